@@ -244,12 +244,12 @@ template <bool POWERED> void BaseCommands::PointArrowMode(ArrowDir dir, bool aut
 
 // ---- Dragging a building to a place with power: an arrow points at it, then at the place ----
 
-void BaseCommands::PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect) {
+void BaseCommands::PlayModuleMove(Text whileStanding, Text whileDragged, Text moduleId, Text effect) {
     EndModuleMove();
     PointingCommands* pointing = Pointing();
     BaseModule* module = pointing ? FindModule(moduleId) : nullptr;
     if (!module) return;
-    mMove = Move{module, {}, std::string(atRest), std::string(carried), std::string(effect)};
+    mMove = Move{module, {}, std::string(whileStanding), std::string(whileDragged), std::string(effect)};
     if (const IGridPositionableController* place = module->OnGrid()) mPlaces.Size = trunc(place->GridSize());
     pointing->GetArrow(
         PointingCommands::ArrowCall::Make<&BaseCommands::OnMoveArrow>(this), PointingCommands::Hides::ON_RESUME);
@@ -271,7 +271,8 @@ void BaseCommands::ShowMove(bool isCarried) {
     if (!mMove || !mMove->Module || !mMove->Arrow) return;
     if (isCarried) mMove->Arrow->SetGridPosTarget(mPlaces.MiddleOf(mPlaces.Powered));
     else mMove->Arrow->SetEntityTarget(mMove->Module.Get());
-    for (const auto& [dialogs, isSeen] : {std::pair(mMove->Carried, isCarried), {mMove->AtRest, !isCarried}})
+    for (const auto& [dialogs, isSeen] :
+        {std::pair(mMove->WhileDragged, isCarried), {mMove->WhileStanding, !isCarried}})
         for (const Text name : Split(dialogs, ','))
             if (const DialogController* dialog = Instance().Dialogs().GetDialog(name))
                 dialog->Object().SetActive(isSeen);

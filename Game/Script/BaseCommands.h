@@ -47,7 +47,7 @@ private:
     void PlayUnpoweredMoveWithFx(Text unpowered, Text powered, Text effect) {
         PlayModuleMove(unpowered, powered, mUnpoweredModuleId, effect);
     }
-    void PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect);
+    void PlayModuleMove(Text whileStanding, Text whileDragged, Text moduleId, Text effect);
     void PointArrowAtUnpoweredModule(ArrowDir dir, bool autoHide) {
         PointArrowModeAtUnpoweredModule(dir, autoHide, {});
     }
@@ -79,9 +79,9 @@ private:
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        // `AtRest` and `Carried` are the dialogs that are shown while the building stands and while the player drags
-        // it. `Effect` is shown on the building while it stands.
-        std::string AtRest, Carried, Effect;
+        // `WhileStanding` and `WhileDragged` are the dialogs that are shown while the building stands and while the
+        // player drags it. `Effect` is shown on the building while it stands.
+        std::string WhileStanding, WhileDragged, Effect;
     };
     std::optional<Move> mMove;  // set until the player has moved the building and the script continues
 };

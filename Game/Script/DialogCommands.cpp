@@ -92,7 +92,7 @@ void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
 }
 
 // The middle of `target`, in the coordinates of the parent of `moved`.
-static Vector3 MiddleBeside(const SceneObject& target, const SceneObject& moved, const Vector2& offset = {}) {
+static Vector3 MiddleInParentOf(const SceneObject& target, const SceneObject& moved, const Vector2& offset = {}) {
     const auto* area = target.Get<InterfaceArea>();
     const Vector3 middle = (area ? Vector3(area->WorldRect().Center(), 0) : target.Position()) + Vector3(offset, 0);
     return moved.Parent() ? moved.Parent()->ToLocal(middle) : middle;
@@ -105,8 +105,8 @@ void DialogCommands::TweenFromToObject(Text name, Text start, Text end, float se
                       *last = ScriptIDRegistry::Inst().GetObject(end);
     if (!first || !last) return;
     SceneObject& moved = dialog->Object();
-    moved.SetLocalPosition(MiddleBeside(*first, moved));
-    moved.GetOrAdd<PositionTween>().PlayTo(MiddleBeside(*last, moved), seconds);
+    moved.SetLocalPosition(MiddleInParentOf(*first, moved));
+    moved.GetOrAdd<PositionTween>().PlayTo(MiddleInParentOf(*last, moved), seconds);
 }
 
 void DialogCommands::StopTween(Text name) {
@@ -180,7 +180,7 @@ void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x
         moved->SetLocalPosition(before);
         UpdateAnchor(*moved);  // the screen's size may have changed meanwhile
     });
-    moved->SetLocalPosition(MiddleBeside(*place, *moved, {x, y}));
+    moved->SetLocalPosition(MiddleInParentOf(*place, *moved, {x, y}));
 }
 
 void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {

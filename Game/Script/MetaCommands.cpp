@@ -94,7 +94,7 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
 
 // Passes a line to the map as if the map's server had sent it. Once all scripts have ended, the server is asked for the
 // map's real objects.
-void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
+void MetaCommands::SendLine(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
     ScriptOverrides::RestoreLater("staged maps", [] { doors::Maps::RequestMissingMaps(); });
@@ -110,37 +110,37 @@ void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) co
 // ---- Objects on the map ----
 
 void MetaCommands::SetPlanetSize(Text width, Text height, Text visual, Text battleLocked) {
-    Say(Map(), {"s", width, height, visual, battleLocked});
+    SendLine(Map(), {"s", width, height, visual, battleLocked});
 }
 
 void MetaCommands::CreateBase(
     Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank) {
     MetaController* map = Map();
-    Say(map, {"t", id, type});
-    Say(map, {"ac", id, x, y, Config::Inst().USER_ID});
-    Say(map, {"av", id, level, isProtected ? "1" : "0", name, vipRank});
+    SendLine(map, {"t", id, type});
+    SendLine(map, {"ac", id, x, y, Config::Inst().USER_ID});
+    SendLine(map, {"av", id, level, isProtected ? "1" : "0", name, vipRank});
 }
 
 void MetaCommands::CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime) {
     MetaController* map = Map();
-    Say(map, {"t", id, type});
-    Say(map, {"ac", id, level, "0"});
-    Say(map, {"p", id, x, y});
-    Say(map, {"av", id, "1", spawnLevel, spawnTime});
+    SendLine(map, {"t", id, type});
+    SendLine(map, {"ac", id, level, "0"});
+    SendLine(map, {"p", id, x, y});
+    SendLine(map, {"av", id, "1", spawnLevel, spawnTime});
 }
 
 template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
     Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank) {
     MetaController* map = Map();
-    Say(map, {"t", id, type});
-    Say(map, {"ac", id, owner, baseFleet, level, "", IS_PLAYERS ? "p" : "FleetTemplateAsteroid0002", ""});
-    Say(map, {"an", id, name, level, player, playerLevel, "0:0", "0", vipRank});
-    Say(map, {"p", id, x, y, rotation});
-    Say(map, {"end", id});
+    SendLine(map, {"t", id, type});
+    SendLine(map, {"ac", id, owner, baseFleet, level, "", IS_PLAYERS ? "p" : "FleetTemplateAsteroid0002", ""});
+    SendLine(map, {"an", id, name, level, player, playerLevel, "0:0", "0", vipRank});
+    SendLine(map, {"p", id, x, y, rotation});
+    SendLine(map, {"end", id});
 }
 
 void MetaCommands::SetFleetStats(Text id, Text health, Text cargo, Text capacity) {
-    Say(Map(), {"av", id, health, cargo, capacity, "0", "0"});
+    SendLine(Map(), {"av", id, health, cargo, capacity, "0", "0"});
 }
 
 // ---- What fleets do ----
@@ -150,7 +150,7 @@ static std::string Whole(float value) { return ToText(static_cast<int>(value)); 
 void MetaCommands::MoveFleet(Text id, int x, int y, float totalTime) {
     const MetaFleetController* fleet = FindFleet(id);
     if (fleet)
-        Say(Map(),
+        SendLine(Map(),
             {"m", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(x), ToText(y), "0", ToText(totalTime),
                 ToText(totalTime / 1000)});
 }
@@ -162,27 +162,29 @@ void MetaCommands::MoveFleetToInterceptAtPos(Text id, Text target, float endX, f
     const Vector2 from = fleet->Pos(), way = Vector2(endX, endY) - from;
     if (length(way) < 1) return log.Error(this, "Fleets are already on top of each other");
     const Vector2 to = from + way - normalize(way) * DISTANCE;
-    Say(Map(),
+    SendLine(Map(),
         {"mi", id, target, "1", Whole(from.x), Whole(from.y), Whole(to.x), Whole(to.y), "0", ToText(totalTime),
             ToText(totalTime / 1000)});
 }
 
 void MetaCommands::RemoveFleet(Text id, Text reason) {
-    if (FindFleet(id)) Say(Map(), {"r", id, reason});
+    if (FindFleet(id)) SendLine(Map(), {"r", id, reason});
 }
 
 void MetaCommands::SetFleetInBattle(Text id, bool isBaseAttack, float remaining) {
     if (FindFleet(id))
-        Say(Map(), {"bj", id, LESSON_BATTLE, LESSON_BATTLE, ToText(remaining), isBaseAttack ? "1" : "0", "", "", "0"});
+        SendLine(
+            Map(), {"bj", id, LESSON_BATTLE, LESSON_BATTLE, ToText(remaining), isBaseAttack ? "1" : "0", "", "", "0"});
 }
 
 void MetaCommands::SetFleetBattleResolved(Text id, Text result) {
-    if (FindFleet(id)) Say(Map(), {"br", id, LESSON_BATTLE, result});
+    if (FindFleet(id)) SendLine(Map(), {"br", id, LESSON_BATTLE, result});
 }
 
 void MetaCommands::ResetFleetIdle(Text id) {
     const MetaFleetController* fleet = FindFleet(id);
-    if (fleet) Say(Map(), {"i", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(fleet->DisplayRotation())});
+    if (fleet)
+        SendLine(Map(), {"i", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(fleet->DisplayRotation())});
 }
 
 void MetaCommands::SelectFleet(Text id) {
@@ -224,10 +226,10 @@ void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     mSecondaryMetaHandle = doors::Maps::Connect(sector, MetaConnectionType::FleetExtended);
     MetaController* behind = mSecondaryMetaHandle ? mSecondaryMetaHandle->Controller() : nullptr;
     const std::string id = ToText(sector) + ":" + ToText(planet);
-    Say(behind, {"s", "1000", "1000", "", "0"});
-    Say(behind, {"t", id, type});
-    Say(behind, {"o", id, "0", "0", "100", "0", ToText(planet), ""});
-    Say(behind, {"eof"});
+    SendLine(behind, {"s", "1000", "1000", "", "0"});
+    SendLine(behind, {"t", id, type});
+    SendLine(behind, {"o", id, "0", "0", "100", "0", ToText(planet), ""});
+    SendLine(behind, {"eof"});
 }
 
 void MetaCommands::LocateFleet(int level, Text type, Text missionId, FleetLocationType by) {

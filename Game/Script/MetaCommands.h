@@ -48,7 +48,7 @@ private:
 
     MetaController* Map() const;  // logs an error if there is none
     MetaFleetController* FindFleet(Text id) const;
-    void Say(MetaController* map, std::initializer_list<Text> line) const;
+    void SendLine(MetaController* map, std::initializer_list<Text> line) const;
     // the second one is for the sector that is seen behind a planet
     Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;
 };

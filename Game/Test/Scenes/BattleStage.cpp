@@ -12,7 +12,7 @@ static constexpr int FOE = 7, MILLISECONDS = 200;
 
 BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<FakeBattleStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
-    TellState();
+    AddState();
     mBattle->Update(0.001f);
     mView = New<CombatView>(*mBattle, CombatInitParams{});
     ICommonView::Current.SetObject(mView.Get());
@@ -39,7 +39,7 @@ void BattleStage::RemoveShip(uint32_t ship) {
 }
 
 // Adds a state with all ships, as a server does several times a second.
-void BattleStage::TellState() {
+void BattleStage::AddState() {
     const Ref<comms::BattleState> state = mStates->Add();
     mTime += MILLISECONDS;
     state->time = MILLISECONDS, state->serverTime = mTime, state->frameNum = static_cast<int>(mTime / MILLISECONDS);
@@ -94,7 +94,7 @@ void BattleStage::Update(float dt) {
     constexpr float SECONDS = MILLISECONDS / 1000.f;
     mUntilNext -= dt;
     if (mUntilNext <= 0) {
-        TellState();
+        AddState();
         mUntilNext = std::max(mUntilNext + SECONDS, 0.f);
     }
     mBattle->Update(dt);

@@ -27,7 +27,7 @@ public:
     void RemoveShip(uint32_t ship);
 
 private:
-    void TellState();
+    void AddState();
     struct Known {
         ShipState State;
         bool IsTold = false, HasScreen = false;

@@ -36,10 +36,10 @@ void FXTestShip::BeginLoading() {
     for (const std::string* name : {&shieldName, &screenName})
         if (!name->empty()) mParts.push_back(Define("SHI_", *name, "visual"));
     mShip = battle->AddShip();
-    Tell();
+    UpdateStage();
 }
 
-void FXTestShip::Tell() const {
+void FXTestShip::UpdateStage() const {
     GetManager()->StageAs<BattleStage>()->SetShip(mShip,
         {.Type = mType,
             .Parts = mParts,
@@ -62,7 +62,7 @@ FXTestComponent::Loaded FXTestShip::HasLoaded() {
     return ship && ship->HasDisplay() ? Loaded::YES : Loaded::NOT_YET;
 }
 
-void FXTestShip::Run(float) { Tell(); }
+void FXTestShip::Run(float) { UpdateStage(); }
 
 void FXTestShip::Cleanup() {
     auto* battle = GetManager() ? GetManager()->StageAs<BattleStage>() : nullptr;
@@ -107,7 +107,7 @@ void FXTestObject::BeginLoading() {
     std::string text = "t,ID," + type + UsualLines();
     for (const std::string& line : lines) text += "\n" + line;
     ReplaceAll(text, "ID", Id());
-    GetManager()->Stage()->Tell(text);
+    GetManager()->Stage()->HandleLines(text);
 }
 
 std::string FXTestModule::UsualLines() const {

@@ -27,7 +27,7 @@ protected:
     Loaded HasLoaded() override;
     void Cleanup() override;
 private:
-    void Tell() const;
+    void UpdateStage() const;
     uint32_t mShip = 0;  // the ship's number in the battle, or 0
     std::string mType;
     std::vector<std::string> mParts;

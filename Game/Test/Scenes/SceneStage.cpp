@@ -33,7 +33,7 @@ public:
 
     CommonView& View() const override { return *mView; }
 
-    void Tell(std::string_view lines) override { mBase->DispatchText(lines); }
+    void HandleLines(std::string_view lines) override { mBase->DispatchText(lines); }
 
     void Update(float dt) override { mBase->Update(dt); }
 private:
@@ -50,7 +50,7 @@ public:
     SectorStage() {
         const Ref<MetaConnectionHandle> map = mConnections->ConnectMeta(SECTOR, MetaConnectionType::Spectator);
         mMap = map->Controller();
-        Tell("s,5000\neof");
+        HandleLines("s,5000\neof");
         mView = New<SectorView>(map);
         ICommonView::Current.SetObject(mView.Get());
         mView->Init(nullptr);
@@ -65,7 +65,7 @@ public:
 
     CommonView& View() const override { return *mView; }
 
-    void Tell(std::string_view lines) override { mMap->DispatchText(lines); }
+    void HandleLines(std::string_view lines) override { mMap->DispatchText(lines); }
 
     void Update(float) override {}
 private:
