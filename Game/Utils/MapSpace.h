@@ -17,14 +17,14 @@ public:
     }
 
     // The signed distance along x. On a planet's map, this is the shorter way around the ring.
-    float WayX(float from, float to) const {
+    float ShortestWayX(float from, float to) const {
         const float way = to - from, half = mSize.x / 2;
         if (mIsSector || !(half > 0)) return way;
         const float rest = std::fmod(way, mSize.x);
         if (rest > half) return rest - mSize.x;
         return rest < -half ? rest + mSize.x : rest;
     }
-    Vector2 ShortestWay(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
+    Vector2 ShortestWay(Vector2 from, Vector2 to) const { return {ShortestWayX(from.x, to.x), to.y - from.y}; }
     // The same position with an x inside the map. On a planet's map, x may have gone beyond one side.
     Vector2 Wrapped(Vector2 place) const {
         if (mIsSector || !(mSize.x > 0) || (place.x >= 0 && place.x < mSize.x)) return place;
@@ -33,7 +33,7 @@ public:
     }
     // The distance that decides which object is the nearest. On a planet's map only x counts.
     float Distance(Vector2 from, Vector2 to) const {
-        return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x));
+        return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(ShortestWayX(from.x, to.x));
     }
 
     // The coordinates that players see and type.

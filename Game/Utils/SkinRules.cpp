@@ -47,7 +47,7 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
     const Context* hulls = skin.Exists("hulls");
     if (!hulls) return {};
     for (const std::string_view key : hulls->Keys()) {
-        const std::string hull(key), first = HullMarks::LineOf(hull);
+        const std::string hull(key), first = HullMarks::FirstMarkOf(hull);
         const Context* core = DefinitionOf(first);
         if (first.empty() || (core && !IsObtainable(*core))) continue;
         auto line = std::ranges::find(lines, first, &decltype(lines)::value_type::first);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-std::string HullMarks::LineOf(std::string_view hullType) {
+std::string HullMarks::FirstMarkOf(std::string_view hullType) {
     const Context* hull = DefinitionOf(hullType);
     return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", hull->GetValueOrElse("type", "")) : "";
 }
@@ -12,7 +12,7 @@ std::string HullMarks::LineOf(std::string_view hullType) {
 std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
     std::vector<std::string> marks;
     const auto& lines = GameState::CurrentLists().HullMarkLookupDictionary;
-    const auto line = lines.find(LineOf(hullType));
+    const auto line = lines.find(FirstMarkOf(hullType));
     if (line == lines.end() || line->second.empty()) return marks;
     marks.push_back(line->second.front());
     for (const std::string& mark : line->second) {

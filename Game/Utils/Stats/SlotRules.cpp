@@ -49,7 +49,7 @@ bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAsked
         != std::string::npos;
 }
 
-Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
+Boost CompareBoost(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
     // if a special item has a category and a type, it only boosts weapons that have both
     const bool isWhole = !special.Category.empty() && !special.Type.empty();
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
@@ -140,7 +140,7 @@ Boost BoostOf(std::span<const FittedSlot> slots, size_t index) {
         for (const FittedSlot& other : slots) {
             if (isSpecial ? !IsWeaponSlot(other.Type) : !IsSpecialSlot(other.Type)) continue;
             for (const BoostPair& partner : BoostsOf(other)) {
-                const Boost boost = isSpecial ? Rate(pair, partner, false) : Rate(partner, pair, true);
+                const Boost boost = isSpecial ? CompareBoost(pair, partner, false) : CompareBoost(partner, pair, true);
                 if (boost == Boost::NORMAL) return boost;
                 if (boost != Boost::DISABLED) best = boost;
             }

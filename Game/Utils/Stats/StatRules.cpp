@@ -170,13 +170,13 @@ std::optional<StatRow> RowOf(const std::string& path, Text stat) {
         if (const Context* role = item->Exists("roleRedirect")) row.Stat = InBrackets(role->GetValueOrElse("key", ""));
     if (const std::string weapon = item->GetValueOrElse("spawnWeaponType", "");
         !weapon.empty() && stat.find("stats_sub_projectile_details") != stat.npos) {
-        row.Info = "/objects." + weapon;
-        if (At(row.Info)) return row;
+        row.InfoItem = "/objects." + weapon;
+        if (At(row.InfoItem)) return row;
         statLog.Error("An item lists the stats of its second shot, and there is no \"", weapon,
             "\": ", item->GetValueOrElse("type", ""));
         return {};
     }
-    row.Info = FindInfo(path, *item, KeyOf(row.Stat));
+    row.InfoItem = FindInfo(path, *item, KeyOf(row.Stat));
     return row;
 }
 
@@ -270,8 +270,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
         if (const StatsOverflowDataItem* group = popup.empty()
                 ? nullptr
                 : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
-            if (category->GetValueOrElse("descriptionOnly", "") != "1") row.Info = path;
-            row.Topic = group->StatKey;
+            if (category->GetValueOrElse("descriptionOnly", "") != "1") row.InfoItem = path;
+            row.InfoStat = group->StatKey;
         }
         rows.push_back(std::move(row));
     }

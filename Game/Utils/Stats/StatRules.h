@@ -7,16 +7,16 @@ namespace qd {
 // One line in the list of an item's stats. All paths start at the root of the data tree, so that labels can be bound to
 // the values.
 struct StatRow {
-    std::string Stat;       // a placeholder for the stat's text, such as "[/s.stats_dps]", or the text itself
-    std::string Item;       // the path of the object that has the stat: the item, or one of its modifiers
-    std::string Info = {};  // the path of the object that the info button explains; empty: there is no info button
+    std::string Stat;           // a placeholder for the stat's text, such as "[/s.stats_dps]", or the text itself
+    std::string Item;           // the path of the object that has the stat: the item, or one of its modifiers
+    std::string InfoItem = {};  // the path of the object that the info button explains; empty: there is no info button
     // If these are empty, the stat's own icon and colour are used.
     std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
-    // What the info button explains, if it isn't `Stat`. With a topic there is an info button even if `Info` is empty.
-    // It then shows only a text.
-    std::string Topic = {};
-    std::string About = {};  // a text that says to what the stat applies
-    std::string Other = {};  // the path of the item for the comparison, if it isn't the same as for the whole list
+    // What the info button explains, if it isn't `Stat`. With a topic there is an info button even if `InfoItem` is
+    // empty. It then shows only a text.
+    std::string InfoStat = {};
+    std::string AppliesTo = {};  // a text that says to what the stat applies
+    std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
     bool IsHighlighted = false;
     bool IsLost = false;  // whether only the item for the comparison has this stat
     bool operator==(const StatRow&) const = default;

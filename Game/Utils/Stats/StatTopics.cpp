@@ -127,7 +127,7 @@ void AddStat(
     if (const Context* launched = At(ship)) {
         row.Stat = StatRules::NameAndValue(row.Stat).first + ": " + PlainName(*launched);
         row.Icon = StatRules::IconOf(stat, item);
-        row.Info = ship;
+        row.InfoItem = ship;
     }
     if (item.GetValueOrElse(key, 0.f) < 0 && Context::Root().Exists("dialog.statsCategories." + stat + "_Neg"))
         row.Stat = InBrackets(stat + "_Neg");
@@ -237,7 +237,7 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
     });
     for (const std::string& stat : stats)
         if (std::optional<StatRow> row = StatRules::RowOf(path, InBrackets(stat))) {
-            row->About = BoostedKind(item, CategoryText(stat, "genericStatType"));
+            row->AppliesTo = BoostedKind(item, CategoryText(stat, "genericStatType"));
             row->Other = other;
             rows.push_back(std::move(*row));
         }
@@ -345,7 +345,7 @@ StatTopic OfSpawnedShip(const std::string& path) {
             const std::string key = CategoryText(StatRules::KeyOf(stat), "dataProperty");
             if (!HasValue(*At(owner), key)) continue;
             std::optional<StatRow> row = StatRules::RowOf(owner, stat);
-            if (row && row->Info.empty()) row->Item = path;
+            if (row && row->InfoItem.empty()) row->Item = path;
             if (row) topic.Rows.push_back(std::move(*row));
             break;
         }
@@ -415,7 +415,7 @@ StatTopic OfConditionalWeapons(const std::string& path, const std::string& other
         const std::string definition = "/objects." + weapon->GetValueOrElse("type", "");
         topic.Rows.push_back({.Stat = weapon->GetValueOrElse("name", ""),
             .Item = definition,
-            .Info = definition,
+            .InfoItem = definition,
             .Icon = "ui_icons_stat_dps",
             .Other = other});
     });

@@ -41,7 +41,7 @@ struct StatRulesTest : testing::Test {
         std::string text;
         for (const StatRow& row : rows)
             text += StatRules::KeyOf(row.Stat) + (row.Item == "/objects.A" ? "" : "@" + row.Item)
-                + (row.Info.empty() ? "" : "?" + row.Info) + " ";
+                + (row.InfoItem.empty() ? "" : "?" + row.InfoItem) + " ";
         return text;
     }
 
@@ -208,7 +208,7 @@ TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
     std::string shown;
     for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship")) {
         shown += StatRules::KeyOf(row.Stat);
-        if (!row.Topic.empty()) shown += row.Info.empty() ? "?!" : "?";
+        if (!row.InfoStat.empty()) shown += row.InfoItem.empty() ? "?!" : "?";
         shown += " ";
     }
     EXPECT_EQ(shown, "plain full? words?! ");

@@ -161,7 +161,7 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
     if (mRow.Other.empty()) mRow.Other = otherPath;
     m_Path->SetPath(row.Item);
     const auto [name, value] = StatRules::NameAndValue(row.Stat);
-    m_Name->SetText(row.About.empty() ? name : name + " (" + row.About + ")");
+    m_Name->SetText(row.AppliesTo.empty() ? name : name + " (" + row.AppliesTo + ")");
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
     const Context *item = at(row.Item), *other = at(mRow.Other), *highest = at(highestPath);
     const std::string range = item && highest ? StatRules::RangeOf(*item, *highest, row.Stat) : "";
@@ -186,12 +186,12 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
     }
     if (const Ref<Label> label = m_Value->Object().Get<Label>(); label)
         label->SetColor(ColorNamed(row.IsHighlighted ? "badLight" : "text"));
-    if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() || !row.Topic.empty());
+    if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.InfoItem.empty() || !row.InfoStat.empty());
 }
 
 void StatsListItem::OnStatsListItemClick() {
-    UIManager::Inst().QueueDialog(
-        New<StatInfoInitData>(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other));
+    UIManager::Inst().QueueDialog(New<StatInfoInitData>(
+        mRow.InfoItem, mRow.InfoStat.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.InfoStat, mRow.Other));
 }
 
 }  // namespace qd

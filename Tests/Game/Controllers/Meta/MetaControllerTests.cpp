@@ -170,10 +170,10 @@ TEST_F(MetaControllerTest, BeginsWithItsSize) {
     EXPECT_EQ(dynamic_cast<PlanetController&>(planet).PlanetBackground()->StarType, "Star01");
     EXPECT_EQ(planet.Bounds(), Rect(0, -500, 1000, 500));
     EXPECT_TRUE(planet.Space().Contains({990, 450})) << "its positions run from 0 to its height";
-    EXPECT_FLOAT_EQ(planet.Space().WayX(990, 20), 30) << "the short way round";
-    EXPECT_FLOAT_EQ(planet.Space().WayX(20, 990), -30);
-    EXPECT_FLOAT_EQ(MapSpace(100, {1000, 1000}).WayX(990, 20), -970);
-    EXPECT_FLOAT_EQ(MapSpace(101, {}).WayX(990, 20), -970) << "of a map whose size nobody knows";
+    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(990, 20), 30) << "the short way round";
+    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(20, 990), -30);
+    EXPECT_FLOAT_EQ(MapSpace(100, {1000, 1000}).ShortestWayX(990, 20), -970);
+    EXPECT_FLOAT_EQ(MapSpace(101, {}).ShortestWayX(990, 20), -970) << "of a map whose size nobody knows";
 }
 
 TEST_F(MetaControllerTest, TakesARelativeForATypeThatNobodyKnows) {
