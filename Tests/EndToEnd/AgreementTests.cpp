@@ -14,7 +14,7 @@
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Utils/PowerGrid.h"
 #include "Game/Utils/Prices/DefinitionPrices.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Utils/Stats/SlotRules.h"
 #include "Game/Utils/Stats/WeaponRange.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -222,7 +222,7 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
 TEST_F(Agreement, OnWhatIsStored) {
     EXPECT_TRUE(std::ranges::equal(server::STORED, BaseNames::RESOURCE_TYPES_MAIN));
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN)
-        EXPECT_GT(Store(resource).Most, 0) << resource;
+        EXPECT_GT(ResourceStorage(resource).Most, 0) << resource;
 }
 
 // If a dialog warns of a loss, exactly that must be lost.
@@ -238,7 +238,7 @@ TEST_F(Agreement, OnWhatIsLost) {
         });
         ASSERT_TRUE(Game.RunUntil([&] {
             return std::ranges::all_of(
-                server::STORED, [&](std::string_view one) { return Store(one).FreeSpace() == room; });
+                server::STORED, [&](std::string_view one) { return ResourceStorage(one).FreeSpace() == room; });
         }));
     };
     Change([&](server::BaseChange& base) {
@@ -260,7 +260,7 @@ TEST_F(Agreement, OnWhatIsLost) {
 
     // opens boxes
     fill(100);
-    int ore = Store("Ore").Held;
+    int ore = ResourceStorage("Ore").Held;
     UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>());
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Done"); })) << Game.Log.Lines();
     Game.RunFrames(10);
@@ -269,12 +269,12 @@ TEST_F(Agreement, OnWhatIsLost) {
     for (int i = 0; const Context* item = Context::Root().Exists("dialog.allBoxesPopup.items." + ToText(i)); ++i)
         if (item->GetValueOrElse("type.type", "") == "Ore") brought += item->GetValueOrElse("quantity", 0);
     EXPECT_GT(brought, 100) << "more than there was room for";
-    EXPECT_EQ(Store("Ore").Held - ore, brought);
+    EXPECT_EQ(ResourceStorage("Ore").Held - ore, brought);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
 
     // recycles parts
     fill(100);
-    ore = Store("Ore").Held;
+    ore = ResourceStorage("Ore").Held;
     const Ref<Context> frames = Context::Root().Get("objects.PAR_FRAME");
     UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(frames->GetValueOrElse("consumableInstance.Id", "")));
     Game.TapPart("All");
@@ -283,17 +283,17 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_GT(told, 0) << GameRun::Texts();
     Game.TapPart("TakeApart");
     Game.Press("ok");
-    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").FreeSpace() == 0; })) << Game.Log.Lines();
-    EXPECT_EQ(told, 4 * frames->GetValueOrElse("refund.Ore", 0) - (Store("Ore").Held - ore));
+    EXPECT_TRUE(Game.RunUntil([&] { return ResourceStorage("Ore").FreeSpace() == 0; })) << Game.Log.Lines();
+    EXPECT_EQ(told, 4 * frames->GetValueOrElse("refund.Ore", 0) - (ResourceStorage("Ore").Held - ore));
 
     // recycles a storage and what it holds
     fill(0);
     const auto sum = [] {
         int held = 0;
-        for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) held += Store(resource).Held;
+        for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) held += ResourceStorage(resource).Held;
         return held;
     };
-    const int before = sum(), most = Store("Ore").Most;
+    const int before = sum(), most = ResourceStorage("Ore").Most;
     UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(ToText(storage)));
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Buttons/Recycle"); })) << Game.Log.Lines();
     Game.RunFrames(10);
@@ -301,7 +301,7 @@ TEST_F(Agreement, OnWhatIsLost) {
     EXPECT_GT(told, 0) << GameRun::Texts();
     Game.TapPart("Buttons/Recycle");
     Game.Press("ok");
-    EXPECT_TRUE(Game.RunUntil([&] { return Store("Ore").Most < most && before - sum() == told; }))
+    EXPECT_TRUE(Game.RunUntil([&] { return ResourceStorage("Ore").Most < most && before - sum() == told; }))
         // waits, since the resources change one after another
         << "told " << told << ", lost " << before - sum() << Game.Log.Lines();
 }

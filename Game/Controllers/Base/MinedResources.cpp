@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 
 namespace qd::MinedResources {
 
@@ -26,7 +26,7 @@ static std::vector<std::pair<std::string, double>> MissingFor(const Context& pri
     std::vector<std::pair<std::string, double>> missing;
     for (const std::string_view resource : price.Keys()) {
         if (resource == "Time" || resource == "Coins") continue;
-        const auto amount = static_cast<double>(AmountOf(price, resource) - Store(resource).Held);
+        const auto amount = static_cast<double>(AmountOf(price, resource) - ResourceStorage(resource).Held);
         if (amount > 0) missing.emplace_back(resource, amount);
     }
     return missing;
@@ -42,7 +42,7 @@ double SecondsUntil(const BaseController& base, const Context& price) {
             if (mine->IsPowered() && seconds > 0)
                 aSecond += mine->Node().GetValueOrElse("cargo_capacity", 0.f) / seconds;
         }
-        if (missing > Store(resource).FreeSpace() || (held < missing && aSecond <= 0)) return NEVER;
+        if (missing > ResourceStorage(resource).FreeSpace() || (held < missing && aSecond <= 0)) return NEVER;
         if (held < missing) longest = std::max(longest, (missing - held) / aSecond);
     }
     return longest;
@@ -53,13 +53,14 @@ bool IsMineFullFor(const BaseController& base, const Context& price) {
         return mine->IsPowered() && mine->Node().GetValueOrElse("prod.full", 0) == 1 && HeldBy(*mine) > 0;
     };
     return std::ranges::any_of(MissingFor(price), [&](const auto& lack) {
-        return lack.second <= Store(lack.first).FreeSpace() && std::ranges::any_of(MinesOf(base, lack.first), isFull);
+        return lack.second <= ResourceStorage(lack.first).FreeSpace()
+            && std::ranges::any_of(MinesOf(base, lack.first), isFull);
     });
 }
 
 bool IsMoreThanStoragesHold(const Context& price) {
     return std::ranges::any_of(MissingFor(price), [](const auto& lack) {
-        const Store store(lack.first);
+        const ResourceStorage store(lack.first);
         return store.Most > 0 && lack.second > store.FreeSpace();
     });
 }
@@ -77,7 +78,7 @@ void CollectFor(const BaseController& base, const Context& price) {
 }
 
 bool HasRoomFor(const Context& mine) {
-    const Store store(mine.GetValueOrElse("type.produces", ""));
+    const ResourceStorage store(mine.GetValueOrElse("type.produces", ""));
     return store.Most == 0 || store.FreeSpace() > 0;  // 0: the server hasn't sent the storage's size
 }
 

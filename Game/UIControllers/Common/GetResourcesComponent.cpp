@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Views/Base/BuildingOrder.h"
 #include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -62,7 +62,7 @@ static std::string WhatIsMissing(const Context& offer) {
         std::string text;
         for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) {
             const std::string resource(type);
-            const int64_t missing = cost ? AmountOf(*cost, resource) - Store(resource).Held : 0;
+            const int64_t missing = cost ? AmountOf(*cost, resource) - ResourceStorage(resource).Held : 0;
             if (missing <= 0) continue;
             sum += missing;
             text += (text.empty() ? "" : ", ")

@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
@@ -62,7 +62,7 @@ void RecycleModuleController::Refresh() {
     int overflow = 0;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
-        Store store(resource);
+        ResourceStorage store(resource);
         if (isStoredHere) store.Most -= storage;
         if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
             overflow += std::max(store.Held - store.Most, 0);

@@ -6,7 +6,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -49,7 +49,7 @@ void ConsumableRecycleController::CalculateCost(int quantity) {
         const int each = item.GetValueOrElse(
             "refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0));
         if (each == 0) continue;
-        const Refund refund(each * quantity, Store(resource));
+        const Refund refund(each * quantity, ResourceStorage(resource));
         const Ref<Context> shown = dialog->Get("refund." + resource);
         shown->SetItem("type", ">!/objects." + resource);
         shown->SetItem("cost", refund.Gained);

@@ -7,7 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -63,7 +63,7 @@ void ScrapPersistentComponentDialogController::SetAmount(int amount) {
     dialog->SetItem("amount", amount);
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const Ref<Context> shown = dialog->Get(resource);
-        const Store store(resource);
+        const ResourceStorage store(resource);
         const Refund refund(GetRefundVal(resource) * amount, store);
         shown->SetItem("max", store.Most);
         shown->SetItem("original", store.Held);

@@ -12,7 +12,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Utils/Prices/Stores.h"
+#include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Views/Base/BuildingOrder.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/SessionValue.h"
