@@ -40,7 +40,7 @@ static std::string WarningFor(const Context& prize, int amount) {
 // Takes the prize once the player has confirmed. The prize may have changed meanwhile.
 static void Take(std::string_view prizePath, int amount, const PriceQuote& each, const Ref<CallWith<int>>& claim) {
     if (amount <= MostToClaim(prizePath) && each.Covers(QuoteOf(prizePath))) claim->Process(amount);
-    else PriceQuote::ShowNothingBought("[/objects." + each.Thing + ".name:X]");
+    else PriceQuote::ShowNothingBought("[/objects." + each.Item + ".name:X]");
 }
 
 static void OnAnswer(

@@ -61,7 +61,7 @@ void OrderButtons::SetOrder(Order order) {
     mOrder = std::move(order);  // even for the same item, the new order may have another `Send`
     if (isSame && isAsPossible) return;
     if (!isSame) {
-        mShown.Choose(QuoteOf(mOrder.Item, mOrder.Cost));
+        mShown.OnSelected(QuoteOf(mOrder.Item, mOrder.Cost));
         mSentAt = -1;
         EndWaiting();
         mBinding = Price(mOrder.Item, mOrder.Cost).Binding;
@@ -89,7 +89,7 @@ void OrderButtons::EndWaiting() {
 
 void OrderButtons::Refresh() {
     if (!mOrder.Send) return;
-    mShown.Show(QuoteOf(mOrder.Item, mOrder.Cost));
+    mShown.OnUpdated(QuoteOf(mOrder.Item, mOrder.Cost));
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     mLacksResources = !price.HasResources;

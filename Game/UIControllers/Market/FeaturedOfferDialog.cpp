@@ -48,7 +48,7 @@ public:
         mId = market->ActiveIAMId();
         mPlace = PlaceOf(*market);
         mCategory = market->Node().GetValueOrElse("iam.item.categoryId", "");
-        mQuote.Choose(QuoteOf(*Offer()));
+        mQuote.OnSelected(QuoteOf(*Offer()));
         market->OnDisposed.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleTimerCompleted.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleNotifIdChanged.Add<&ItemMarketIAMDialogController::Refresh>(this);
@@ -76,13 +76,13 @@ private:
 
     bool IsOn() const {
         return mMarket && !mMarket->IsDisposed() && mMarket->ActiveIAMId() == mId && PlaceOf(*mMarket) == mPlace
-            && Offer() && QuoteOf(*Offer()).Thing == mQuote.Meant().Thing;
+            && Offer() && QuoteOf(*Offer()).Item == mQuote.Meant().Item;
     }
 
     void Refresh() {
         if (IsDisposed()) return;
         if (IsOn()) {
-            mQuote.Show(QuoteOf(*Offer()));
+            mQuote.OnUpdated(QuoteOf(*Offer()));
             return WriteState(*Offer(), 1);
         }
         const bool isAnother = mMarket && !mMarket->IsDisposed() && !mMarket->ActiveIAMId().empty()

@@ -219,8 +219,8 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     const PriceQuote chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
-    auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Thing == chosen.Thing; });
-    const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
+    auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Item == chosen.Item; });
+    const std::string key = chosen.Item.substr(0, chosen.Item.find(' '));
     // the next crate of the week may have replaced the old one, and has the same key
     if (now == paths.end() && !key.empty())
         now = std::ranges::find_if(paths, [&](const auto& path) { return at(path)->GetValueOrElse("key", "") == key; });
@@ -237,7 +237,7 @@ void ItemMarketDialogController::OnThingChosen() {
     UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     const Context* offer = Chosen();
     mChosen = offer ? QuoteOf(*offer) : PriceQuote();
-    mQuote.Choose(mChosen);
+    mQuote.OnSelected(mChosen);
     ShowChosen();
 }
 
@@ -262,7 +262,7 @@ void ItemMarketDialogController::Refresh() {
     const Context* offer = Chosen();
     if (!offer) return;
     m_Quantity->SetMost(MostToBuy(*offer));
-    mQuote.Show(QuoteOf(*offer));
+    mQuote.OnUpdated(QuoteOf(*offer));
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {
@@ -293,7 +293,7 @@ void ItemMarketDialogController::Ask(WantedOffer wanted) {
     const auto buy = Call::Make<&ItemMarketDialogController::Buy>(this, wanted);
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
-        "itemmarket_cat." + wanted.Category + "." + wanted.Each.Thing.substr(0, wanted.Each.Thing.find(' ')));
+        "itemmarket_cat." + wanted.Category + "." + wanted.Each.Item.substr(0, wanted.Each.Item.find(' ')));
     if (offer) question->For(*offer, wanted.Quantity > 1 ? fmt::format("{} × [name]", wanted.Quantity) : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
@@ -305,7 +305,7 @@ void ItemMarketDialogController::Buy(WantedOffer wanted) {
 
 void ItemMarketDialogController::Order(WantedOffer wanted) {
     StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
-        .PurchaseCategory = wanted.Each.Thing.substr(0, wanted.Each.Thing.find(' ')), .Quantity = wanted.Quantity};
+        .PurchaseCategory = wanted.Each.Item.substr(0, wanted.Each.Item.find(' ')), .Quantity = wanted.Quantity};
     bought.Type->Set("category", wanted.Category);
     bought.Cost->Set("Coins", -wanted.Each.Costs.at("Coins") * wanted.Quantity);
     if (mMarketController->RequestPurchase(std::move(wanted)))

@@ -72,7 +72,7 @@ private:
 
     void Take(Ref<TimedSaleController> sale, PriceQuote quote) {
         if (sale->IsDisposed() || !CanBuy(*sale))
-            return PriceQuote::ShowNothingBought("[/objects." + quote.Thing + ".leadShip.name:X]");
+            return PriceQuote::ShowNothingBought("[/objects." + quote.Item + ".leadShip.name:X]");
         if (!sale->PurchaseOffer(quote)) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
@@ -86,10 +86,10 @@ private:
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
             mWatched = sale.Get();
-            mQuote.Choose(sale->Offered());
+            mQuote.OnSelected(sale->Offered());
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
-        mQuote.Show(sale->Offered());
+        mQuote.OnUpdated(sale->Offered());
         sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
         sale->Node().SetItem("isTaking", sale->IsWaiting() ? 1 : 0);
     }

@@ -161,7 +161,7 @@ public:
     void OnPurchaseClick() {
         const Context* item = Context::Root().Exists(m_Item->Path());
         const PriceQuote quote = mQuote.Meant();
-        if (!item || quote.Thing.empty()) return;
+        if (!item || quote.Item.empty()) return;
         const int coins = static_cast<int>(quote.Costs.at("Coins"));
         const auto question = New<SpendConfirmInitData>(coins,
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), quote), &Object(),
@@ -186,8 +186,8 @@ private:
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;
-        if (std::exchange(mShown, Type()) != Type()) mQuote.Choose(store->QuoteOf(mShown));
-        else mQuote.Show(store->QuoteOf(mShown));
+        if (std::exchange(mShown, Type()) != Type()) mQuote.OnSelected(store->QuoteOf(mShown));
+        else mQuote.OnUpdated(store->QuoteOf(mShown));
     }
 
     void OnPurchaseConfirm(std::string_view type, PriceQuote quote) {

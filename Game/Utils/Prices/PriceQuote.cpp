@@ -5,7 +5,7 @@
 namespace qd {
 
 bool PriceQuote::Covers(const PriceQuote& now) const {
-    return Thing == now.Thing && std::ranges::all_of(now.Costs, [&](const auto& cost) {
+    return Item == now.Item && std::ranges::all_of(now.Costs, [&](const auto& cost) {
         const auto agreed = Costs.find(cost.first);
         return cost.second <= (agreed == Costs.end() ? 0 : agreed->second);
     });
@@ -21,12 +21,12 @@ void PriceQuote::ShowNothingBought(std::string_view name) {
     doors::Popups::ShowOutcome({.Tag = "nothing_bought", .Title = std::string(name), .Message = "[/s.nothing_bought]"});
 }
 
-void ShownQuote::Choose(PriceQuote quote) {
+void ShownQuote::OnSelected(PriceQuote quote) {
     mNow = std::move(quote);
     mChangedAt = -REACTION_TIME;
 }
 
-void ShownQuote::Show(PriceQuote quote) {
+void ShownQuote::OnUpdated(PriceQuote quote) {
     if (quote == mNow) return;
     // If the last price was shown for so short a time, the player can't have reacted to it. Then `mBefore` stays.
     if (TimeManager::GetTimeSeconds() - mChangedAt >= REACTION_TIME) mBefore = std::move(mNow);

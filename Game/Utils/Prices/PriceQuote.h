@@ -9,7 +9,7 @@ namespace qd {
 //
 //     if (asked.Covers(QuoteOf(offer))) Order(); else PriceQuote::ShowNothingBought(name);
 struct PriceQuote {
-    std::string Thing;
+    std::string Item;
     std::map<std::string, int64_t, std::less<>> Costs = {};  // the highest price in each currency
     bool Covers(const PriceQuote& now) const;  // whether `now` is for the same thing, and no price in it is higher
     PriceQuote Times(int count) const;
@@ -24,8 +24,8 @@ struct PriceQuote {
 // earlier price. `Meant` returns that one.
 class ShownQuote {
 public:
-    void Choose(PriceQuote quote);  // call it when the player has opened or selected the offer
-    void Show(PriceQuote quote);    // call it when the offer's price or content may have changed
+    void OnSelected(PriceQuote quote);  // call it when the player has opened or selected the offer
+    void OnUpdated(PriceQuote quote);   // call it when the offer's price or content may have changed
     const PriceQuote& Meant() const;
 private:
     static constexpr double REACTION_TIME = 0.6;  // in seconds; a player can't react to a change in less time

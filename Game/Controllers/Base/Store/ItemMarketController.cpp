@@ -335,7 +335,7 @@ ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
 
 bool ItemMarketController::RequestPurchase(WantedOffer wanted) {
     const bool isThere = std::ranges::any_of(mPurchases, [&](const Purchase& other) {
-        return other.What.Category == wanted.Category && other.What.Each.Thing == wanted.Each.Thing;
+        return other.What.Category == wanted.Category && other.What.Each.Item == wanted.Each.Item;
     });
     if (isThere || IsDisposed()) return false;
     const bool isFirst = !NextToOrder();
@@ -363,7 +363,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     const std::string place = FindPlace(purchase.What);
     purchase.IsOrdered = true;
     if (place.empty()) {
-        log.Warn("It can't be bought any more: ", purchase.What.Category, ", ", purchase.What.Each.Thing);
+        log.Warn("It can't be bought any more: ", purchase.What.Category, ", ", purchase.What.Each.Item);
         PriceQuote::ShowNothingBought(purchase.What.Name);
         return purchase.Answer->End();
     }
