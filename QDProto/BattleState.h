@@ -74,7 +74,9 @@ struct PhaseScreen {
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
-    WIRE(2, Optional, uint32_t, command);  // 0 begins, 1 does damage, 2 progress, 3 ends, 10 progress that may begin it
+    // What happens to the lasting damage: 0 it begins, 1 it hits, 2 it makes progress, 3 it ends. 10 means the same as
+    // 2, and is also for clients that have missed the beginning.
+    WIRE(2, Optional, uint32_t, command);
     WIRE(3, Optional, float, interval);
     WIRE(4, Optional, std::string, damageType);
     WIRE(5, Optional, float, intervalRatio);
@@ -165,7 +167,7 @@ struct CombatEntityState {
     WIRE(40, Optional, std::string, parentSpawnEffect);
     WIRE(41, Optional, std::string, moduleSpawnEffect);
     WIRE(42, Optional, uint32_t, shieldType);     // 0 none, 1 shield, 2 life-steal armour, 3 phase screen
-    WIRE(43, Optional, float, armorHealTargetX);  // where the enemy is from which the armour has taken health
+    WIRE(43, Optional, float, armorHealTargetX);  // the position of the enemy whose health the armour has taken
     WIRE(44, Optional, float, armorHealTargetY);
     WIRE(45, Optional, uint32_t, armorHealTargetId);
     WIRE(46, Optional, bool, isArmorHealTargetDead);
@@ -343,7 +345,7 @@ struct BeamState {
     WIRE(18, Optional, float, skillRelativeAngle);  // relative to the owner's heading
     WIRE(19, Optional, float, beforeFireTime);      // how much of the warm-up time has passed
     WIRE(20, Optional, float, beforeFireMaxTime);
-    WIRE(21, Optional, uint32_t, targetMode);     // 1: a skill beam
+    WIRE(21, Optional, uint32_t, targetMode);     // 1: the beam of a skill, which the fields `skill…` describe
     WIRE(22, Optional, int32_t, skillShapeType);  // 0: a rectangle
     WIRE(23, Optional, float, skillShapeWidth);
     MESSAGE_END
@@ -379,7 +381,7 @@ struct PlayerState {
     WIRE(16, Optional, int32_t, fleetLevel);
     WIRE(17, Optional, std::string, allianceId);
     WIRE(18, Optional, std::string, allianceTag);
-    WIRE(19, Optional, uint32_t, avatarId);  // 0: the picture belongs to the ID in `userid`
+    WIRE(19, Optional, uint32_t, avatarId);  // the number of the player's picture; 0: the number is `userid`
     WIRE(20, Repeated, CombatModifier, modifiers);
     WIRE(21, Optional, std::string, vipRank);
     WIRE(22, Optional, std::string, fleetTemplate);
@@ -442,7 +444,8 @@ struct BattleState {
     WIRE(13, Optional, PingPong, pingResponse);
     WIRE(14, Optional, BattleConnection, battleConnection);
     WIRE(15, Repeated, SpectatorState, spectatorstates);
-    WIRE(17, Optional, uint32_t, version);  // says whether the next frames have a flag byte
+    // if it isn't 0, the next messages begin with a flag byte (see `Framing.h`)
+    WIRE(17, Optional, uint32_t, version);
     WIRE(18, Optional, float, battleRadius);
     WIRE(20, Repeated, Polygon2DState, clouds);
     WIRE(21, Repeated, ObstacleState, obstacles);

@@ -32,10 +32,10 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // if linking has failed, `OnError` is raised first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Returns an empty list if any of the bases can't be read. Otherwise it would look as if that account had no base.
+    // Returns an empty list if any of the bases can't be read. If only that base were missing, its account would seem
+    // to have none.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
-    // Reads a list of providers, such as "validLinks" in {"validLinks": ["fbid", "gpid"]}. Returns an empty list if
-    // that can't be read.
+    // Reads the list of providers that the JSON object in `data` has as `key`. Returns an empty list if there is none.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:

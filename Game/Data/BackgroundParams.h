@@ -89,8 +89,8 @@ public:
     FIELD(std::string, EnvironmentMapUrl);  // a cube map that ships reflect; empty: the default one
     // nine coefficients of the ambient light; empty: they are taken from the cube map
     FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
-    // The background's star: the direction of its light in degrees (none: from the upper left), its colour and its
-    // brightness.
+    // The light of the background's star: its direction in degrees, its colour and its brightness. Without a direction,
+    // the light comes from the upper left.
     FIELD(Vector3, EnvironmentLightRotation);
     FIELD(Color, EnvironmentLightColor) = Color::WHITE;
     FIELD(float, EnvironmentLightIntensity) = 1;

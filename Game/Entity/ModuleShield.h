@@ -15,7 +15,7 @@ public:
 private:
     static std::string TypeOf(const IModuleController& module);  // empty for a building without a shield
     std::string mType;
-    Ref<ShieldMesh::Instance> mInstance;  // null if the content has no such type
+    Ref<ShieldMesh::Instance> mInstance;  // null if the game has no shield of this type
     float mStrength = 0;                  // from 0 to 1
 };
 

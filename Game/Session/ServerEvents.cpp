@@ -75,7 +75,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},  // "v,?,mis,MISSION,MISSION"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},  // "v,ID,mis,MISSION,MISSION"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
@@ -83,7 +83,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelp>("ah")},        // "v,-1,ah,MEMBER,WORK,OBJECT"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelpFull>("ahf")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMovePossible>("sr")},        // "v,0,sr,COINS_IN,FREE_IN,LOCKED,ALL_AT_HOME,0,MOVING"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMovePossible>("sr")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoveAllowed>("rlm")},        // "v,0,rlm,1"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoved>("rlc")},              // "v,0,rlc,1" or "v,0,rlc,0,REASON"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnPlanetsWithRoom>("fpl")},    // "v,0,fpl,PLANET,PLANET"
@@ -260,7 +260,7 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
-    // As a reward, the offer opens before most other dialogs.
+    // The offer counts as a reward, so it opens before most other dialogs.
     DialogScheduler::Schedule({.Id = "repair",
         .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
@@ -272,8 +272,8 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// If the building is used by a queue, returns the queue's work. The building's own state may be a repair, which isn't
-// cancelled.
+// Returns the tag of the work that the player wants to cancel. If a ship is built or refitted in this building, this is
+// the work on the ship, even while the building itself is repaired.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -370,7 +370,8 @@ static void FillMissingNames(Context& node, const std::string& reason, const std
     node.SetItem("obj", ">/dialog.unnamed.other");
 }
 
-// Shows the text for a reason. The text may use the names of `target`, and of `object` as "obj".
+// Tells the player why the server has refused an order. The text for the reason can name two objects: `target`, and
+// `object`, which is called "obj" in the text.
 void ServerEvents::HandleActionDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     if (!Context::Root().Exists("dialog.messagebox." + reason))

@@ -139,8 +139,8 @@ std::string SessionLines::GetABTestConfig(Text test) const {
     return "default";
 }
 
-// Each value is such as "test:group;test:group". `dataGroups` are the tests that change definitions. Only the first
-// such line of a session has an effect.
+// Notes in which group of each test the player is. Both lists look like "test:group;test:group". The tests in
+// `dataGroups` also change the game's definitions. Only the first such line of a session has an effect.
 void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
     log.Info("ResponseOnABConfig");
     if (mABTestDataConfig) return;

@@ -15,8 +15,8 @@ struct LitSpot {
     float Height = 1;  // the ellipse's height relative to its width
 };
 
-// Darkens the picture while a menu is open, except for the menu's object. A view owns and updates it, and lets it use
-// its camera.
+// Darkens the picture while a menu is open, except for the object that the menu is about. The view with this object
+// owns the shade, and calls `Update`.
 class MenuShade : public Disposable {
 public:
     // Finds the part that isn't darkened. Called once a frame while a menu is open.

@@ -12,12 +12,12 @@ class GfxViewport;
 // A ball of radius 1 for the shaders of planets and stars. Its poles lie on the y axis, and its picture runs around it
 // once. There is one mesh for each number of rings.
 Ref<Mesh> FindGlobe(int rings = 24);
-// The air around a ball of radius 1, seen along the z axis: a flat ring, whose v coordinate runs from the ground to
-// space. `height` is a share of the ball's radius.
+// The air around a ball of radius 1, as a flat ring in the x-y plane. The texture coordinate v is 0 at the ground and
+// 1 in space. `height` is the height of the air, as a fraction of the ball's radius.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
-// The planet below a base, or in the middle of a map. It turns slowly. It has a layer of its own in the pass of the
-// stars, in front of them and behind the game.
+// The planet below a base, or in the middle of a map. It turns slowly. It is drawn in front of the stars and behind
+// everything else.
 class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
@@ -28,7 +28,7 @@ public:
         float Speed = 0;       // radians a second
         Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // the direction of the light: from the upper left, as on buildings
         int Rings = 24;  // the number of rings of triangles in its ball; more for a planet that fills the screen
-        // how its axis is tilted, in degrees: with -90 the player looks at a pole, and the edge shows its warm seas
+        // The tilt of the planet's axis in degrees. With {-90, 0, 0} the player looks at a pole.
         Vector3 Axis{-24, 0, 18};
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);

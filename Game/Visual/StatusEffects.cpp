@@ -16,7 +16,8 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
 }
 
-// The effect moves from its owner's middle to its place in the row within a second, and is brighter at first.
+// A new effect moves from the middle of the ship or building to its place in the row of effects. This takes a second.
+// The effect is brighter at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)
@@ -28,8 +29,8 @@ void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int co
 
 namespace {
 
-// An effect that the game's settings define. If the settings say so, its animation is at its beginning for a strong
-// modifier, and near its end for a weak one.
+// An effect that the game's settings define. Its animation can show how strong the help or harm is: it is at its
+// beginning for a high strength, and near its end for a low one.
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)

@@ -19,9 +19,8 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
-    // Reports to clients that an object has finished its work, with the line "v,ID,CODE,WHAT". If the work took time,
-    // the player may be away. The line then is "vp,MILLISECONDS,1,|,ID,CODE,WHAT", which the server keeps as news until
-    // the player has seen it. New ships are always reported as news.
+    // Tells clients that an object has finished its work. If the work took time, the player may be away. The server
+    // then keeps the message as news until the player has seen it. Messages about new ships are always kept.
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
@@ -60,7 +59,8 @@ public:
     // Call this after a building has been placed, moved or removed. Power spreads from the bridge, from each building
     // to those near it.
     void SharePower();
-    // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
+    // How long work takes with the player's discounts. `seconds` is the usual time, and `category` is the kind of work,
+    // such as "build" or "upgrade".
     double Discounted(std::string_view category, double seconds) const;
 
     // Mines aren't updated while they dig. Their content is computed from the time at which they began.
@@ -70,7 +70,8 @@ public:
     void KeepGathered(BaseObject& mine, int amount);  // sets how much the mine holds now
     void LetGather(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
     void TellMine(const BaseObject& mine);
-    // For a client that has already removed the object, but whose order was refused.
+    // Sends everything about an object to the clients again. This is needed if the server refuses to recycle an object
+    // that the client has already removed.
     void TellAgain(const BaseObject& object);
 private:
     void Add(std::string_view type, int amount);
@@ -78,8 +79,7 @@ private:
     void AddPieces(const std::string& blueprint, int pieces);
 };
 
-// The reusable parts that are reserved for a refit. The work's `About` names them at its end:
-// "50;LB_01:GunA;@120;@121".
+// The ids of the reusable parts that are reserved for the ship that this factory refits now.
 std::vector<int> PromisedParts(const BaseObject& factory);
 
 int64_t OfferEnd(const BaseObject& offer);  // when a discount ends, in milliseconds since 1970

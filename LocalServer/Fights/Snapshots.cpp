@@ -36,7 +36,7 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     comms::PlayerState& player = state.playerstates.Add();
     player.userid = fleet.Player;
     player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // Stars belong to all attackers together, but clients expect them for each attacker.
+    // The attackers earn stars together, but clients expect the same list of stars for each attacker.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
@@ -95,7 +95,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
             SentState sent;
             sent.Since = mFrame - 1;                                // so that the ship doesn't count as new
-            sent.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // the client may have seen these beams already
+            sent.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // turns off beams that the client may still show
             WriteShip(player, *ship, sent);
             if (ship->IsAlive) WriteBeams(player, *ship, sent);
         }
@@ -269,8 +269,8 @@ void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) co
 
 // ---- What flies ----
 
-// Writes which beams are on and which are off. Clients show a beam until they hear that it is off. Since messages can
-// be lost, this is sent for a while.
+// Writes which beams are on and which are off. Clients show a beam until a message says that it is off. Messages can be
+// lost, so each change is sent several times.
 void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, SentState& sent) const {
     sent.Beams.resize(ship.Weapons.size(), -AGAIN);
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {

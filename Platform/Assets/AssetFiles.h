@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Reads a file of the assets' folder, on any thread. Returns false if there is none. `AssetKind::ListNeeds` can use it,
-// since it runs on a worker thread.
+// Reads a file of the assets' folder. Returns false if there is no such file. Any thread can call this function.
 [[nodiscard]] bool ReadAssetBytes(std::string_view path, const AssetKind& kind, std::string& bytes);
 
 }  // namespace qd

@@ -75,7 +75,7 @@ void Pointer::OnInput() {
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
         MisclickGuard::NoteInput();
-    // After a key, the next tap begins a new series of quick taps.
+    // Quick taps in a row all count for the button that the first tap has hit. A key ends such a series.
     if (!mInput->KeyEvents().empty()) MisclickGuard::ForgetTaps();
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
@@ -148,7 +148,8 @@ void Pointer::Move(Press& press) {
         Tell(press.DragTarget, "OnStartDrag");
         press.IsDragging = !mOnlySlips;
         if (mOnlySlips) return;
-        // Several swipes in a row are meant for the list, no matter which row is under the finger.
+        // Quick taps in a row all count for the button that the first tap has hit. A swipe ends such a series, since
+        // the next swipe may begin on another row of the list.
         MisclickGuard::ForgetTaps();
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");

@@ -18,8 +18,8 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Called with each line of the server, split into tokens. A token whose `data()` is null stands for a text that the
-    // server never sent.
+    // Called with each line of the server, split into tokens. The server can send the key of a text instead of the
+    // text. If the server has never sent that text, the token's `data()` is null.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);

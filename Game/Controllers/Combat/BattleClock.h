@@ -13,7 +13,7 @@ public:
 
     uint32_t ServerTime() const { return mServerTime; }  // 0: no state has arrived yet
     uint32_t ClientTime() const { return mClientTime; }
-    uint32_t RealTime() const { return mRealTime; }  // the length of all frames since the server's time is known
+    uint32_t RealTime() const { return mRealTime; }  // the total length of all frames since the first state
     // when the client's time reaches this, the player sees the newest state
     uint32_t DueTime() const { return mServerTime + LAG; }
 

@@ -58,10 +58,10 @@ public:
 // Splits the text into `most` pieces at most. The last piece has the rest of the text, with its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
-// The name of a language in this language itself. For an unknown language, returns a text with placeholders.
+// The name of a language in this language itself. For an unknown language, returns a placeholder for "unavailable".
 std::string_view ShownLanguage(std::string_view code);
-// Writes the language's name as "lang". Also writes "speaks", a text for the end of a line about the alliance; it may
-// be empty.
+// Writes the language's name as "lang". Also writes "speaks", the same name with a dot in front, for the end of a line
+// about the alliance. For an unknown language, "speaks" is empty.
 void WriteAllianceLanguage(Context& context, std::string_view code);
 
 }  // namespace qd

@@ -186,7 +186,9 @@ void ShipWeapons::EndMarks(Squadron& squadron) {
 
 // When the camera is far away, each craft is shown as a dart in the colour of its side.
 void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
-    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;  // pixels
+    // `HALF` (half of the length) and `WIDTH` are the size of a dart in pixels. `INSIDE` is the size of its coloured
+    // part, as a fraction. Darts are shown if the camera's zoom is above `AFAR`.
+    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const FxGang* gang = squadron.Shown->GetGang();
     const float pixel = camera && gang && camera->GetZoom() > AFAR ? camera->CurrentZoomSizeMultiplier() : 0;

@@ -25,7 +25,7 @@ public:
     FIELD(std::string, m_Ship);     // the model that is shown at first, such as "Ship/rebel_cruiser"
     FIELD(float, m_Fills) = 0.96f;  // how much of the picture's width the ship fills
     FIELD(float, m_Yaw) = 30;       // degrees; at 0 the ship's bow points to the right
-    // degrees; at 0 the ship is seen from above; the shadows of the models are right at 45
+    // The tilt in degrees. At 0 the player sees the ship from above. The shadows on the models are made for 45.
     FIELD(float, m_Pitch) = 45;
     FIELD(float, m_PitchMin) = 35;
     FIELD(float, m_PitchMax) = 60;
@@ -41,10 +41,11 @@ public:
     void Unload() { Load({}); }
     bool IsLoaded() const { return mIsLoaded; }
     const std::string& Ship() const { return mShip; }
-    // Where a slot, such as "LB_01", is on the screen now. Returns nothing while there is no model.
+    // Where a slot, the place for a weapon or another part, is on the screen now. Returns nothing while no model is
+    // shown.
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
-    // Where a slot is in the first picture of the ship, measured from the ship's middle. Half of the ship's length is
-    // 1. The result stays the same while the ship turns, so lists can be sorted by it.
+    // Where a slot was on the ship's first picture, before the ship began to turn. Since this never changes, lists can
+    // be sorted by it. The position is measured from the middle of the ship, and 1 is half of the ship's length.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
     // Shows the area that the weapon in a slot can reach, as a light around the ship. It disappears when another ship
     // is shown, or when `arcs` is empty.
@@ -72,7 +73,8 @@ private:
     float Dampen(float dt);  // how far the ship turns in this frame because of the last drag
     std::string mShip, mSkin;
     std::vector<std::pair<std::string, Vector3>> mPlaces;  // the slots of the ship, and where they are on the model
-    Bounds mRoom;  // the part of the hull where slots are placed for which the model has no place
+    // The box around all places on the model. A slot without a place on the model is shown somewhere inside this box.
+    Bounds mRoom;
     struct Nozzle {
         Vector3 Place;
         float Radius;
@@ -94,7 +96,7 @@ private:
     std::vector<FireArc::Weapon> mArcs;
 };
 
-// Shows the hull that the data tree names at this component's path.
+// Shows a ship. The name of its model comes from the data tree.
 class ContextPreviewShip : public ContextBindComponent {
     DESCRIBED(ContextPreviewShip, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);

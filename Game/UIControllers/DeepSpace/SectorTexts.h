@@ -10,8 +10,9 @@ class ProxyFleet;
 
 // The texts on the star chart about a sector.
 namespace SectorTexts {
-// A text about fleets, such as "Long Night (26) is in orbit". There are three versions of each text, for one, two or
-// more fleets. `text` is the beginning of their names, such as "[/s.sector_map_fleet_orbiting".
+// Returns a sentence about fleets, such as "Long Night (26) is in orbit". `text` is the placeholder of the sentence for
+// one fleet, without its closing bracket: "[/s.sector_map_fleet_orbiting". For two or more fleets, this function uses
+// other versions of the sentence.
 std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text);
 std::string About(const std::string& theme);  // a sentence about the sector, or empty if there is none
 // The factions whose ships may enter the sector, one on each line. Empty if all may.

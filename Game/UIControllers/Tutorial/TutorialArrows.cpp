@@ -102,7 +102,8 @@ static bool IsAnyoneOnTheWayTo(std::string_view type) {
     });
 }
 
-// Whether the open context menu belongs to an object of this type. Other menus have a button "Attack", too.
+// Whether the open context menu belongs to an object of this type. Arrows must not point to a button in the menu of
+// another object.
 static bool IsMenuAbout(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {

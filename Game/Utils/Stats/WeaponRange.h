@@ -7,8 +7,8 @@ namespace qd {
 
 class Context;
 
-// Computes the range of a weapon together with its boosters. Each percentage is applied to the remaining part, so two
-// boosters of 10 % add 19 %.
+// Computes the range of a weapon together with its boosters. Each further booster has less effect: two boosters of 10 %
+// add 19 %, not 20 %.
 class WeaponRange {
 public:
     // The values "boostCategory" and "boostCategoryType" of the weapon, which are lists with commas.

@@ -9,11 +9,11 @@ class ModuleController;
 
 namespace BaseOrders {
 
-// Ends the module's process with this tag, or without a tag its present work. Asks the player first if something would
-// be lost.
+// Cancels one kind of the module's work, such as "upgrade". Without a `tag`, cancels what the module is doing now. Asks
+// the player first if something would be lost.
 void OnCancelProcess(ModuleController& module, std::string_view tag = {});
-// Asks the question that the server has chosen, a node of "dialog.messagebox", and then ends the process. The text of
-// the question names the object at `contextPath`.
+// Asks the player whether to cancel the work, and cancels it if they agree. `question` is the name of the text in
+// "dialog.messagebox". This text can name the object at `contextPath`.
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath);
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag);
@@ -27,9 +27,9 @@ bool ConsumeBuildingOrder();
 // Shows the base first. While the base is attacked, the player is told that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
-// Sends a request to recycle or repair, for which the server first asks for a confirmation. The server's question is
-// dropped if the player has meanwhile closed the dialog with the button, changed the view or entered a battle. A
-// question without such a request is always shown, except in a battle.
+// `AskToRecycle` and `AskToRepairAll` send a request to the server, which answers with a question for the player.
+// `IsQuestionWanted` says whether to show this question. It returns false during a battle, or if the player has
+// meanwhile left the dialog or view in which they gave the order.
 void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);

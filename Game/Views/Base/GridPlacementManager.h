@@ -8,8 +8,9 @@ namespace qd {
 class IGridPositionableController;
 class ModuleController;
 
-// Chooses the cells for a building that the player has just bought: beside the buildings that it prefers, otherwise
-// where there is power. It uses the state of the base at the time when it was constructed. Cells are whole numbers.
+// Chooses the cells for a building that the player has just bought: beside other buildings that suit it, or else where
+// there is power. Later changes of the base aren't noticed, so create a new object for each choice. The coordinates of
+// cells are whole numbers.
 class GridPlacementManager {
 public:
     static constexpr int GRID_SIZE = Footprint::GRID_SIZE;

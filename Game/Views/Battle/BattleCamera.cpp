@@ -70,7 +70,8 @@ float BattleCamera::Urgency(const Rect& ships) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
-    // `SPEED` and `SOON`: shares of the way that the camera moves in a second
+    // How much of the remaining way the camera moves in a second: `SPEED` while all ships are visible, and up to `SOON`
+    // if some aren't.
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
     constexpr float RADAR_WIDTH = 0.2f;  // a share of the picture's height
     // the width is negative when all ships have escaped

@@ -93,7 +93,8 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
     else if (action == SelectShipToggle) orders.SelectShip(ship, !orders.IsShipSelected(ship));
     else if (action == SelectAllOfType) {
-        // unselects ships of other types: when a battle begins, all ships are selected
+        // Unselects all other ships first. Otherwise nothing would change at the beginning of a battle, when all ships
+        // are selected.
         orders.SelectOnlyThisShip(ship);
         orders.SelectAllShipsOfType(ship.Controller()->Node().GetValueOrElse("type.uiCategory", ""));
     } else return false;
@@ -152,8 +153,8 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     return false;
 }
 
-// Whether a loop was begun by the second of two taps, but nothing was drawn. Then it has to be handled as a tap, since
-// the first tap may not have been handled.
+// Whether the player has only tapped twice. The second touch begins a loop, but if the finger doesn't move, the touch
+// is an ordinary tap.
 bool BattleGestures::IsSecondTap() const {
     const InputManager& input = InputManager::Inst();
     return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);

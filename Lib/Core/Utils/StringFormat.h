@@ -95,7 +95,7 @@ void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts of
 // The separators are the same in all languages.
 void AppendPercentStr(std::string& builder, Quantity percent, int places);
 // The following functions convert a ratio to a percentage, and write the number without "%". `AppendPercentageFloat`
-// turns 0.25 into "25.00001". It adds a small amount to prevent rounding errors.
+// adds a tiny amount against rounding errors, so it writes 0.25 as "25.00001".
 void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);

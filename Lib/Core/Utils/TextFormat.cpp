@@ -196,8 +196,8 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // Static, to keep its memory. Formats can contain formats: the inner call then finds this text empty, and uses
-    // memory of its own.
+    // This text is static, so that its memory can be used again. If a format contains another format, the inner call
+    // allocates memory of its own.
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

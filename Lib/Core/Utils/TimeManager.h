@@ -15,7 +15,7 @@ public:
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
     // seconds since the start, up to the beginning of this frame
     static double GetTimeSeconds() { return mTimeSeconds; }
-    // counts the same seconds, but stops while a replay is paused, and is faster while the replay is
+    // like `GetTimeSeconds`, but this time stops while a replay is paused, and runs faster in a fast replay
     static double GetGameTimeSeconds() { return mGameTimeSeconds; }
     static float Fps() { return mFps; }  // changes five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }

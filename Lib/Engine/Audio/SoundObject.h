@@ -19,8 +19,9 @@ public:
 
     bool Stop();  // false if nothing was playing
     void FadeOut();
-    // These change the volume or pitch from `…CustomFadeFrom` to `…CustomFadeTo`, which are fields of the event. Then
-    // the sound fades out. `progress` says where the change begins: 0 is `…CustomFadeFrom`, 1 is `…CustomFadeTo`.
+    // These change the volume or the pitch, and then the sound fades out. The sound's `AudioEventParams` have the first
+    // value (`…CustomFadeFrom`) and the last value (`…CustomFadeTo`). With a `progress` above 0, the change begins
+    // nearer to the last value.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 

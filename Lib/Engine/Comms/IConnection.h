@@ -25,8 +25,8 @@ inline constexpr RepeatingSendHandle RepeatingSendHandle::Empty;
 
 class RepeatingSend;
 
-// A connection to one address. `Update` raises all events in the order in which things have happened. The end of the
-// connection is reported one `Update` after the last bytes, which can then be handled first. Main thread.
+// A connection to one address. `Update` raises all events in the order in which things have happened. The event for the
+// end of the connection comes one `Update` after the last bytes, so that the bytes can be handled first. Main thread.
 class IConnection : public Disposable {
 public:
     Event<IConnection&> Connected;

@@ -47,7 +47,8 @@ private:
     };
     void RenderTexts();
 
-    std::vector<SpriteVertex> mLines, mTriangles;  // lines have two corners, triangles four
+    // A line has two corners. A triangle has four, of which the last two are the same.
+    std::vector<SpriteVertex> mLines, mTriangles;
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;
     const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();

@@ -7,7 +7,8 @@ namespace qd {
 
 DESCRIBE(InputGracePeriod)
 
-// If the dialog was only hidden by another one, the player knows it, so it accepts input at once.
+// A dialog ignores input only when it appears for the first time. If another dialog has hidden it for a while, the
+// player knows it already.
 void InputGracePeriod::OnEnabled() {
     if (!mWasSeen) MisclickGuard::BlockInput(&Object());
 }

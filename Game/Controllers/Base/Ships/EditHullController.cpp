@@ -183,7 +183,8 @@ void EditHullController::LeaveFactory() {
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    // if the player has all resources by now, the server begins the ship without an offer
+    // If the player has all resources by now, the server begins the ship without an offer. The factory then reports
+    // that the ship was begun, and the design is closed.
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }

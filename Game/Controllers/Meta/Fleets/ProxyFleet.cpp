@@ -49,7 +49,7 @@ void ProxyFleet::Init() {
 
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);  // also tells the code that counts fights
+    SetFighting(false);  // also tells the `FleetManager` that the fight has ended
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();

@@ -112,7 +112,8 @@ void AllianceController::OnAllianceSet(Text allianceId) {
 
 void AllianceController::AddInstance(const NewInstance& line) {
     NewInstance known = line;
-    // In other lines "n" means that an object is only announced, but the alliance's server sends all new objects so.
+    // A base server announces a new object first, and confirms it later. The alliance's server sends each object only
+    // once, so the object counts as confirmed at once.
     known.IsPlacement = false;
     ObjectController* object = CreateInstance(known);
     if (dynamic_cast<AllianceInfoController*>(object))

@@ -80,7 +80,7 @@ void PrivateConversation::ShowPlayers() const {
     Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
     if (IsPending()) standing = "asks";
     Node().SetPlainText("playerId", other.Id);
-    Node().SetItem("person", ">/people." + other.Id);  // the node that portraits of this player use
+    Node().SetItem("person", ">/people." + other.Id);  // the path of the values for the player's portrait
     Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
     Node().SetItem("vipRank", VipPath(other.VIPRank));
     Node().SetItem("standing", standing);

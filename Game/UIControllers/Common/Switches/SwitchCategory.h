@@ -27,7 +27,7 @@ public:
     bool Selected() const { return mSwitchGroup->GetSelectedSwitch() != nullptr; }
     bool Collapsed() const { return mCollapsed; }
     virtual void Collapse();  // closes the section, or opens it if it is closed
-    void SetTweenData();      // call this after entries were hidden or shown, since it changes the height
+    void SetTweenData();      // call this after entries were hidden or shown, to fit the section's height
 protected:
     virtual void Init() {}  // called when the section has its id and title
 private:

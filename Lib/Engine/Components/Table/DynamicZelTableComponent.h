@@ -78,7 +78,8 @@ public:
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
     DynamicZelTableItem* GetVisualWithId(int index) const;  // null if the item has no row at the moment
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    void FlagObjectWithData(const Value& data);  // Calls `FlagItem` of the item's row, as soon as there is one.
+    // calls `FlagItem` of the item's row; if the item has no row yet, this happens later
+    void FlagObjectWithData(const Value& data);
     Vector2 ItemSize() const { return mItemDimensions; }
     // Makes one item longer than the others, by `more` units in the direction of the list. An index of -1 means no
     // item.
@@ -125,7 +126,7 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;  // the scroll position at which the item is visible
     float Scrolled() const;                           // the current scroll position, in units of the interface
-    // If one item is longer, the lines after it begin later. Returns this additional distance.
+    // Lines can be longer than usual. Returns how much farther a line begins because of longer lines before it.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
