@@ -55,8 +55,8 @@ public:
     Transcript& GetTranscript() { return mTranscript; }
     // Changes the options or the world. The server handles no messages meanwhile.
     void Change(const std::function<void(ServerOptions& options, World& world)>& change);
-    // Runs a function for each signed-in client. Tests use this to send what a real server sends by itself, with
-    // `session.SendLines("v,0,rv")`, `SendBroadcast` or `Cut`.
+    // Runs a function for each signed-in client. Tests use it to send lines that a real server sends by itself, or to
+    // cut the connections.
     void ForPlayers(const std::function<void(GatewaySession& session)>& use);
 
     // ---- For its connections ----

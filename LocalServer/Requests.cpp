@@ -106,7 +106,7 @@ struct RequestRows {
         return "";
     }
 
-    // Compares the player's base with the base of another sign-in, if that one has a base.
+    // Compares the player's base with the base that belongs to another way to sign in, if there is one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));

@@ -156,16 +156,16 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// A ".family" file makes many files from one. It has either a drawing with words such as "{seed}", for which each
-// picture has its own values, or a record that is repeated for several names.
+// A ".family" file makes many similar files. Some contain a drawing with words in braces, and for each picture the
+// values that replace these words. Others contain a record that is repeated for several names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // `names` can give each name a value for "{picture}", as in {"Warpgate": "gate_1"}, or values for several
-        // words, as in {"gate": {"color": "#FFF"}} for "{color}".
+        // `names` is a list of names, or an object with a value for each name. The value replaces "{picture}" in the
+        // record. If the value is an object itself, it says for several words in braces what replaces them.
         const bool hasPictures = family["names"].is_object();
         const Json shared = family.value("values", Json::object());
         for (const auto& [key, value] : family["names"].items()) {

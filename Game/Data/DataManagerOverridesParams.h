@@ -15,7 +15,9 @@ public:
         FIELD(std::string, Override);
         DESCRIBED_END
     };
-    struct OverrideItem {  // `Original` is replaced by the first name that is set for this kind of device
+    // The names that can replace `Original`, each for one kind of device. If several fit the device, the most specific
+    // one is used.
+    struct OverrideItem {
         DESCRIBED_RECORD(OverrideItem)
         FIELD(std::string, Original);
         FIELD(std::string, PC);
@@ -34,7 +36,7 @@ public:
     };
     FIELD(std::vector<OverrideItem>, Overrides);
     FIELD(std::vector<OverrideAllItem>, OverrideAll);
-    // For countries where skulls may not be shown. If they apply, all other overrides are ignored.
+    // For countries where skulls may not be shown. These come before all other overrides of the same file.
     FIELD(std::vector<OverrideAllItem>, SkullOverrides);
     DESCRIBED_END
 

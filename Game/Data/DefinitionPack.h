@@ -6,10 +6,12 @@ namespace qd {
 struct DefinitionLists;
 class StringsContext;
 
-// A file with all definitions. It begins with the `DefinitionLists`. Then, for each type of value, a column has the
-// values of all definitions. The tree comes last: a definition in it only says where its values begin in each column.
+// A file with all definitions. The `DefinitionLists` come first, then the values of all definitions, then the tree of
+// definitions. The values are sorted by type: each type has a column, and a definition in the tree only says where its
+// values begin in each column.
+//
 // The file doesn't contain the keys of the values, so only a program with the same schemas can read it. Compare
-// `Schema::HashOfAll` with the hash that was saved beside the pack.
+// `Schema::HashOfAll` with the hash that was saved beside the file.
 class DefinitionPack {
 public:
     // Reads a pack into the lists and the root, or writes them. If the serializer has a `Problem` afterwards, the

@@ -131,7 +131,7 @@ void BaseModule::ContinueDrag() {
     mFootprint.emplace(*Iso(), *this);
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
-    // This doesn't play the sound of a move, as the player hasn't moved the building yet.
+    // No sound of a move is played here, as the player hasn't moved the building yet.
     if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();
     FollowPointer();
     SortPicture();

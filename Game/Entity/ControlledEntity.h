@@ -36,7 +36,7 @@ public:
     Event<> OnDisposed;
 protected:
     virtual void SetController(ObjectController* controller) { mController = controller; }
-    virtual void RegisterForControllerEvents();  // subclasses add their own handlers, which end with the picture
+    virtual void RegisterForControllerEvents();  // subclasses also add their own event handlers here
     Ref<ObjectController> mController;
 private:
     void Detach();

@@ -23,7 +23,7 @@ private:
     void SetPlanetSize(Text width, Text height, Text visual, Text battleLocked);
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
-    // The map derives the owner of a fleet from the fleet's template, which is "p" for fleets of players.
+    // If `IS_PLAYERS` is true, creates a fleet of a player, otherwise a fleet of the game itself.
     template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
         Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);

@@ -12,8 +12,8 @@ public:
     MapChip(
         MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance = MapLabel::CHOSEN);
     void Dispose() override;
-    // call it if the chip's place was chosen so that it is free; otherwise the text is hidden while something is in its
-    // way
+    // Call it if the chip's place was chosen because nothing else is there. Otherwise the text is hidden while
+    // something is in its way.
     void SetPlaceIsFree() { mText->SetPlaceIsFree(); }
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.

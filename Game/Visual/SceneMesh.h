@@ -1,4 +1,4 @@
-// Meshes that a scene writes itself, for the layers of its view.
+// Adds meshes to the layers of a view, for example marks on the ground and soft lights.
 #pragma once
 #include "Platform/Graphics/Material.h"
 #include "Platform/Graphics/Mesh.h"

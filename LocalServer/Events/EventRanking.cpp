@@ -45,7 +45,8 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
 }
 
 const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    // The rows of the first three places; one more row shows the player, or the fourth place.
+    // The first three places have a row each. One more row shows the player, or the fourth place if the player is among
+    // the first three or isn't in the ranking.
     constexpr size_t FIRST = 3;
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
     if (!rules) return NOT_HANDLED;
@@ -62,7 +63,7 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
         SetIfNew(base, object, key + "rank", static_cast<int>(place) + 1);
         SetIfNew(base, object, key + "points", rows[place].Points);
     }
-    // Clears rows that have no player any more, since players can exchange all of their points.
+    // Clears rows that no longer have a player. Players leave the ranking when they have spent all of their points.
     for (size_t i = rows.size(); i <= FIRST; ++i)
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);

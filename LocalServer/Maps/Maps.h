@@ -43,17 +43,18 @@ public:
     void Leave(int map, MapViewer& viewer);
     bool HasGate(int map);
 
-    // Gives an order such as "m,1200,900,101" to the player's fleet with that ID. If the order is refused, the client
-    // of the player's base gets the reason.
+    // Gives an order to the player's fleet with that ID. For example, "m,X,Y,MAP" sends the fleet to a place on a map.
+    // If the order is refused, the player's client gets the reason.
     void Order(Player& player, std::string_view id, std::string_view order);
     // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date.
     void RunDueWork();
-    // Returns a map where the player can attack such a fleet now. 0: there is none.
+    // Returns a map where the player can now attack a fleet of this type of enemy. 0: there is none.
     int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: BaseMoves.cpp ----
 
     bool HasRoom(int planet) const;
-    Vector2 HomeOn(int planet) const;  // the place of the first player's base; weaker fleets fly around it
+    // The place of the first player's base on the planet. If no player lives there, returns the place for a new base.
+    Vector2 HomeOn(int planet) const;
     int FreePlanet(const Player& player) const;
     // Moves the player's base to a place near the base of `beside`, a human or computer player. If there is no such
     // base, any place is used. All fleets of the player must be at home.
@@ -81,7 +82,8 @@ public:
     int CaptainAgainst(const Player& player, const Fight& fight);
     // `outcome` is 0 if the player has lost, 1 if the player has won.
     void EndFight(Player& player, const Fight& fight, int outcome);
-    // Returns the alliance of a human or computer player, such as "11:LAMP"; empty: none.
+    // Returns the ID and the tag of the alliance to which a human or computer player belongs, with a ":" between them.
+    // Empty: the player has no alliance.
     std::function<std::string(int person)> FindAlliance;
     // Whether the player and the computer player are friends or allies.
     std::function<bool(const Player& player, int captain)> AreTogether;
@@ -141,7 +143,8 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    // How long the computer player needs to reach a player's bridge level.
+    // When a player has improved the bridge of their base, the computer players on the map do the same later. Returns
+    // after how many milliseconds this one does.
     static int64_t PaceOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;

@@ -3,9 +3,10 @@
 
 namespace qd::server {
 
-// Answers questions about human and computer players. A question lists the fields that the client wants:
-//     gi clreq 12 pi playerName,allianceTag 1001,2005  →  gi resp 12 true  {"1001":{…},"2005":{…}}
-// This class also tells clients who comes online or goes offline: gi notif status {"1001":{"status":"true"}}.
+// Answers questions about human and computer players, and tells clients who comes online or goes offline.
+//
+// A question is "gi clreq NUMBER pi FIELDS IDS": the fields that the client wants to know, and the ids of the players.
+// The answer is "gi resp NUMBER true UNKNOWN_IDS JSON".
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}

@@ -16,7 +16,7 @@ struct Program {
         Property Name;
         int Index;
         bool IsCube;
-        Texture* Shown = nullptr;  // the values from which it was taken keep it alive
+        Texture* Shown = nullptr;  // not owned; the material or object that has set the texture keeps it alive
     };
 
     uint32_t Keywords = 0;
@@ -25,7 +25,7 @@ struct Program {
     std::vector<Unit> Units;
     GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1, Room = -1;
 
-    // Identify the values that were last copied to the shader, so that none is copied twice.
+    // These tell which values the shader already has, so that they aren't copied again.
     std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};
     uint64_t View = 0;
     Vector2 Depth{1, 0};

@@ -7,14 +7,14 @@ namespace qd {
 
 class InterfaceArea;
 
-// An object next to which another one is placed. It counts with the rectangle of its widget or panel, or with its
-// position if it has neither.
+// An object next to which another one is placed. Its rectangle is that of its widget or panel. Without these, only its
+// position counts.
 class FollowedTarget {
 public:
     bool Set(SceneObject* object);  // returns false if `object` was the target already
-    // Whether its position or rectangle has changed since the last call. `parent` is the parent of the object that
-    // follows this one. If both are the same, only a changed rectangle counts, since children move with their parent
-    // anyway.
+    // Whether the object's position or rectangle has changed since the last call. `parent` is the parent of the object
+    // that follows. If the followed object is this parent, only its rectangle counts, since children move with their
+    // parent anyway.
     bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:
@@ -46,7 +46,7 @@ private:
 // Returns the rectangle around all active widgets of an object and of the objects below it, in the coordinates of
 // `space`. A panel that clips its content counts with its visible region.
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space);
-// The same without the object's own widget, and in the object's own coordinates.
+// Like `BoundsOf`, but without the object's own widget, and in the object's own coordinates.
 std::optional<Rect> ChildrenBounds(const SceneObject& object);
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to);
 

@@ -65,8 +65,8 @@ private:
     void Show(float part) override;
 };
 
-// Each of these changes a value of its own object. `AlphaTween` needs a widget or a panel there, the last two need a
-// widget.
+// These classes animate the object to which they belong. `AlphaTween` needs a widget or a panel on the object.
+// `WidthTween` and `HeightTween` need a widget.
 class PositionTween : public TweenOf<Vector3> {  // relative to the parent
     DESCRIBED(PositionTween, TweenOf)
     DESCRIBED_END

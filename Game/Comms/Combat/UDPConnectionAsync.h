@@ -25,8 +25,8 @@ public:
     explicit UDPConnectionAsync(Target target);
     void Dispose() override;
 
-    // Whether each datagram begins with a flag byte. The stream's frames do so, too, once client and server have agreed
-    // on it.
+    // Whether each datagram begins with a byte that says if the rest is compressed. The server decides this for the
+    // whole battle.
     void SetPacking(Packing packing) { mPacking = packing; }
     // When the last datagram arrived, in Unix milliseconds; 0 before the first one.
     int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }

@@ -34,9 +34,9 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // Call it when the player has moved or turned the object. The client ignores the positions that the server sends
-    // until the server has handled this move, as they are older. Then the client shows the last position that it got.
-    // If the server has refused a turn, the object turns back.
+    // Call it when the player has moved or turned the object. Until the server has handled this, the positions that it
+    // sends are outdated, and the object stays where the player has put it. Then the object goes to the last position
+    // that the server has sent. If the server has refused a turn, the object turns back.
     void AwaitPlace();
 
     // The view that lets the player drag the object sets these values.

@@ -233,7 +233,8 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // The answer to this order is a new bookmark, not a changed value.
+    // The server's answer to this order is a new bookmark. So the first text contains no value that changes, and only
+    // identifies the order.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));

@@ -103,8 +103,8 @@ void BattleStateReader::CountObjects(const comms::BattleState& state) {
 
 // ---- Participants and spectators ----
 
-// Adds the player's own side first, as the slots of the other participants depend on it. This also holds for a recorded
-// attack on the player. For spectators, one slot is kept for a computer player.
+// Gives a slot to each new participant. The player comes first, as the slots of the others depend on the player's side.
+// For spectators, a computer player comes first, as one slot is reserved for it.
 void BattleStateReader::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;

@@ -20,8 +20,8 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether this command also shows damage over time that isn't shown yet, in case the client has missed the command
-    // that began it.
+    // Whether an icon for damage over time appears with this command if it isn't shown yet. This is needed if the
+    // client has missed the command that began the damage.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -61,7 +61,8 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// The picture behind a planet is placed below the x axis, while positions on the planet's map count upwards.
+// The bounds are those of the picture behind the planet, which lies below the x axis. Positions on the map still go
+// from 0 to its size.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));

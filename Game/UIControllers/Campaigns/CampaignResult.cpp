@@ -104,9 +104,9 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // Whether the player has beaten all enemies of this run, a timed attempt. This switches on the lights of the base.
-    // Most servers only say that the run has ended, but it also ends when its time is over. In that case there is a
-    // next enemy.
+    // The lights of the base are switched on when the player has beaten all of its enemies in one run, a timed attempt.
+    // Most servers only say that the run has ended. If it ended because its time was over, `targetIndex` is the next
+    // enemy.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

@@ -10,14 +10,14 @@ class FleetCommanderController;
 
 namespace CommanderRules {
 
-// The multiplier at a level. `graph` is a list of levels and multipliers. "1:100,10:200" rises evenly from 100 at level
-// 1 to 200 at level 10. After an entry with a "C", such as "3:2:C", the multiplier stays the same until the next entry.
-// Returns nothing for levels before the first entry.
+// Returns the multiplier at a level, or nothing if the level is below the first one in `graph`. `graph` is a list of
+// levels and their multipliers, such as "1:100,10:200". Between two entries the multiplier changes evenly. If an entry
+// ends with ":C", its multiplier stays the same until the next entry.
 std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {
     std::string Name;       // such as "CMB_DAMAGE"
-    std::string Component;  // the definition that contains the effect, which is multiplied
+    std::string Component;  // the definition with the effect's value, to which `Multiplier` applies
     float Multiplier = 1;
     int SortOrder = 0;
 };
@@ -34,8 +34,8 @@ struct Condition {
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // whether the fleet is in the base and isn't fighting
-// What the player can do with one of their commanders. If `fleetId` is set, this is about that fleet, otherwise about
-// all fleets.
+// Whether the player can assign a commander to a fleet, and whether they can take the commander away from it. If
+// `fleetId` is empty, `OrdersOf` looks at all available fleets.
 struct Orders {
     bool CanAssign = false, CanUnassign = false;
 };

@@ -60,8 +60,8 @@ bool TutorialConversationDialogController::IsNewPress() {
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
-// Whether the task is shown in the present view or dialog. A task can contain a list of them, such as "Base,Store". In
-// all others, and while the chat is open, the task's text, arrow and button are hidden.
+// Whether the task is shown in the present view or dialog. The task's value "where" can list the views and dialogs that
+// show it. Everywhere else, and while the chat is open, the task's text, arrow and button are hidden.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
     if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
@@ -123,7 +123,8 @@ void TutorialConversationDialogController::PlaceTask() {
     if (!m_Task) return;
     m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!isTask) return;
-    // the distance to both sides of the screen in a battle, where there are no notices and no mission
+    // The task's distance from both sides of a narrow screen during a battle. It can be small, as there are no notices
+    // and no mission beside the task then.
     constexpr int IN_BATTLE = 180;
     Place place = mUsual;
     if (!dialog.empty()) PlaceInTitle(place);
@@ -139,7 +140,8 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// Whether the player is busy with something. The server sends a text when they aren't, but it may arrive much later.
+// Whether the player is doing something, so that a new text would disturb them. The server tries to avoid such moments,
+// but its text may arrive late.
 static bool IsPlayerBusy() {
     constexpr double REST = 1;  // seconds without any input, after which the player isn't busy
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
@@ -263,8 +265,8 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
         && node->GetValueOrElse("right.isTalking", 0) == 1;
     if (m_LeftWords) {
-        // `HIGHER`: how far the left text moves up if both characters speak. `SIDES`: the width that two speakers need.
-        // On a narrower screen the left text also moves to the left.
+        // If both characters speak, the left text moves up by `HIGHER`. If the screen is narrower than `SIDES`, the
+        // left text also moves to the left.
         constexpr float HIGHER = 176, SIDES = 1400;
         const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
         const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);

@@ -208,8 +208,8 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
     return {WeakRef(&ship), line.Goal(), line.GetWay(), line.Target(), line.GetMeans()};
 }
 
-// The primary ship goes to this place. The other ships keep their distance from it; for ships that still fly in, their
-// goals count.
+// Moves the primary ship to this place, and the other selected ships by the same distance in the same direction. For
+// ships that are still flying, this is measured from the places to which they fly.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });

@@ -6,10 +6,11 @@
 
 namespace qd {
 
-// The least distance between the centres of two circles. A fleet at a small place within a large one, such as a rift in
-// front of the star, may stay there.
+// The least distance between the centres of two circles. If a fleet is at a small object that lies within a large one,
+// the fleet may stay within the large one, too. For example, there can be a rift in front of a star.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
-    constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // less than 1, as rings may touch a little
+    // shares of both radiuses together; less than 1, as circles may overlap a little
+    constexpr float CLOSE = 0.82f, WITHIN = 0.45f;
     const auto isWithin = [](const FleetSpacing::Circle& fleet, const FleetSpacing::Circle& place) {
         return fleet.CanMove && !place.CanMove && place.Radius > fleet.PlaceRadius
             && distance(fleet.Place, place.Middle) < place.Radius;
@@ -56,8 +57,8 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
         const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside), left = before - along / 2,
                     ahead = dot(flight.Aside, heading);
         const bool isGoal = length(way + flight.Way) < circle.Radius / 2;
-        // This fleet would have to turn back, but is already seen ahead of its true position. So it seems to fly slowly
-        // until its true position has caught up.
+        // The fleet is already seen ahead of its true position. It mustn't seem to fly backwards, so it seems to fly
+        // slowly until its true position has caught up.
         if (!isGoal && along >= 0 && left > 0 && ahead > std::abs(dot(flight.Aside, side)))
             return heading * std::min(ahead, left);
         if (std::abs(along) >= circle.Radius) continue;
@@ -76,8 +77,8 @@ void FleetSpacing::Update(float dt) {
     mWait -= dt;
     if (mWait > 0) return;
     mWait = PAUSE;
-    // `RING`, `STAR` and `FLYING` are the radiuses of circles, as shares of the picture's size. `NAME` is added for the
-    // names below them. A selected object isn't moved, and others keep a larger distance from it.
+    // The radius of a circle is the size of the object's picture, multiplied by `RING`, `STAR` or `FLYING`. `NAME` adds
+    // room for the object's name. A selected object isn't moved, and others keep a larger distance from it.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
         // only a part of a star's picture is the star, the rest is its light
@@ -104,7 +105,7 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto place = [&] {  // finds places for the fleets, which keep them from then on
+    const auto place = [&] {  // moves the fleets apart; later calls don't move these fleets again
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))

@@ -226,7 +226,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     } else if (input.WasButtonReleased(MouseButton::RIGHT)) Note(RightMouseUp);
 
     if (std::ranges::any_of(input.Touches(), [](const Touch& touch) { return touch.Phase == TouchPhase::CANCELED; })) {
-        mIsCanceled = true;  // `Touches` includes the left mouse button
+        mIsCanceled = true;  // the press of the left mouse button was cancelled, as this button counts as a touch
         mTimeOfLastDownEvent = mWaitToProcess = NEVER;
     }
 }

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A list that components can show. If an element refers to a container, the container is its value.
+// A list that components can show. Its elements are plain values or containers, or links to them.
 class IContextList {
 public:
     // Negative if `a` comes before `b`.
@@ -59,7 +59,7 @@ public:
     void Clear();
     // Replaces all elements, and notifies the objects that show the list only once.
     void Replace(const std::vector<Ref<Context>>& children);
-    // Removes all elements with this value. For redirects, their text is compared.
+    // Removes all elements with this value. An element that links to another value is compared by the text of the link.
     void RemoveValue(ContextValue value);
 
     int ListCount() const override { return static_cast<int>(mData.size()); }

@@ -15,7 +15,8 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    // True for an unsaved design. Components that it shows still belong to ships or buildings.
+    // True for an unsaved design of a ship or building. The components in a design may still belong to a real ship or
+    // building.
     virtual bool IsEditPreview() const { return false; }
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
@@ -50,7 +51,8 @@ protected:
     virtual ~IWeaponComponentController() = default;
 };
 
-// Writes the slot of `holder` where the component is into the component's node. `key` is "module" or "ship".
+// Writes to a component's node in which slot of which ship or building the component is. `key` is the name for the link
+// to `holder`: "module" or "ship".
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

@@ -9,8 +9,8 @@ class BaseObjectController;
 class ConsumableController;
 
 // What unsaved designs of ships and of buildings have in common: their costs, and the player's items that they use.
-// Used items are marked. The persistent components of the original ship or building belong to the design while it is
-// open.
+// These items are marked as used. While a design is open, it also has the persistent components of the original ship or
+// building.
 class EditSession {
     using Text = std::string_view;
 public:
@@ -42,7 +42,7 @@ public:
     void TakeBack();  // the design goes on, so the components that `GiveBack` has returned belong to it again
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // Whether the design has fewer components of this type than the original ship or building. The player can then put
-    // one back, even without having another.
+    // the removed component back, and needs no new one.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
     void End();     // returns everything that the design uses to the player

@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// A building of the attacked base. It doesn't move, so the values of a state are applied at once. Any event handler may
-// dispose the battle.
+// A building of the attacked base. Buildings don't move, so the values in a battle state are applied as soon as it
+// arrives. Any event handler may dispose the battle.
 class CombatModuleController : public CombatGridPositionalController,
                                public IModuleController,
                                public IComponentController {

@@ -38,7 +38,8 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
 
 void ShipPhaseScreen::UpdateFrom(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
-    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);  // some states have only this value
+    // some battle states have this value, but no other value of the phase screen
+    entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;
     mIsOne.Set(isOne);

@@ -86,7 +86,8 @@ public:
     void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
     int GetWarpDest() const { return mWarpDest; }           // the map to which the fleet is about to warp; 0: none
     void SetWarpDest(int mapId);
-    // 3: the fleet escorts another one, or is escorted itself
+    // 0: no escort. 1: the fleet has asked to escort another one. 3: the fleet escorts another one, or is escorted
+    // itself.
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
@@ -109,7 +110,7 @@ private:
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
     std::optional<FleetOrder> mHeldOrder;  // an order that the fleet gets once a map has sent the fleet
-    // when the fleet was called back; no value after another order, and in the base
+    // When the fleet was called back. No value if the fleet has got another order since then, or is in the base.
     std::optional<double> mCalledBackAt;
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
