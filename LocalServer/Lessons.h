@@ -19,7 +19,7 @@ struct Lesson {
         // If the step is a task: the views and dialogs in which the player can do it, such as "Base,Store". The lesson
         // is hidden elsewhere.
         std::string Where = {};
-        // The side of the screen where the speaker appears: "left" if the arrow points to the right.
+        // The side of the screen on which the speaker appears: "left" or "right".
         std::string Side = {};
     };
     std::string Id, When;
@@ -78,8 +78,8 @@ private:
     };
     struct Command {
         ScriptOrder Order;
-        std::string Arguments;
-    };  // if `Command` is empty, `Arguments` are complete lines
+        std::string Arguments;  // if `Order.Command` is empty: complete lines that aren't a command
+    };
     BaseObject* System() const;
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
     void Look();  // checks several times a second whether a lesson must begin, continue or end
@@ -100,7 +100,8 @@ private:
     std::vector<const Lesson*> mOffered;  // lessons that the client may request
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    // The number of the last script, and the number of the last command that the client must confirm.
+    // `mScript` is the number by which the client knows the lesson. `mResponse` is the number of the last command that
+    // the client must confirm.
     int mScript = 0, mResponse = 0;
     bool mIsAnswerDue = false, mIsOpening = false;
     bool mIsOpen = false;      // whether the client shows the dialog with the speakers

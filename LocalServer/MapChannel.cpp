@@ -13,7 +13,7 @@ struct MapCommands {
 
     static const Row ROWS[];
 
-    // Sends the map. A client may ask again for a map that it has already, since it may have removed it.
+    // Sends the map, even if it was sent before, since the client may have removed its copy.
     static void Look(MapChannel& channel, int map, const Words&) {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
         else channel.mSession.Log("there is no map " + ToText(map));
@@ -35,15 +35,14 @@ struct MapCommands {
         if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
     }
 
-    // An order to a fleet: "c 101:100100060 m,1200,900,101". The line can also begin with the map: "p 101 c
-    // 101:100100060 rc".
+    // An order to a fleet: "c FLEET ORDER" or "p MAP c FLEET ORDER".
     static void Order(MapChannel& channel, int, const Words& words) {
         const size_t first = words[0] == "p" ? 3 : 1;
         if (words.size() < first + 2) return channel.mSession.Log("an order without a fleet");
         channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
-    // "lbrd all:1001:1:10" asks for a leaderboard
+    // Sends the rows of the map's ranking for which the client asks.
     static void ShowBoard(MapChannel& channel, int map, const Words& words) {
         Leaderboards& boards = channel.mSession.Server().GetCommunity().Get<Leaderboards>();
         if (words.size() > 1) channel.Tell(map, boards.MapLine(channel.mSession.GetPlayer(), map, words[1]));

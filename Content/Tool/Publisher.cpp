@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 // in the bundle that is loaded first. For the others there is a bundle for each folder of the second level, such as
 // "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
-    // The client asks for the schemas first of all, to check the pack.
+    // The client needs this file first, to check whether it can read the definitions.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
     const size_t first = path.find('/'), second = path.find('/', first + 1);
     if (first == std::string::npos || second == std::string::npos) return std::string(BundleManifest::PRELOAD_FILE);

@@ -217,7 +217,7 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
     if (dynamic_cast<const IContextList*>(&node) && !name.starts_with("row")) return;
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     const int slot = object ? object->GetSchema().SlotOf(name) : -1;
-    // the level of a technology isn't written, as lists show the level of what is researched by it
+    // Lists show the level of the item that a technology unlocks, so the technology's own level isn't written.
     if (name == "level" && object && object->Is("TechObjectContext")) return;
     const bool isPlain = object && object->GetSchema().KindOf(slot) != Kind::NODE;
     const Kind kind = isPlain ? object->GetSchema().KindOf(slot) : UsualKind(name);

@@ -40,7 +40,8 @@ public:
     FIELD(TemplateRef, InheritedFxPlacements);  // a template with `FxCollectionParams`
     // after loading, also contains the placements of `InheritedFxPlacements`
     FIELD(std::vector<FxPlacementParams>, FxPlacements);
-    FIELD(TextParamsData, GameText);         // shown in place of the object's usual name, at a distance from the object
+    // `Text` replaces the object's name, unless it is empty; `AreaOffset` moves the label
+    FIELD(TextParamsData, GameText);
     FIELD(TemplateRef, MetaStatusFXParams);  // a template with `MetaStatusFxParams`
     DESCRIBED_END
 

@@ -34,7 +34,7 @@ inline Slot<void(int mapId)> SetStaged;  // from now on, a script creates the ob
 inline Slot<void()> RequestMissingMaps;  // sends the requests for maps that were made while there was no connection
 // Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
-// shows the target of an event, such as "NRS6:FLT_02"
+// Shows a fleet that is the target of an event. `lookup` is "EVENT:FLEET_TYPE", or only the fleet's type.
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;
 // Moves the camera to a place on a map. If the player may not see that map, a message says so.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units

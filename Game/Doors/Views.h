@@ -15,8 +15,8 @@ struct ViewRequest;
 // `doors::RootView::CurrentViewType()` its type. The view switcher provides these functions.
 namespace qd::doors::Views {
 
-// These functions request another view. The worker runs once the view is there, and can for example move the camera;
-// null stands for the view's default worker.
+// These functions request another view. Once the view is there, the game runs the worker: a task that can, for example,
+// move the camera. Null stands for the view's default worker.
 inline Slot<void(ViewRequest request)> RequestView;  // for views of any kind; see `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
 inline Slot<void()> GoHome;  // shows the base, or its defence if it is under attack

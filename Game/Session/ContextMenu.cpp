@@ -181,8 +181,8 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// The server has refused to let the player change the parts of this building. If it still sends a design, the player
-// has pressed "Manage" on another device.
+// Called when the server refuses to let the player change the parts of a building. The client then no longer waits for
+// the building's design, which is the list of these parts.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }

@@ -12,14 +12,15 @@ struct LoginData;
 enum class LoginResult;
 
 // Signs the player in at the gateway, and does what the gateway's answer asks for: joins the base, connects to another
-// node, gets a new credential, or shows why the player can't play. Each session has one. Main thread.
+// server, gets a new credential, or shows why the player can't play. Each session has one object of this class. Main
+// thread.
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
     explicit GatewayLogin(GatewaySession& session);
     void OnAnswer(const proto::AuthenticationResponse& response);
-    // Whether the last credential was refused and no gateway has accepted the player since. This start then needs a new
-    // credential.
+    // True after the gateway has refused a credential, until it accepts the player. In this time, saved credentials
+    // aren't used.
     static bool IsTokenReconnect() { return sIsTokenReconnect; }
 
 private:

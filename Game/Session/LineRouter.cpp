@@ -127,7 +127,7 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
         mPendingNotifications.push_back(
             {{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
-    // Events that come before this are old. They are listed, but not handled.
+    // The first events that the server sends are old. They are listed, but not handled.
     if (!mInitialPersistentEventsReceived) return;
     if (!std::exchange(mIsConfirming, true))
         MainThread::Post([self = WeakRef(this)] {

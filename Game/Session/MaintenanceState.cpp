@@ -185,7 +185,7 @@ void MaintenanceState::RemoveMaintenanceScreen() {
 
 void MaintenanceState::OnMaintenancePageBypassed() {
     doors::SystemMessages::Remove();
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);  // the start continues
+    doors::Hud::EnableLoadingScreen(ViewType::Loading);
     PerformNextStatusCheck();
 }
 

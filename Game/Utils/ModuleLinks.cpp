@@ -36,7 +36,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<ModuleLinks::Pair> ModuleLinks::Find(const std::vector<Building>& buildings, Kind kind) {
-    // squares of distances in cells; wires of up to `AT_ONCE` don't have to be straight
+    // Squares of distances, in cells. Groups of buildings that are farther apart than `FARTHEST` aren't linked. Wires
+    // that are longer than `AT_ONCE` must run along a row or a column.
     constexpr float FARTHEST = 16, AT_ONCE = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {

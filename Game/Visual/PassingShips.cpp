@@ -18,7 +18,7 @@ const PassingShips::Group PassingShips::GROUPS[] = {
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
     pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer}).FxDepthCompare =
-        DepthCompare::LessOrEqual;  // so that the base hides the light of their engines
+        DepthCompare::LessOrEqual;  // otherwise the light of the ships' engines would be drawn over the player's base
     Load();
 }
 

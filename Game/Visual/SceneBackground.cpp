@@ -80,7 +80,7 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    look->SetQueue(-1);  // drawn before the sky, so that no time is lost with the sky behind it
+    look->SetQueue(-1);  // drawn first, so that the parts of the sky behind the cover needn't be drawn
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
     mCover->SetMaterial(look);

@@ -28,8 +28,8 @@ struct Profile {
     int64_t LastSeen = 0;  // in milliseconds since 1970
 };
 
-// Prepares a text for a line. `PlainName` turns characters that separate values into dots. `WordOf` also turns blanks
-// into underscores, for lines in which blanks separate values.
+// Prepares a text for a line that is sent to clients. `PlainName` replaces the characters that separate the values of
+// such a line by dots. `WordOf` also replaces blanks by underscores.
 std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 
@@ -52,11 +52,11 @@ public:
     // ---- For connections ----
 
     bool HandleLine(Player& player, std::string_view line);  // returns false if no service handles the line
-    // Returns false if no service handles the order, so that the base must.
+    // Returns false if no service handles the order. It is then an order to the base itself.
     bool HandleOrder(Player& player, std::string_view line);
     enum class Connecting { FIRST_TIME, AGAIN };
-    // Called once for each connection that shows the base. `AGAIN`: the client shows it again and has lost all earlier
-    // data.
+    // Called each time a client shows the player's base. `AGAIN`: it has done so before on the same connection, and has
+    // forgotten all earlier data.
     void OnConnected(Player& player, Connecting how = Connecting::FIRST_TIME);
     void OnDisconnected(Player& player);
     void OnDeed(Player& player, const Deed& deed);
@@ -75,7 +75,8 @@ public:
     Calendar& GetCalendar() { return mCalendar; }
     AllianceScores& GetAllianceScores() { return mAllianceScores; }
     const AllianceScores& GetAllianceScores() const { return mAllianceScores; }
-    // The dates of "table", "war", "campaign", "hunt" or "vote". They are 0 if the player can't take part in it.
+    // The latest dates of an event. "hunt" is the player's last hunt, and "vote" is the vote on an alliance's leader
+    // who is away. All other events are in the calendar.
     EventTime TimeOf(std::string_view event, const Player& player, int64_t now) const;
     bool IsOn(std::string_view event, const Player& player, int64_t now) const;
     int AllianceOf(int person) const;
@@ -94,7 +95,7 @@ public:
     std::vector<Player*> OnlinePlayers() const;  // players whose client shows their base
     // Sends a line about chat, alliances or other players.
     void Tell(const Player& player, std::string_view line, ServerCore::Devices devices = ServerCore::Devices::ALL);
-    // Sends lines about the base, and saves the news among them.
+    // Sends lines about the base. News among these lines is also stored, and is sent again when the player signs in.
     void TellBase(Player& player, const std::string& lines);
     BaseChange Change(Player& player) const;
     void TellBase(Player& player, const BaseChange& base);  // does nothing if there are no lines

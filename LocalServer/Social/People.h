@@ -34,7 +34,7 @@ public:
     bool IsAway(const Person& person, const Calendar& calendar, int64_t date) const;
     // Returns when the computer player comes online next.
     int64_t NextDate(const Person& person, const Calendar& calendar, int64_t date) const;
-    // From when until when members vote on a leader who is away. The leader returns soon afterwards.
+    // When the members of an alliance vote on their leader, who is away. The leader returns soon afterwards.
     EventTime VoteTime(const Calendar& calendar, int64_t date) const;
     int64_t LastSeen(const Person& person, const Calendar& calendar, int64_t date) const;
     int MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const;

@@ -9,10 +9,10 @@ namespace {
 
 struct ScreenState {
     Framebuffer Memory;
-    Framebuffer Other;  // a second memory, so that there is one with smoothed edges and one without
+    Framebuffer Other;  // replaces `Memory` when the smoothing of edges begins or ends
     int WindowWidth = 0;
     int WindowHeight = 0;
-    int OwnWidth = 0;  // 0 if it is as wide as the window
+    int OwnWidth = 0;  // 0: the picture is as large as the window
     int OwnHeight = 0;
     int Samples = 0;
     bool IsOnDemand = false;
@@ -58,9 +58,9 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
-    // Keeps both memories, the one with smoothed edges and the other one. Otherwise, new memory would be allocated
-    // whenever a model appears or disappears, which delays the frame. On very large screens, two memories would take
-    // too much space.
+    // Pictures with and without smoothed edges need different framebuffers. Both are kept, since the smoothing begins
+    // and ends whenever models appear and disappear, and a new framebuffer would delay the frame. On very large
+    // screens, two framebuffers would take too much memory.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Memory, state.Other);

@@ -1,4 +1,5 @@
-// Finds the last product that each item leads to, and sets its category, rarity, tier and role.
+// Completes the definitions of items. Sets their category, rarity, tier and role, and the final product into which each
+// item can be made.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -69,8 +70,7 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        // An item without a category takes its list of key stats or its tag as the category, if there is a category of
-        // that name.
+        // An item without a category gets the category that is named like its "keyStats" or its "tag", if there is one.
         for (std::string_view key : {"keyStats", "tag"})
             if (const std::string kind = category.empty() ? TextIn(object, key) : "";
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))
@@ -93,8 +93,8 @@ static std::string ExpandName(
 }
 
 void SetupRarities(DefinitionBuild& build) {
-    // Collects all names first. The name of a consumable can contain names of other items, which must not be coloured
-    // yet.
+    // Reads the names of all consumables before the loop below adds colours to names. The name of a consumable can
+    // contain the names of other items.
     std::map<std::string, std::string> names;
     build.ForObjects({"Consumable"},
         [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });

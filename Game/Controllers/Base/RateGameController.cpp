@@ -22,7 +22,7 @@ void RateGameController::StartTimerEvent(LineSubject, float delay, Text response
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
-    // Without an event handler the player sees no question, so a later request may still ask.
+    // If nothing handles the event, the player isn't asked. A later request can then still ask.
     if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;
     mHasTriggered = true;
     const std::string code(responseCode);

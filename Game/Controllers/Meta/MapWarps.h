@@ -38,7 +38,7 @@ public:
 private:
     friend class MapWarps;
     void OnWarpComplete();
-    void OnFleetDisposed() { Displayed = true; }  // the warp is no longer shown
+    void OnFleetDisposed() { Displayed = true; }  // no effects are shown for a fleet that is gone
     MapWarps& mWarps;
     const int mId;
     Beginning mIs;

@@ -59,7 +59,8 @@ private:
 class SectorLeaderboardItem : public SimpleLeaderboardItem {
     int RowType() const override { return SECTOR; }
     void ProcessName(std::string_view) override { Name = "[/s.civil_war_lb_sector_row]"; }
-    void WriteName(Context& context) const override { context.SetItem("name", Name); }  // "Sector [id]"
+    // Doesn't use `SetPlainText`, since the name contains a placeholder for the sector's id.
+    void WriteName(Context& context) const override { context.SetItem("name", Name); }
 };
 
 class SimpleAllianceLeaderboardItem : public SimpleLeaderboardItem {

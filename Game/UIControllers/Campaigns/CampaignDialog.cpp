@@ -132,8 +132,8 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // Gives up the run, a timed attempt at the campaign, for which the player was asked. If it has ended meanwhile,
-    // nothing happens.
+    // Gives up a run, which is one attempt at the campaign. `asked` is the run that the player was asked about. If it
+    // has ended meanwhile, the player gets a message instead.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())

@@ -19,7 +19,8 @@ static std::string FittedTo(const Context& row) {
     return fitted;
 }
 
-// The dialog for XP of one of the player's commanders. Null if the row is any other item.
+// If the row offers XP for one of the player's commanders, returns the dialog that shows what the commander gains.
+// Otherwise returns null.
 static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
     if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));

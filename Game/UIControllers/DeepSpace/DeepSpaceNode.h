@@ -14,7 +14,7 @@ class ProxyFleet;
 
 struct SectorLook {
     DESCRIBED_RECORD(SectorLook)
-    // the id of a sector, such as "SECTOR_700"; if empty, this look is used for all sectors without one
+    // the sector's theme, such as "SECTOR_700"; if empty, this look is for all sectors that have no look of their own
     FIELD(std::string, Theme);
     FIELD(Ref<Texture>, Picture);
     FIELD(float, Size) = 84;
@@ -52,8 +52,9 @@ public:
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place);
-    // `zoomedIn` goes from 0 to 1 while the chart zooms in on this sector, and `dimmed` while it zooms in on another
-    // one. `scale` is the present size of the chart. If `hasRoom` is false, the names fade out as `dimmed` grows.
+    // Updates the sector while the chart zooms in. `zoomedIn` grows from 0 to 1 if the chart zooms in on this sector,
+    // and `dimmed` if it zooms in on another one. `scale` is the present size of the chart. `hasRoom` is false if the
+    // sector's name doesn't fit on the screen beside the other sector. The name then fades out.
     void SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom = true);
     Rect Names() const;  // the area of the sector's names on the chart, or empty if they are hidden
     void ShowMarks(bool isViewed, bool isInJumpRange);

@@ -46,7 +46,7 @@ static bool PreparePermit(NoticeContent& content) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
 
 struct FriendshipChange {
-    int What;   // what has changed; negative or positive, depending on which of the two players has changed it
+    int What;   // the server's code for what has changed, such as `DECLINED`
     int State;  // the result of a friend request, or `ANY`
     Text OwnFeed, Feed, Notice;
     Text OwnPage = "playerinfo", Page = "playerinfo";  // the page that opens after a tap on the notice
@@ -78,7 +78,8 @@ static bool PrepareFriend(NoticeContent& content) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = content.Stored.About() == Config::Inst().USER_ID;
-    // If the other player has made the change, their id is the subject of the message. Word 5 differs between servers.
+    // The other player's id. If that player has made the change, they are the subject of the message. Word 5 can't be
+    // used then, since its meaning differs between servers.
     const Text other = isOwn ? content.Stored.Word(5) : content.Stored.About();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;

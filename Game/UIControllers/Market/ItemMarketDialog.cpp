@@ -127,7 +127,8 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
     if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
     const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
     if (first != keys.end()) return *first;
-    const auto stalls = StorePages::List();  // some servers don't send this order
+    // some servers don't send the list of categories; the market then opens at its first tab
+    const auto stalls = StorePages::List();
     const auto stall = std::ranges::find_if(stalls, [](const auto& page) { return !page->MarketCategory.empty(); });
     return stall == stalls.end() ? std::string() : (*stall)->MarketCategory;
 }

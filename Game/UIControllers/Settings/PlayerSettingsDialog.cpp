@@ -35,7 +35,8 @@ class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
     FIELD(std::string, m_Key);  // the setting's name, such as "interface.music"; if empty, `SetUpSettings` sets it
-    // Whether the switch is on while the setting is off. For example, "interface.music" switches the music off.
+    // If true, the switch is on while the setting is off. The music's switch needs this, since the setting
+    // "interface.music" is on when the music is muted.
     FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
@@ -188,7 +189,7 @@ protected:
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
             if (!row || entry.ValueType != Value::Kind::BOOL
-                || entry.Key == "interface.scroll"  // this setting has no effect here
+                || entry.Key == "interface.scroll"  // the client doesn't use this setting
                 || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag))
                 continue;
             if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>())

@@ -10,8 +10,8 @@ class Context;
 struct FleetForce {
     int Count = 0;
     float Health = 0, Damage = 0;  // `Health` includes armour and shields; `Damage` is per second
-    // `ships` lists ships with their parts, as definitions do: "2*HullA,LB_01:GunA,AM_01:Plates". Unknown parts are
-    // ignored.
+    // Adds a number of equal ships. `ships` has the form "COUNT*HULL,SLOT:PART,SLOT:PART", as in definitions. Unknown
+    // parts are ignored.
     void Add(std::string_view ships, float wholeness = 1);
     void AddFleet(const Context* fleet);  // adds the ships in the definition of an enemy's fleet; null adds nothing
     float Strength() const;               // health times damage, so twice as many ships are four times as strong

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// An action, and the input that triggers it. All codes that aren't 0 must be in the log of recent input.
+// An action, and the input that triggers it: one or two codes in this order, such as the shift key and a click. Unused
+// codes are 0.
 struct KeyMap {
     ACTION_TYPE Action;
     InputCode Keys[2];
@@ -14,7 +15,8 @@ struct KeyMap {
 
 enum class Scheme { None, Web_Mobile, Web_FB, Web_RTS, Mobile_Drag, Mobile_Tap, Mobile_Hyrbid };
 
-// Defines which input triggers which action. Actions at the beginning of the list are offered first.
+// Defines which input triggers which action. If the same input fits several actions, they are tried in the order of the
+// list, until an object handles one of them.
 struct ControlScheme {
     Scheme Id = Scheme::None;
     struct ContextData {  // the names of gestures, which hints for the player show

@@ -11,7 +11,7 @@ void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
 }
 
-// Each step may lead to the dialog being closed.
+// Each of these steps may close the dialog. `mDialogController` is then null.
 void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mHasBeenLoaded) return;
     mHasBeenLoaded = true;

@@ -13,10 +13,11 @@ namespace ClaimLimits {
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans = 1);
 // How many more claims fit into the player's storage if each brings `each` items. The last claim may bring more than
-// fits. If the server hasn't sent how many copies of a blueprint the player has, `defaultPlans` is used. Wars pass 0.
-// Other events pass 1, so that they don't offer the blueprint.
+// fits. A blueprint fits only if the player has none. If the server hasn't sent how many the player has, `defaultPlans`
+// is used as this number.
 int ClaimsThatFit(const Context& reward, int each, int defaultPlans = 1);
-// Writes the card's "remark": the heading with the key `subHeading`, or `orElse` if there is no such heading.
+// Sets the text "remark" of a prize's card. This is the heading with the id `subHeading`, or `orElse` if there is no
+// such heading.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace ClaimLimits
 

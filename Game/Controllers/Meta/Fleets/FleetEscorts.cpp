@@ -67,7 +67,8 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     LinkAll();
 }
 
-// The server sends "ee,ID,FREE,PINNED": how many more fleets may escort the fleet ID.
+// The server sends "ee,ID,FREE,PINNED". FREE says how many more fleets may escort the fleet with this ID. PINNED is
+// only written to the data tree.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
     const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])

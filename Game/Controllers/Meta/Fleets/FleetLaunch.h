@@ -12,12 +12,13 @@ namespace FleetLaunch {
 // Shows a message if fleets can't leave because of the repair yard. Returns whether this is so.
 bool ShowWarningForFleetAction(const BaseController& base);
 
-// Sends a fleet out of the base. Returns false if it can't leave; there is only a message if this is because of the
-// repair yard. `order` is what the fleet does then, see `FleetOrder`.
+// Sends a fleet out of the base, where it carries out `order`, see `FleetOrder`. Returns false if the fleet can't
+// leave. The player gets a message only if the repair yard is the reason.
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
 // sends the fleet to a run of a campaign
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);
-// Whether the player has opened another dialog since the launch. Another map would close that dialog.
+// Whether the player has opened another dialog since the last launch. The game then doesn't switch to the fleet's map,
+// since this would close the dialog.
 bool HasPlayerOpenedSomethingElse();
 
 }  // namespace FleetLaunch

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The path of an event's theme: its name, colours and sounds in the list of activities. The event's controller writes
-// it.
+// The path of the theme that gives an event its name, colours and sounds in the list of activities. The event's
+// controller writes this theme.
 inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
 
 // Events have an event id in the base, and an activity id "CATEGORY-NUMBER" on maps. Both ids get the theme.

@@ -9,10 +9,10 @@ namespace qd {
 class TimedEncounter;
 class ZezuRoduController;
 
-// An activity: something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
-// the base. An event and its activity have the same phases. `ZezuRoduController`, here called the hub, makes and
-// disposes activities, and has their nodes as "act.ID". While an activity runs, its targets and their prizes are
-// marked, and its discounts apply. Main thread; any event may dispose it.
+// An activity is something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
+// the base. The activity of an event has the same phases as the event. While an activity runs, its targets and their
+// prizes are marked, and its discounts apply. `ZezuRoduController`, here called the hub, creates and disposes
+// activities. Their nodes are "act.ID" below the hub's node. Main thread; any event may dispose an activity.
 class ZezuRoduActivityController : public ObjectController {
     using Text = std::string_view;
 public:

@@ -4,14 +4,15 @@
 
 namespace qd {
 
-// A theme that the server chooses for the war. The server's value `Name`, such as "textTheme", is a theme in the list
-// at `Place`. Without it, the war has the theme `Default`. `Data` of the war's node links to the theme.
+// A part of the war's look that the server can choose, such as its texts. When the server sets the war's value `Name`,
+// the war's value `Data` becomes a link to the chosen theme in the list `Place`. Until then, it is a link to the theme
+// `Default`.
 struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
 
 struct WarBoard {
-    std::string_view Name;    // a letter, which is the key of the board's node below the war's node
+    std::string_view Name;    // a letter: the key of this ranking in the war's node
     std::string_view Prefix;  // the beginning of the board's id on the server: "PA" in "PA_17"
 };
 
