@@ -47,7 +47,8 @@ std::string FleetComparison::Run(std::string& problem) const {
         return std::string();
     }
 
-    ComparedSide sides[] = {{"1000"}, {"1"}};  // "1000" stands for the player in a client that hasn't signed in
+    // The ids of the players. A client that hasn't signed in has the id "1000", so it shows the first side as its own.
+    ComparedSide sides[] = {{"1000"}, {"1"}};
     std::vector<float> times;
     Json battles = Json::array();
     double repairs = 0;

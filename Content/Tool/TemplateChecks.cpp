@@ -110,15 +110,15 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     records.insert(records.begin(), paths.begin(), paths.end());
     for (const std::string& path : records) {
         Json json;
-        // The build reports files that can't be read.
+        // `ContentBuilder::Build` reports files that can't be read.
         if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;
         checker.Path = path;
         checker.File = &json;
         checker.Check(json);
     }
 
-    // All other mistakes are reported by the client's own reader of templates, which also reads the templates made by
-    // ".family" files.
+    // Loads all templates with the client's own reader, which reports all other mistakes. `made` lists the templates
+    // that the build has made from ".family" files.
     paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {

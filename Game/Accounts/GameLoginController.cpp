@@ -220,8 +220,8 @@ bool GameLoginController::RequiresGoogleLoginRefresh() const {
         && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
-// Renews an old Google login before a request for friends or pictures is sent. The loading screen is shown for at most
-// a few seconds until then, and not at all during a battle. The request is sent even if the renewal fails.
+// Renews an old Google login before a request for friends or pictures is sent. Meanwhile the loading screen is shown,
+// except during a battle. After a few seconds the request is sent in any case, even if the renewal has failed.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     constexpr double MAX_WAIT = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();

@@ -94,7 +94,8 @@ public:
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
     bool IsCurrentDisplayFull() const { return mDisplayed.size() >= Slots(); }
-    void ShowOthers();  // shows the next notices that wait for a row; after the last ones, shows the first ones again
+    // shows the next notices instead of the present ones; after the last notices, begins again with the first ones
+    void ShowOthers();
 
     void SetController(INoticeBar* bar);  // null: no notices are shown
     void SetGameMode(ViewType view);

@@ -73,7 +73,8 @@ public:
     // Handles a line from the server for this object. Returns false if the class doesn't know the line. Throws
     // `BadLine` if the line can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
-    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // handles lines such as "v,ID,EVENT,..."
+    // handles an event of this object that the server reports
+    virtual bool DispatchEvent(Tokens /*line*/) { return false; }
     // Called when the server has set a value. The node already has the new value.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 

@@ -11,8 +11,8 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// 30 is the queue of dialogs in front. There, 25 is just behind the question whether to spend coins, which has the
-// place 5.
+// 30 is the priority of the queue for dialogs in front. In this queue, the question whether to spend coins has the
+// place 5, so it still opens in front of a dialog with the place 25.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

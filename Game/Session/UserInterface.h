@@ -5,8 +5,8 @@ namespace qd {
 
 class LoadingScreen;
 
-// Creates the interface for the whole run of the program: its layers, its input, and the functions that lower folders
-// call.
+// Creates the interface when the program starts: its layers and its input. Also gives `Platform` and `Lib` the
+// functions of the game that they call.
 struct UserInterface {
     static UserInterface Open(SceneObject& game);
     WeakRef<SceneObject> Backdrop;  // shown behind messages while there is no view

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A line that joins two buildings. It draws all strokes of a beam, one above the other.
+// A line that joins two buildings. It looks like the beam of a weapon.
 class ModuleConnectionEffect : public Disposable {
 public:
     // `connectionType` is "alien", "solar", "barrier" or "altairian"; others show nothing. `assetNameModifier` is the

@@ -13,7 +13,8 @@ protected:
     ~SessionValues() = default;
     virtual void Reset() = 0;
 private:
-    // a plain pointer, since the values register themselves before `main` runs
+    // The first value of a linked list. Values add themselves before `main` runs, when a static container might not
+    // exist yet.
     static inline SessionValues* sFirst = nullptr;
     SessionValues* const mNext;
 };

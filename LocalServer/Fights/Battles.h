@@ -97,7 +97,7 @@ public:
 
     // ---- Players' own ----
 
-    void Begin(Player& player);  // begins the player's battles that were ordered or announced
+    void Begin(Player& player);  // begins all battles of the player that haven't begun yet
     std::string Lines(const Player& player);
     void Help(Player& player, const Fight& fight, int fleet);
 

@@ -4,9 +4,9 @@
 
 namespace qd::server {
 
-// All that is sold to players: the items of the market, packs of resources, truces, and coins for play money.
-// `Community/Store.json` has the prices, and how many of each can be bought a week. What a player has bought is saved
-// with the player.
+// Sells everything that players can buy: the items of the market, resources, protection from raids, and packs of coins.
+// Coins are play money, so these packs are free. `Community/Store.json` has the prices, and how many of each can be
+// bought a week. What a player has bought is saved with the player.
 class Shop : public SocialService {
 public:
     explicit Shop(Community& community) : SocialService(community, {"s", "cs", "ct", "ft", "isid", "tos"}) {}
@@ -21,7 +21,7 @@ public:
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
 private:
-    // An item in the market. The first place of one category has a crate, with another kind each week.
+    // An item of the market, or a crate. Each week, the market has another crate.
     struct Item {
         std::string Key = {}, Title = {};
         Amounts Holds = {}, Costs = {};
@@ -48,7 +48,8 @@ private:
     int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
-    std::string GroupOf(const Pack& pack) const;  // the pack's offer in the present weeks, such as "pack_toolbox_3"
+    // Returns the id of the pack's present offer. A new offer with another id begins every `EveryDays` days.
+    std::string GroupOf(const Pack& pack) const;
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
@@ -70,7 +71,7 @@ private:
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
-    int mCratesFrom = 1;  // the player's first day on which the offer of the crate opens by itself
+    int mCratesFrom = 1;  // no offer opens by itself before this day of the `Calendar`
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

@@ -1,6 +1,6 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::StoryDates` has their dates: the first time, or the last time if computer players speak of the event
-// each time.
+// `SocialRecord::StoryDates` has the date when each event happened first. If computer players talk about an event each
+// time it happens, it has the latest date.
 #pragma once
 #include <algorithm>
 #include <string>
@@ -14,7 +14,8 @@ inline const std::string FIRST_VICTORY = "first victory", FIRST_RAID_WON = "firs
                          VOTE_OVER = "vote over", TOP_10 = "top 10", FIRST_PLACE = "first place", WAR_WON = "war won",
                          WAR_LOST = "war lost", CAMPAIGN_DONE = "campaign done", LAMP_LIT = "lamp lit";
 
-// These are followed by a name or number, such as "left LAMP" or "bridge 3".
+// A name or number completes each of these texts. For example, "left LAMP" means that the player has left the alliance
+// with the tag LAMP.
 inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", ACCEPTED_BY = "accepted by ",
                          DECLINED_BY = "declined by ", FRIEND = "friend ", STORMED = "stormed ",
                          STORMED_ONE_OF = "stormed a captain of ", REPELLED = "repelled ", PASSED = "passed ",

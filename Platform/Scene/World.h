@@ -71,7 +71,8 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // A stack. If a hook causes another change, the components of the second change lie above those of the first.
+    // The components whose functions `SceneObject::RunOnEach` is calling. If such a function changes another object,
+    // the components of that object are added at the end until their functions have been called, too.
     std::vector<Component*> mChanging;
     // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];

@@ -1,5 +1,4 @@
-// Components that react to clicks, double clicks, drags and the mouse wheel. Content uses them, and so does code that
-// has no component of its own on the object.
+// Components that call handlers for clicks, double clicks, drags and the mouse wheel on their object.
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Templates/TemplateEvent.h"

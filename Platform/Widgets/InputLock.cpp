@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// An object that was added several times is in the list several times. Destroyed objects stay in the lists: otherwise,
-// everything would be unlocked before the tutorial's script goes on.
+// An object that was added several times is in the list several times. Destroyed objects stay in the lists until the
+// tutorial's script removes them. An empty list would allow all input too early.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

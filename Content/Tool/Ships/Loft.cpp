@@ -230,7 +230,7 @@ static void AddCaps(const Loft& loft, const Shell& shell, const Look& look, Part
     }
 }
 
-// Turns all faces outward, as seen from the loft's middle line, since the loft may be bent.
+// If the faces point towards the loft's middle line, turns all of them around, so that they point outward.
 static void TurnOutward(const Shell& shell, Part& part) {
     const size_t count = shell.Rings[0].Points.size();
     float outward = 0;

@@ -183,7 +183,7 @@ static std::string FolderOf(std::string name) {
     return "GameAssets/UIComponents/ship/" + name + "/";
 }
 
-// Puts an icon in the middle of a square, since all pictures in that folder are square.
+// Puts an icon in the middle of a square. The pictures in the ships' own folders are square.
 static Image Squared(const Image& drawn) {
     const int side = drawn.Width;
     Image square;

@@ -47,9 +47,10 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// Values that change over time, from a text "value time:value ...". A value can be a note, such as "d5". The time after
-// "/" is that of the release, when a key is let go. Without a "/", the curve always runs to its end. `Shape` says how
-// values change between two points.
+// Values that change over time, from a text such as "0 0.5:1 2:0 / 0.3". It has the first value, then each later time
+// in seconds with the value at that time. A value can also be a note, such as "d5". The number after "/" is the
+// duration of the release: how long the sound fades after the key is let go. Without a "/", the curve always runs to
+// its end. `Shape` says how values change between two points.
 struct TimeCurve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
@@ -93,7 +94,9 @@ struct Filter {
 };
 
 // The reverberation of a room: how long it lasts, how dark it sounds, how large the room is, and the time before the
-// first echo. `loops` means that the sound repeats, so the echo of its end is heard at its beginning.
+// first echo.
+//
+// In the functions below, `loops` means that the sound repeats, so the echo of its end is heard at its beginning.
 struct Room {
     double Seconds, Dark, Size, Before;
 };

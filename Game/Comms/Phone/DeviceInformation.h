@@ -5,14 +5,15 @@
 
 namespace qd {
 
-// The ids by which advertisers know this device, as the phone reports them, and the advertising campaign that brought
-// the player. Provides the answer to `Services::TrackingIds`. Main thread.
+// The ids by which advertisers recognise this device, and the advertising campaign that led the player to the game.
+// Main thread.
 class DeviceInformation : public Singleton<DeviceInformation> {
 public:
     static constexpr std::string_view PLAYER_PREFS_INSTALL_REFERRER = "ref", UNSUPPORTED_STRING = "unsupported";
 
     DeviceInformation();
-    // Returns JSON with everything but the ids of the device. Empty before the phone has reported.
+    // Returns what this object knows as JSON, for the game's servers. The ids for advertisers aren't included. Empty
+    // before the phone has reported.
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }

@@ -28,8 +28,8 @@ public:
     // The player's own fleet or base in the battle of `object`.
     MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
-    // In a coop battle, several players can attack one enemy together. One of the players is the leader. The enemy also
-    // has a leader, but only while a single player fights.
+    // In a coop battle, several players can attack one enemy together. `GetCoopLeader` returns the fleet that leads the
+    // players. `GetCoopEnemyLeader` returns the enemy while a single player fights, and null if there are more.
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;

@@ -50,7 +50,8 @@ public:
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    // Nodes of battles and of objects have the same parent. Throws `BadLine` if an object has this name.
+    // Throws `BadLine` if a battle can't have this name. Nodes of battles and of objects have the same parent, so no
+    // object may have this name.
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;

@@ -71,8 +71,8 @@ void FleetEffects::Render(const Vector2& seen, float unit) {
     show(mProtection, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
 }
 
-// Shows each modifier as a light that circles the fleet. The text lists all active ones: "_|TYPE|SECONDS;...", with -1
-// for one that doesn't end.
+// Shows each active modifier as a light that circles the fleet. The text lists the modifiers' types and how many
+// seconds are left for each. -1 means that a modifier doesn't end.
 void FleetEffects::ShowModifiers(std::string_view modifiers) {
     SafeDispose(mModifiers);
     std::vector<FxPlacementParams> placements;

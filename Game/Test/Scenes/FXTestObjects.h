@@ -1,4 +1,4 @@
-// Components for ships, buildings and objects of maps, as the game's own views show them.
+// Components for developers' scenes. They show ships, buildings and objects of maps as the game's own views do.
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
 
@@ -66,7 +66,7 @@ class FXTestObject : public FXTestComponent {
     DESCRIBED(FXTestObject, FXTestComponent)
 public:
     FIELD(std::string, type);
-    // further lines about the object, with "ID" for its id, such as "i,ID,powered,1"
+    // Lines that a server could send about the object. "ID" in them stands for the object's id.
     FIELD(std::vector<std::string>, lines);
     FIELD(std::string, state);  // the name of a state of the object's look; empty: the state that the game chooses
     // true: the object looks as if the player had tapped it; buildings then show their shield
@@ -88,8 +88,9 @@ private:
 class FXTestModule : public FXTestObject {
     DESCRIBED(FXTestModule, FXTestObject)
 public:
-    FIELD(std::vector<std::string>, parts);  // the slots with the parts in them, such as "DC_01:WEA_REB_MOD_PYR_01_01"
-    FIELD(std::string, shieldName);          // one of the global `ShieldTypes`
+    // Parts in the building's slots. Each text consists of the slot's id, a colon and the part's type.
+    FIELD(std::vector<std::string>, parts);
+    FIELD(std::string, shieldName);  // one of the global `ShieldTypes`
     DESCRIBED_END
 protected:
     std::string UsualLines() const override;

@@ -8,7 +8,7 @@ namespace qd {
 
 struct ConditionRow {
     std::string_view Name, Rule;
-};  // see `ConditionRule`
+};  // `ConditionRule` explains how rules are written
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);

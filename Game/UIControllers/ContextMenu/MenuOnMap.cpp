@@ -25,8 +25,9 @@ void MenuOnMap::FindNewPlace() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // `SPEED`: the menu moves by this share of the remaining distance each second. `DRIFTS`: if the map moves by fewer
-    // units a second than this, the player can still hit the buttons. The other values are seconds.
+    // Each second, the menu moves by `SPEED` times the remaining distance. While the map moves by more than `DRIFTS`
+    // units a second, the player can't hit the buttons anyway, so the menu may change its place. The other values are
+    // seconds.
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
@@ -138,9 +139,8 @@ bool MenuOnMap::HasPointerMoved(double now) {
 
 // ---- Movements of the map and of the target ----
 
-// How far the menu must move in this frame to stay with the map. This is how far the ground below the target has moved
-// on the screen. If the camera follows the target, the menu moves with the ground only until the camera has reached the
-// target.
+// How far the menu must move in this frame to stay above the same place of the map. If the camera follows the target,
+// the menu stays where it is once the camera has reached the target.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
@@ -179,8 +179,7 @@ void MenuOnMap::FindOthers() {
     AddRoute();
 }
 
-// Adds the route that the map shows to what the menu shouldn't cover. Only the ends of the route may be hidden, since
-// the player needs to see how long it is.
+// Keeps the menu from covering the middle of the route on the map. The player needs to see how long the route is.
 void MenuOnMap::AddRoute() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;

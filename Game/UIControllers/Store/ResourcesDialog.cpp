@@ -23,8 +23,8 @@ namespace qd {
 
 static Ref<StoreController> FindResourceStore() { return FindInBase<StoreController>(); }
 
-// Sells packs of resources, and protection from raids for some hours. There is a card for each. The server sends them
-// after the dialog has opened.
+// Sells packs of resources, and protection from raids for some hours. There is a card for each offer. The server
+// sends the offers after the dialog has opened.
 class ResourcesDialogController : public StoreFlowDialogController {
     DESCRIBED(ResourcesDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
@@ -42,8 +42,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // Helps the player to store more resources. Leads to the first type of building that stores them, so that the
-    // player can build one. If they can't have another one, leads to the upgrade of one that they have.
+    // Helps the player to store more resources. Opens the dialog in which they can build a storage building. If they
+    // can't build another one, opens the upgrade of one that they have.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -88,8 +88,8 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
-                // Resources may be free, but protection without a price is left from an earlier visit and isn't sold
-                // now.
+                // Resources with the price 0 are free. Protection from raids with the price 0 isn't for sale now: its
+                // values are left from an earlier visit.
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
                 if (isSold) paths.push_back(mStore->Path() + ".obj." + item);
@@ -122,8 +122,8 @@ private:
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
-            // On some servers the amount depends on the player's storage, so it is written as a number. Protection from
-            // raids has a text for its amount.
+            // The amount of a resource is shown as a number, since on some servers it depends on the player's storage.
+            // For protection from raids, the text from its definition is shown, if there is one.
             const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
             item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);

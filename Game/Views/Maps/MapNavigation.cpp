@@ -114,7 +114,7 @@ void MapNavigation::Show(int mapId, const Finder& find) {
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // a change to another map also closes them
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // dialogs also close when the player goes to another map
     view->ShowPlace(*place);
 }
 

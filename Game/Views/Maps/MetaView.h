@@ -51,8 +51,8 @@ public:
     // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
     // start, 1 at its end, and more beyond that. Nothing if no such route is shown.
     std::optional<Vector2> PointOfPreview(float part) const;
-    // `places` are points on a fleet's route, in their order. Moves them to where the fleet will be seen, as it flies
-    // around objects that don't move.
+    // Moves points of a fleet's route to where the fleet will be shown, since it flies around objects that don't move.
+    // `places` has the points in the order in which the fleet reaches them.
     void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {
@@ -121,7 +121,7 @@ private:
     WeakRef<FleetSpacing> mFleetSpacing;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
-    // where a press began that has already opened a list, so that its end does nothing
+    // where the player pressed to open a list of objects; nothing else happens when this press ends
     std::optional<Vector2> mUsedPress;
     float mZoom = 0;  // the player's own zoom, to which the camera returns on arrival
     bool mIsReady = false, mIsMenuInSight = false;

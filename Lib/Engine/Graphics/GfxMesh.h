@@ -29,7 +29,7 @@ public:
     // Creates the model from several files. With null, it has a single file.
     void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
-    void Init(Ref<const VisualParams> params);  // uses the viewport and the high-resolution textures in `params`
+    void Init(Ref<const VisualParams> params);  // `params` names the viewport and the high-resolution textures
 
     // Calls `onLoaded` once with this object, when the model and all textures that are on the disk have been loaded. If
     // loading fails, a bright box is shown instead of the model.
@@ -106,7 +106,7 @@ private:
     std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
     std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
     std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
-    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers that always have the same look
+    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers whose material can't be swapped
 
     std::vector<Box> mBoxes;  // relative to the root object
     struct Placed {           // a box in coordinates of the world

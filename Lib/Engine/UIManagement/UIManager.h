@@ -55,7 +55,7 @@ public:
     }
     void CloseAll(IncludingHUD including);  // doesn't close tools for developers
     void CloseAllDialogsOnLayer(int priority);
-    void LockView();  // call this before the view changes
+    void LockView();  // closes the dialogs; call this before the view changes
 
     // ---- Finding dialogs ----
 
@@ -164,8 +164,7 @@ private:
     const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
-// Opens a dialog: `OpenDialog<ShipInitData>(id)`. Also works in tables and calls: `{"Store",
-// &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
+// Creates a `Record` from the values and opens its dialog, for example `OpenDialog<ShipInitData>(id)`.
 template <class Record, class... Values> void OpenDialog(Values... values) {
     UIManager::Inst().QueueDialog(New<Record>(values...));
 }

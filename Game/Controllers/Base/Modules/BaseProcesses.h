@@ -34,13 +34,13 @@ private:
     float mInitialHealth = 1;
 };
 
-// Repairs the ships of a fleet one after another. "repairing" of the repair yard has the fleet, and "repairs" the
-// seconds for each ship.
+// Repairs the ships of a fleet one after another. In the repair yard's node, "repairing" is the fleet, and "repairs"
+// lists how many seconds each ship takes.
 class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    // The server may send "repairs" after the repair has begun. Returns true until then.
+    // Returns true until the server has sent "repairs", which it may do after the repair has begun.
     bool AwaitsShips() const { return mShips.empty(); }
     void UpdateProgress() override;
 private:

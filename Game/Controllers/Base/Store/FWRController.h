@@ -7,8 +7,8 @@ namespace qd {
 class PendingOrder;
 
 // A new player gets a gift on each of the first days. This object's node has the number of "days", and "reward.N" with
-// each gift's "state". "/dialog.gifts.isTaking" is 1 while the player takes a gift: until the server answers, but for
-// ten seconds at most. After that, the gifts that are left are announced again.
+// each gift's "state". After the player has taken a gift, "/dialog.gifts.isTaking" is 1 until the client stops waiting
+// for the server's answer. If there are more gifts to take, they are then announced again.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };

@@ -39,7 +39,7 @@ void CombatComponentController::Init() {
     mRangeMax = Node().GetValueOrElse("type.rangeMax", 0.f);
 }
 
-// Returns the slot's name on this hull. A hull may rename its slots: with "LB:HB,AM:XX", "LB_01" becomes "HB_01".
+// Returns the slot's name on this hull. A hull may rename its slots: the rule "LB:HB" changes "LB_01" to "HB_01".
 static std::string FinalSlotId(const CombatObjectController* owner, std::string_view slotId) {
     const std::string overrides = owner ? owner->Node().GetValueOrElse("type.weaponSlotOverrides", "") : "";
     for (const std::string_view rule : Split(overrides, ','))

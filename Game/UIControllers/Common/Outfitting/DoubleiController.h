@@ -1,4 +1,3 @@
-// The list of parts for the slots of a ship or building: `Parts/ItemPicker`.
 #pragma once
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
@@ -74,7 +73,7 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // the types of the rows, in their order
-    std::string mMissing;              // the part whose details were opened last, if the player couldn't have it then
+    std::string mMissing;              // the part in the open details, if it couldn't be fitted when they were opened
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;

@@ -77,7 +77,6 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
         const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
         if (!table) continue;
         if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
-        // the keys may be names or numbers, so all of them are read
         for (std::string_view key : table->Keys()) add(table->Exists(key));
     }
     return categories;
@@ -95,7 +94,8 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .Group = "faction"};
 }
 
-// Nearly all targets have loot of each category. So a target is hidden only if none of its categories is selected.
+// Hides a target only if none of its categories is selected. Nearly all targets have loot of every category, so
+// otherwise a single category that isn't selected would hide nearly all of them.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,

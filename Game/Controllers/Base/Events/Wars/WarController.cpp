@@ -29,7 +29,7 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
-    // Some servers send a place in the ranking before its prizes have these values.
+    // Some servers send these values later than the list of prizes. The prizes are then shown again.
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.claimable")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.type")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.quantity")},
@@ -213,8 +213,8 @@ void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
     TellOfBattle(battleId, text, points);
 }
 
-// The battle hasn't counted for the war. `details` has values for the message, such as a limit; the message's text has
-// them as "[infoStrings.0]".
+// The battle hasn't counted for the war. A message tells the player why. `details` has the values that the message
+// mentions, such as a limit, with ";" between them.
 void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details) {
     static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "invalid_sector", "invalid_sector",
         "pvp_battle_cap", "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "pvp_battle_cap", "pvp_points_cap"};
@@ -419,7 +419,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
-    RequestPrizes();  // the order to claim a prize contains the prize's id
+    RequestPrizes();  // `ClaimWarPrize` needs the ids of the prizes
 }
 
 bool WarController::ClaimWarPrize(Text board) {
