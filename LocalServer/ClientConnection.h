@@ -34,8 +34,8 @@ public:
     // are closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // Called when the world has been copied for saving. Answers that were held back until now belong to this copy, and
-    // are sent once its file is written.
+    // Called when the world has been copied for saving. Answers that were held back until now are sent once the file
+    // with this copy is written.
     void NoteCopied() { mAnswersInSave += std::exchange(mAnswersForNextSave, {}); }
     void SendHeld(bool areMoreHeld);
 protected:

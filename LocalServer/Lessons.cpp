@@ -301,7 +301,7 @@ void LessonScript::Start(const Lesson& lesson) {
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
     if (!lesson.InterfacePart.empty()) Say("waitForScriptObjectActive", lesson.InterfacePart, "true");
-    // Other lessons wait until no dialog is open. Lessons that the client requests are about the open dialog.
+    // Waits until no dialog is open, unless the client has requested this lesson for the open dialog.
     else if (!lesson.IsBegunByClient) Say("waitForQuiet");
     // Sent only now, so that the player can't skip the lesson before its first text is shown.
     if (!lesson.IsBegunByClient) SayLine(active);
@@ -338,7 +338,7 @@ void LessonScript::BeginStep() {
         VOICES, std::string_view(step.Person), &std::pair<std::string_view, int>::first);
     const bool isTask = !step.Until.empty();
     Say("setContextInt", "dialog.tut.isSmall", isTask ? 1 : 0);
-    // The battle's end also ends this step.
+    // A step that lasts until the end of a battle is hidden after a few seconds, since its text would cover ships.
     Say("setContextInt", "dialog.tut.isBrief", step.Until == "!fighting" ? 1 : 0);
     Say("setContextString", "dialog.tut.where", step.Where);
     const BaseObject *hurt = FindFleet(base, "damaged"), *ready = FindFleet(base, "ready");

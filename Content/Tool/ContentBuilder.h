@@ -18,7 +18,7 @@ struct ContentJob {
     // definitions changes.
     bool UsesDataTree = false;
     Sources Given = {};    // further sources for `Make`, which aren't files
-    bool IsDrawn = false;  // drawing takes seconds, in a program of its own
+    bool IsDrawn = false;  // whether the file is a picture that is drawn from a 3D scene
     // Whether this machine keeps the result for other builds, since it takes seconds to make: see BuildCache.h.
     bool IsKept = false;
 };

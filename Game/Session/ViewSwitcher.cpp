@@ -66,7 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// Returns false if one of the request's workers is made for another view, as it might never end.
+// Returns false if the request has a worker that is made for other views. Such a worker might never end.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -135,8 +135,8 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// Uses `ShowOutcome`, as a player who comes from a battle is sent to their base: the message is shown again if that
-// change of view closes it.
+// A player who comes from a battle is sent to their base, and this change of view may close the message. `ShowOutcome`
+// then shows the message again.
 static void ShowSectorClosed(std::string_view sector, std::string_view why) {
     doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
@@ -249,8 +249,9 @@ void ViewSwitcher::Update(float dt) {
     if (mCurrentRequest) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mNextRequest)
-            CoverChange(mNextRequest->Kind);  // the last view has removed the loading screen when it was ready
+        // The loading screen was removed when the last view was ready, but another view may have been requested by
+        // then.
+        if (mNextRequest) CoverChange(mNextRequest->Kind);
         else if (mCurrentView && !mCurrentRequest) mTransition->End(HomeOnScreen());
     }
     mTransition->Update(dt);

@@ -19,8 +19,8 @@ const AlliancePointsEvent::Rules& AlliancePointsEvent::GetRules() {
 
 // ---- What players bring ----
 
-// Sends the points that a fight has brought; `AllianceScores` has counted them already. Other members get the new sum
-// soon afterwards.
+// Sends the player the points that a fight has brought. `AllianceScores` has counted them already. The other members of
+// the alliance get their new sum soon afterwards.
 void AlliancePointsEvent::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -111,7 +111,7 @@ void AlliancePointsEvent::OnConnected(Player& player) {
 }
 
 int64_t AlliancePointsEvent::RunDueWork(int64_t now) {
-    // Counts again after this time, since other members earn points, too.
+    // The players get the new sum of their alliance after this time, since other members earn points, too.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);

@@ -4,9 +4,10 @@
 namespace qd {
 
 // For a program that saves dates. While this object exists, the date of `Clock` never goes back. If the device's clock
-// is set back, the date continues from where it was, so that nothing is delayed or happens twice. Later the date
-// returns to the device's time of day: a difference of a few hours disappears when nobody is playing, and a longer one
-// becomes a number of whole days. A program can have only one such object. Any thread may use it.
+// is set back, the date continues from where it was, so that nothing is delayed or happens twice. The date is then
+// ahead of the device's clock. If it is ahead by a few hours, this ends when nobody plays for as long. If it is ahead
+// by more, the difference becomes a number of whole days, so that the time of day is right. A program can have only one
+// such object. Any thread may use it.
 class MonotonicDate {
 public:
     struct Moment {
@@ -18,9 +19,9 @@ public:
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
-    // Returns the game's date for the time `device` on the device's clock. That is `device`, unless it lies before the
-    // date of the earlier moment `last`. Then the date continues from `last`, but by at most a week, since a longer
-    // time means that the clock was set.
+    // Returns the game's date for the time `device` on the device's clock. Usually both are the same. But if `device`
+    // is before the date of the earlier moment `last`, the date continues from there. It then advances by at most a
+    // week, since a longer time means that the clock was set.
     static int64_t After(const Moment& last, int64_t device);
 };
 

@@ -32,10 +32,13 @@ struct ShaderSource {
 
 std::span<const ShaderSource> ShaderSources();
 
-// The beginning of all shaders, with the parts of a vertex and the values from cameras and renderers. Three names are
-// defined if needed. "MULTIPLIED" means that cameras have drawn "_MainTex", so its colours are multiplied by its
-// opacity; `Faded` keeps them so. "ADDED" means that the material adds light, "COMPARED" that it keeps the larger value
-// of each colour.
+// The beginning of all shaders: the data of a vertex, and the values that cameras and renderers set. Up to three names
+// are defined:
+// - "MULTIPLIED": cameras have drawn "_MainTex", so its colours are already multiplied by their opacity
+// - "ADDED": the material adds light to what is behind it
+// - "COMPARED": the material keeps the larger value of each colour
+//
+// To change the opacity of a colour, use `Faded`, which works with and without "MULTIPLIED".
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
 

@@ -30,7 +30,7 @@ class Label : public Widget {
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
     FIELD(int, m_MaxLines) = 0;  // 0: as many lines as fit
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
-    // whether `m_Text` is a key, in place of which the text in the player's language is shown
+    // whether `m_Text` is the key of a text, which is then shown in the player's language
     FIELD(bool, m_IsLocalised) = false;
     DESCRIBED_END
 public:
@@ -41,7 +41,7 @@ public:
 
     const std::string& Text() const { return m_Text; }
     void SetText(std::string_view value);
-    // The text as it is shown. All functions with positions of characters count its bytes.
+    // The text as it is shown. The position of a character is the number of bytes before it in this text.
     const std::string& ProcessedText() {
         Layout();
         return mProcessed;
@@ -79,7 +79,7 @@ public:
     float WidthOf(std::string_view text);
     // lays out another text; returns the bytes at which its lines begin
     std::vector<size_t> LinesOf(std::string_view text);
-    // For another text: returns the place that lies `lines` lines below `place`. A negative number goes up.
+    // Moves a position in another text down by this number of lines, or up if the number is negative.
     size_t PlaceLinesAway(std::string_view text, size_t place, int lines);
     int LinesThatFit();  // at least 1
     float LineHeight();

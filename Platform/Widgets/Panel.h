@@ -50,7 +50,8 @@ public:
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
     // Whether the point is inside the visible regions of this panel and of all panels around it.
     bool IsVisible(const Vector3& world) const;
-    std::optional<Rect> WorldClip() const;  // the common part of these regions; empty if nothing is cut off
+    // the area that this panel and all panels around it leave visible; empty if nothing is cut off
+    std::optional<Rect> WorldClip() const;
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;

@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// Copies the value `From` of the hidden equipment to the key `To` of its carrier, and adds the line `Text` to the
-// carrier's stats. A "*" is replaced by each of `Members` in turn. Of a member "a=b", "a" is used in `From`, and "b" in
+// Copies the value `From` of the hidden equipment to the key `To` of the ship or module, and adds the line `Text` to
+// the stats of the ship or module. If there are `Members`, there is one such effect for each of them, whose name
+// replaces the "*". Each member has two names, as in "titan=Titan": the first one is for `From`, the second one for
 // `To` and `Text`.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
@@ -202,7 +203,7 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// the first row about weapons; a title above these lines may say to which weapons they apply
+// The first effect on weapons. The lines from here on can have a title that says to which weapons they apply.
 static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
 // If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
@@ -384,7 +385,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
         const int slot = schema.SlotOf(effect.To);
-        // A path into a container has no slot. Its values are real numbers.
+        // The schema has no type for values inside a container. They are real numbers.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {

@@ -6,7 +6,8 @@
 
 namespace qd::ships {
 
-// In the client's models, ships look along -y and z leads up. So the model is turned by 180 degrees.
+// Recipes describe ships with the bow towards y. In the client's models it is towards -y, so the model is turned by 180
+// degrees.
 static Vector3 Turned(const Vector3& v) { return {-v.x, -v.y, v.z}; }
 
 // ---- Vertices in the form that the file needs ----

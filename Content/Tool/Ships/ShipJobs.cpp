@@ -13,7 +13,7 @@ constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE 
                            SKIN = ".skin", PIECES = ".pieces";
 
 constexpr const char* VERSION = "4";         // change it to make all ships anew
-constexpr const char* RECORD_VERSION = "7";  // change it to make only their records anew
+constexpr const char* RECORD_VERSION = "7";  // change it to make only the files "params.template" anew
 
 std::string NameOf(std::string_view path) {
     return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size()));

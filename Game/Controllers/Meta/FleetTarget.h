@@ -13,14 +13,14 @@ struct FleetTarget {
     int Level = 0;                          // less than 1: any level
     std::string MissionId = {}, Tags = {};  // `Tags` is a list such as "elite;ore"
 
-    // One certain fleet. Its definition has its level and mission.
+    // Takes the level and the mission from the definition of this type.
     static FleetTarget OfType(std::string_view type, std::string_view tags = {});
     // A fleet from the list of an activity's targets.
     static FleetTarget OfActivity(const std::string& type, int level) {
         return {.Type = type, .Level = level, .MissionId = "PP:" + type};
     }
-    // Whether such fleets are on maps of sectors, and not on those of planets. `mapId` is the fleet's map; -1: not
-    // known.
+    // Whether such fleets are on the maps of sectors. Otherwise they are on the maps of planets. `mapId` is the map of
+    // the fleet, or -1 if it isn't known.
     bool IsOnSector(int mapId = -1) const;
 };
 

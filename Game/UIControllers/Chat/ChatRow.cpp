@@ -92,8 +92,8 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     LayOut();
 }
 
-// Spaces in the text that leave room for the pin. Lines don't break at them, so the pin stays beside the name of its
-// place.
+// A message that names a place has the picture of a pin before that name. These spaces leave room for the pin. Lines
+// don't break at them, so the pin and the name stay together.
 static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
 
 std::string ChatRow::BodyText() {

@@ -346,7 +346,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetTravel::WhyNotTo(fleet.Get(), mapId, FleetTravel::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // until the fleet is on its way, both texts say that it was sent
+    for (const char* key : {"whyNot", "remark"})  // says at once that the fleet was sent
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -456,8 +456,8 @@ void DeepSpacePanel::OnFrame() {
         // zooms in on the selected sector again, since new sectors may have moved it
         if (mSelected && !mIsMoving) ShowPart(1);
     }
-    // Updates the reason why the fleet can't go there. No event is raised when it no longer holds, for example at the
-    // end of a maintenance.
+    // Updates the reason why the fleet can't go to the selected sector. No event says when this reason has gone, for
+    // example at the end of a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

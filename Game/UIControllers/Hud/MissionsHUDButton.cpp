@@ -111,8 +111,8 @@ static bool IsForNow(const Context& mission) {
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
-// Shows another mission if the player can't continue this one now. For example, they have spent its price, its work
-// takes long, or they have lost a fleet.
+// Shows another mission if the player can't continue this one now, for example because they lack resources, a building
+// still works for a long time, or a fleet was lost.
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;

@@ -12,7 +12,8 @@ public:
     METHOD(OnResearchClick);
     DESCRIBED_END
     void OnCreated() override;
-    // opens the laboratory for a research with a discount; if the player has none, shows it in the list of buildings
+    // Opens the laboratory for a research that has a discount. If the player hasn't built this laboratory yet, shows it
+    // in the list of buildings.
     void OnResearchClick();
 protected:
     void OnFrame() override;

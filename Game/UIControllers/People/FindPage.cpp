@@ -23,8 +23,8 @@
 namespace qd {
 
 // Finds players by their numbers. All players that were found are listed, the last one first. They are in the data tree
-// at "dialog.people.found". "standing" is the state of the friendship with a player. If there is none, it is "new" if
-// the player can send a friend request, and "foe" or "blocked" if not.
+// at "dialog.people.found". The value "standing" is the state of the friendship with the player who was found. Without
+// a friendship, it is "blocked", "foe" or "new".
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);

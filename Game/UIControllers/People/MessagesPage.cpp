@@ -79,7 +79,8 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    // the player has selected another conversation, so a new one isn't selected when it is ready
+    // The player has selected another conversation while the server creates a new one. So the new one isn't selected
+    // when it is ready.
     if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
@@ -145,8 +146,8 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    // A press elsewhere may have asked for a conversation. This doesn't change the list, so it is checked in each
-    // frame.
+    // Another part of the interface may have requested a conversation. The list raises no event for that, so this is
+    // checked in each frame.
     (void)ChooseWanted();
     FollowBeginning();
     // If the other player leaves the conversation while this player is typing, the typed text stays visible.

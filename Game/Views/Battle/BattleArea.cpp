@@ -54,7 +54,7 @@ bool BattleArea::Contains(const Vector2& place) const {
 Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const {
     constexpr float INSIDE = 0.9999f;
     if (mHalf.x < 1 || mHalf.y < 1) return to;
-    // the server may send any position, and its square must not overflow
+    // The server may send a position that is very far away. The numbers below are squared and must not overflow.
     constexpr float FARTHEST = 1e4f;
     // in these units, the edge is a circle of radius 1
     const Vector2 begin = (from - mMiddle) / mHalf, end = clamp((to - mMiddle) / mHalf, -FARTHEST, FARTHEST);

@@ -86,9 +86,9 @@ public:
     void BeginModes();  // restores both modes from the player's last battle
     // one of the ships that have attacked the lost ship reports this by voice
     void OnShipLost(const Ship& lost) const;
-    // called for the keys of groups and abilities, which the ships' cards handle
+    // Handles a key for a group of ships or for an ability. `CombatCardManager` sets this function.
     Slot<bool(ACTION_TYPE action)> OnGroupAction;
-    Event<const Vector2&> OnTouched;                 // a touch has given an order at this place, or may begin one
+    Event<const Vector2&> OnTouched;                 // a finger touches the battle here; the HUD marks the place
     Event<Ship&, bool> OnShipHeld;                   // true: a finger begins to turn the ship; false: it ends
     Event<const ControlledEntity&> OnAttackOrdered;  // raised by an order to attack this target, or to aim at it first
     Event<std::string_view> OnNews;                  // a text about the ships for the player
@@ -115,7 +115,8 @@ private:
     std::vector<WeakRef<Ship>> mSelectedShips;
     std::vector<WeakRef<Ship>> mLeaving;  // ships that leave the battle because of the present retreat
     std::set<uint32_t> mSentOut;          // all ships that were ever ordered to leave the battle
-    // the orders from before the player left the view and came back: ships and their targets
+    // The targets that the ships had when the player left this view, by the ship's number. The ships get them again
+    // when the player comes back.
     std::map<uint32_t, int> mTargetsBefore;
     double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave
     bool mIsRetreating = false;
@@ -130,8 +131,8 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        // the orders that the ships had before this move; once the move was taken back, the orders that it had given
-        // them
+        // The orders that the ships had before this move. While the move is taken back, these are the orders of the
+        // move itself, so that it can be repeated.
         std::vector<ShipOrder> Ships = {};
     };
     static ShipOrder OrderOf(Ship& ship);

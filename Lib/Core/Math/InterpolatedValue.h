@@ -21,7 +21,7 @@ private:
     float Limit(float value) const;
     void LimitValue();
     float mValue = 0, mTarget = 0, mSpeed = 0, mTime = 0;
-    float mServerTime = 0, mServerValue = 0;  // what the server has sent last, advanced by the time since then
+    float mServerTime = 0, mServerValue = 0;  // what the server would send now, computed from its last message
 };
 
 }  // namespace qd

@@ -9,8 +9,10 @@ class Material;
 
 enum class DepthCompare { Never = 1, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
 
-AlphaBlend AlphaBlendFromName(std::string_view name);  // judges by parts of a viewport's name, such as "add" and "max"
-// The key of a batch. Batches whose colours are combined by `Max` are separate from others.
+// Returns `Add` or `Max` if the name of a viewport contains "add" or "max", otherwise `Lerp`.
+AlphaBlend AlphaBlendFromName(std::string_view name);
+// Effects with the same atlas are drawn together, in one batch. This returns the batch's key. Effects that use `Max`
+// have a batch of their own.
 std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode);
 void SetMaterialZTest(Material& material, DepthCompare compare);

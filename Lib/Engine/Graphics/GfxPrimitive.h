@@ -6,7 +6,7 @@ namespace qd {
 
 enum class RendererType { None, Mesh, SkinnedMesh };
 
-// A scene object that shows one mesh with one material. It is destroyed together with this object.
+// Shows one mesh with one material. For this it makes a scene object, which `Dispose` destroys.
 class GfxPrimitive : public Disposable {
 public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);

@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// Init data whose dialog is in a queue. Makes sure that it is told only once whether the dialog has opened.
+// A dialog that was requested and is in a queue. `Record` is told only once whether the dialog has opened.
 struct RequestedDialog : ZelObject {
     RequestedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}

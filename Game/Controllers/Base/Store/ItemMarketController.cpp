@@ -23,25 +23,23 @@ static constexpr std::string_view ANALYTICS_DIRECT_PURCHASE = "item_market_direc
 
 const LineTable<ItemMarketController> ItemMarketController::EVENTS(
     {
-        // clang-format off
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnSortedCategories>("catl")},
-        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemContents>("ict")},       // "v,ID,ict,cat.scrap.itms.0,TYPE:COUNT;TYPE:COUNT"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemContents>("ict")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemAllCost>("iac")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemDepends>("idp")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnClearStats>("css")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndItemList>("eil")},
-        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnInventoryTimes>("invt")},    // "v,ID,invt,INVENTORY,OPENS,CLOSES"
-        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseSuccess>("pps")},    // "v,ID,pps,0,scrap,COUNT"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnInventoryTimes>("invt")},
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseSuccess>("pps")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseFail>("ppf")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseSuccess>("dps")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFail>("dpf")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFailFatal>("dpff")},
-        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnStorePages>("smp")},         // "v,ID,smp,TYPE:PLACE;TYPE:PLACE"
+        {decltype(EVENTS)::On<&ItemMarketController::ResponseOnStorePages>("smp")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferInfo>("oi")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferTimes>("ot")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndOfOfferInfo>("eoo")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDeleteOfferInfo>("doi")},
-        // clang-format on
     },
     2);
 const PropertyTable<ItemMarketController> ItemMarketController::PROPERTIES{
@@ -87,8 +85,7 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Makes the list of a category's items. `name` is such as "cat.scrap.key". Longer names, such as
-// "cat.scrap.itms.0.key", belong to an item.
+// Makes the list of items when the key of a category arrives. Items have keys, too, but the names of those are longer.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -111,7 +108,8 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        // `To` is the key of the link to the theme. It replaces `Ending` in the value's name.
+        // The server's value has a name that ends with `Ending`. The link to the theme has the same name, but ends with
+        // `To`.
         Text Ending, Place, OrElse, To;
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
@@ -141,8 +139,7 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the values that only some items have. For a hull, these are its components, such as "HullA:1:LB_01:GunA". For
-// experience, this is the level for which the experience is meant.
+// Adds the values that only some items have: the components of a hull, or the level for which experience is meant.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"

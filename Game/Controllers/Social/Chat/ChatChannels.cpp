@@ -136,8 +136,9 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // The server repeats the player's own whisper, but without its receiver. The receiver is taken from the latest
-        // whisper with this text that the server has got. Earlier ones have reached nobody.
+        // The server sends the player's own whisper back, but without the name of the receiver. The name is taken from
+        // the latest whisper with this text that has reached the server. Earlier whispers with the same text have
+        // reached nobody.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
@@ -158,7 +159,7 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
         "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
     ChatTab& tab = TabOf(channel.Channel);
-    // the server has only repeated the line
+    // the player is already in this channel, and the server has only repeated its message
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;
     const std::string before = tab.DraftId();
     tab.OnJoinChannel(channel);
@@ -189,7 +190,8 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
-    // After a move of the base, this line may come after the line for the new planet's channel.
+    // When the base moves to another planet, the server may report the new planet's channel before it reports that the
+    // player has left the old one.
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId != channel.ChId) return;
     tab.OnLeaveChannel();
     NodeOf(channel.Channel)->SetItem("connected", 0);
@@ -323,7 +325,7 @@ void ChatChannels::Submit(Text typed) {
     std::string text(typed);
     for (char& letter : text) {
         if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the command
-        else if (letter == '{') letter = '(';                        // braces are only for ready-made lines
+        else if (letter == '{') letter = '(';                        // only ready-made messages may begin with a brace
         else if (letter == '}') letter = ')';
     }
     text.erase(0, text.find_first_not_of(' '));

@@ -5,7 +5,7 @@
 namespace qd {
 
 // Base class of components that change the interface depending on conditions. The first group of conditions that is met
-// decides which value is passed to `SetResult`. If none is met, this is the default value. An example:
+// decides which value is passed to `SetResult`. If no group is met, `SetResult` gets the default value. An example:
 //     class Lamp : public ConditionalFor<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)
 //     public:

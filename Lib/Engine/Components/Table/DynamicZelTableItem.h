@@ -22,8 +22,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // the path of the item in the data tree
-    // Identifies the item that contains a part of the interface, such as a button in a row. Outside of lists, this is
-    // the path in the data tree of what the part shows.
+    // Returns a text that identifies what a part of the interface is about. For a button in a row, this is the row's
+    // item. Outside of lists, it is the path of the shown values in the data tree.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);

@@ -80,8 +80,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::ReportState() {
     const Ref<BaseController> base = Controller();
-    // The player may still finish a run after the campaign has ended, so the run counts as something to claim. The
-    // server hands out prizes by itself.
+    // The server hands out the prizes of a campaign by itself, so the player never has to claim them. Here
+    // "hasClaimable" means that the campaign has ended, but the player can still finish a run.
     if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
@@ -138,7 +138,7 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// A new level of the player's bridge changes the targets, and other parts of the base then change, too.
+// Targets change when the player's bridge reaches a new level.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
@@ -158,7 +158,7 @@ void TLCEventController::SetRestrictions() {
     OnRestrictionsChanged.Raise();
 }
 
-// Until the server names the campaign's themes, it has the first theme of each kind.
+// Uses the first theme of each kind until the server sends the campaign's own themes.
 void TLCEventController::ShowFirstThemes() {
     for (const auto& [key, kind] : {std::pair("campaignTheme", "tlcCampaignTheme"),
              {"announcementTheme", "tlcAnnouncementTheme"}, {"rewardTheme", "tlcRewardTheme"}}) {
@@ -203,8 +203,7 @@ void TLCEventController::MakeTargets(Text name, int count) {
                 std::string(run) + ".theme", ">!/themes.triggeredEncounter.tlcTargetTheme." + std::string(theme));
 }
 
-// Completes a target, such as "runthroughs.0.targets.3.targetIndex", with its run, its number from 1 on, and the number
-// of targets in the run.
+// Adds what dialogs show about a target: its number, the number of targets in the run, and the run itself.
 void TLCEventController::DescribeTarget(Text name, int index) {
     const size_t end = name.find(".targets");
     if (end == name.npos) return;

@@ -61,9 +61,9 @@ void TLCRunthroughController::NoteBattle(Text address) {
     if (!battleId.empty()) mBattleId = battleId;
 }
 
-// The fleet has begun a battle, which the player should see. If the player is in another battle, the client changes to
-// this battle later. An open full-screen dialog stays open, as the campaign's button also leads to the battle. It only
-// closes if the player has sent the fleet from this device, and hasn't opened or closed a dialog since.
+// The fleet has begun a battle. The client shows it at once, or after the battle in which the player is now. If the
+// player is using a full-screen dialog, the client doesn't show the battle, since the campaign's button also leads
+// there. A dialog that has been open since the player sent the fleet doesn't count.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -91,7 +91,7 @@ bool TLCRunthroughController::HasWon() const {
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     doors::Popups::HideOutcome(OverTag());  // the dialog with the battle's result also says that the run is over
-    // At its end, the timer would close that dialog before the player has read it.
+    // At its end, the timer would close the dialog with the battle's result before the player has read it.
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
     mHasPendingBattleResult = true;
     TellOfResult();
@@ -128,7 +128,7 @@ void TLCRunthroughController::OnTimeOver() {
 // Most servers don't stop the timer when the player wins or gives up a run. The end of the timer would delete the
 // result of the last battle, so the client stops the timer here.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
-    // seconds; if less was left when the run ended, the run has ended because its time was over
+    // If a run ends with fewer seconds left than this, it has ended because its time was over.
     constexpr float LATE = 5;
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
