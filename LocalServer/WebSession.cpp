@@ -166,7 +166,8 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    // Sent without the limit for waiting bytes, since files of the server can be large.
+    // Doesn't use `Send`, which would cut the connection if too many bytes are waiting: the server's files can be
+    // large.
     SendDelayed([this, body = answer.Body] { mStream->Send(body); });
     Close();
 }

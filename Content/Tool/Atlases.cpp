@@ -91,10 +91,10 @@ void Put(Image& page, const Frame& frame) {
 }
 
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
-    // An animation's frames have the order of their file names.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    // Sorted by address, which is the order of the files.
+    // The frames of an animation must be in the order of their file names. The array that holds all frames has this
+    // order, so sorting the pointers is enough.
     std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };

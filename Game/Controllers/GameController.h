@@ -10,7 +10,7 @@ namespace qd {
 // A new object, as described by a line from the server.
 struct NewInstance {
     std::string_view Id, Type;   // the type's definition is "objects.TYPE"
-    std::string_view Kind = {};  // empty: the definition's "tag" is the kind, or else the type
+    std::string_view Kind = {};  // empty: the "tag" in the type's definition, or the type if it has no tag
     std::optional<int> GridRotation = {};
     bool IsPlacement = false;  // the server has announced the object, and will confirm it later
 };
@@ -39,7 +39,8 @@ public:
     // - "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced one, and "d,ID" for an object that was removed
     // - "s,ID;ID,NAME,VALUE" for values that are texts, and "i", "f", "b", "l" and "s64" for values of other types
     //
-    // An id that isn't a number is the type of a definition. A scope with lines of its own handles these first:
+    // A value can also be for a definition. Then the line has the name of the definition's type in place of an object's
+    // id. A scope can have lines of its own, which it handles first:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     //
     // Returns false if other objects may also handle the line. Throws `BadLine`, or an exception of the data tree if
@@ -56,7 +57,8 @@ public:
     template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
         for (const std::string_view kind : kinds) Register<T>(kind);
     }
-    template <class Old, class T> void RegisterOverride() {  // not for kinds with `Instances::ONE`
+    // uses the class `T` wherever `Old` was registered; not for kinds with `Instances::ONE`
+    template <class Old, class T> void RegisterOverride() {
         for (auto& [kind, creator] : mKinds)
             if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
     }

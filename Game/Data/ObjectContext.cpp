@@ -141,7 +141,7 @@ static ContextValue AmountIn(const ContextEntry* entry) {
     return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
-// Returns null for amounts. Callers then use `ReadKey`, which applies the price modifier.
+// Returns null for amounts, so that callers use `ReadKey`, which applies the price modifier.
 ContextEntry* CostMulContext::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextEntry* found = ObjectContext::Find(key, fallbacks);
     return fallbacks == Fallbacks::INCLUDED && AmountIn(found) ? nullptr : found;

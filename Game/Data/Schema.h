@@ -9,15 +9,17 @@ namespace qd {
 // One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    // The cost of something. Packs keep costs apart from other definitions, and `Keys` returns all keys of a cost
+    // Whether this is the cost of something. A `DefinitionPack` stores costs apart from other definitions. `Keys`
+    // returns all keys of a cost, even those without a value.
     bool IsCost = false;
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
 extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // defined in SchemaTable.cpp
 
 // A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a number, its slot. The slots of values
-// of the same type follow each other, and packs hold the values in this order. Values of the type NODE have an entry of
-// their own in the tree: references, containers, and values that the game changes later.
+// of the same type follow each other. A `DefinitionPack`, the file with all definitions, stores the values in the order
+// of their slots. References, containers and values that the game changes later have the type NODE. Only these have an
+// entry of their own in the data tree.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };

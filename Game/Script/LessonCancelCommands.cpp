@@ -64,7 +64,8 @@ void LessonCancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// Waits until the next frame, because the press that has closed the dialog may also end this check.
+// Some input ends the watch over the dialog, so that the lesson goes on. The dialog may have been closed by such input.
+// So this waits until the next frame, when the input has been handled.
 void LessonCancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();

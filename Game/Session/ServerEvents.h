@@ -6,7 +6,7 @@ namespace qd {
 
 class RootView;
 
-// A line that the client recognises but has no method for yet. Once there is one, it is listed in `EVENTS` instead.
+// A line that the client recognises but has no method for yet. Once the line has a method, list it in `EVENTS` instead.
 struct UnhandledLine {
     enum class Then { ENDS, GOES_ON };  // whether the line also goes to the base and the view
     std::string_view Code;

@@ -10,7 +10,8 @@ namespace qd {
 // neighbours are linked by their nearest buildings, if these are at most four cells apart.
 class ModuleLinks {
 public:
-    enum class Kind { GROWN, WIRED };  // `WIRED` links are straight, and only exist between groups of neighbours
+    // `GROWN`: all links; `WIRED`: only the links between groups, which are straight
+    enum class Kind { GROWN, WIRED };
     struct Building {
         uint32_t Id;
         Vector2 Cell, Size;  // on the grid

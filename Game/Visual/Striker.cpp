@@ -94,7 +94,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // all craft of the squadron have the same intensity
+    // 0 hides all craft of the squadron
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);

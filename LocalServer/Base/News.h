@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// News of what has happened to a player's base. A client gets the latest news each time it signs in. It knows by their
-// dates which ones are new.
+// News of what has happened to a player's base. A client gets the latest news each time it signs in. The dates tell the
+// client which news are new.
 void KeepNews(Player& player, std::string_view lines);  // stores the lines that begin with "vp"
 std::string NewsLines(const Player& player);
 void EndNews(Player& player);  // called when the player has seen all news

@@ -19,7 +19,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     base.TellEnd(work, lab.Id, "rc", work.About);
     base.SetHave(work.About, "cur", 1);
-    // "CMD_REB_02" of "RES_CMD_REB_02", the type that this research unlocks
+    // The name of a research is "RES_", followed by the type that the research unlocks.
     const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));
     // Research for a commander gives the player that commander at once.
     if (const ItemType* type = base.Known.Find(taught); type && type->Tag == "FleetCommander") base.Grant(taught, 1);

@@ -172,9 +172,9 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
     std::vector<Row> rows = ByMedals(player, map);
     std::span<const Row> shown;
     if (query.Parts[0] == "all") shown = Window(rows, query[2], query[3] - query[2] + 1);
-    else if (query.Parts[0] == "ta") {  // players whose bases the player may attack, the nearest level first
+    else if (query.Parts[0] == "ta") {  // bases that the player may attack, those nearest to the wanted level first
         const int own = mCommunity.AllianceOf(player.Id);
-        // Computer players have their bases only on the planets of home sectors.
+        // Only computer players can be attacked here, and they have bases only on the planets of home sectors.
         const bool isHome = IsHomeSector(SectorOf(map));
         std::erase_if(rows, [&](const Row& row) {
             return !isHome || !mCommunity.GetPeople().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);

@@ -5,8 +5,8 @@
 
 namespace qd::server {
 
-// An event of some days in which the player can call raiders to the base. Victories make the raiders angry, and angry
-// raiders can be called. Beating them off earns points, and points bring prizes.
+// An event of some days. Each victory of the player makes the raiders angrier. Once they are angry enough, the player
+// can call them to the base. Beating them off earns points, and points bring prizes.
 class Siege : public SocialService {
 public:
     explicit Siege(Community& community) : SocialService(community, {}) {}

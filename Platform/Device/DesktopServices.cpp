@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// The answer comes before the next frame, not during the call, as on a phone.
+// As on a phone, the answer comes before the next frame, not during the call.
 static void AnswerLater(Ref<Call> call) {
     MainThread::Post([call] { call->Process(); });
 }

@@ -9,8 +9,8 @@ namespace qd {
 enum class KeyOrder { FIRST, LAST };
 
 // Makes the objects of a template file. It makes all objects with their components first, and sets their fields after
-// that, so that fields can refer to any object in the file. Other folders can define keys for objects in such files,
-// see `TemplateKey`.
+// that, so that fields can refer to any object in the file. Other parts of the code can define further keys for the
+// objects in such files, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
     // `text` is the text from which `file` was parsed. Each problem begins with a line number.
@@ -48,7 +48,8 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // Copies of templates that this file uses, and for each copy the object that gets the children.
+    // Some templates say which of their objects gets the children that are added to a copy. For each such copy in this
+    // file: its root, and the object that gets the children.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
     std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects share
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
@@ -63,8 +64,8 @@ private:
 //     });
 //
 // Keys are read in the order in which they appear in the file. A key whose order is `LAST` is read when the object has
-// its components and children. A key without a name is read for every object, and `json` is then the whole object. The
-// key "Label.bind" is "bind" among the fields of a Label.
+// its components and children. A key without a name is read for every object, and `json` is then the whole object. A
+// key can also replace a field of a component: "Label.bind" is read when the fields of a `Label` contain "bind".
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyOrder order = KeyOrder::FIRST);

@@ -7,8 +7,8 @@
 namespace qd {
 namespace {
 
-// Returns how much of a pixel a shape covers, from 0 to 1. `distance` is that of the shape's edge, positive outside of
-// the shape.
+// Returns how much of a pixel lies within a shape, from 0 to 1. `distance` is the distance from the pixel to the edge
+// of the shape. It is negative inside the shape.
 float Cover(float distance) { return std::clamp(0.5f - distance, 0.0f, 1.0f); }
 
 Color Over(const Color& front, const Color& back) {
@@ -83,7 +83,8 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // Corners are never stretched, so only the middle is stretched to the height for which the colours are meant.
+    // The interface stretches the middle of this picture to the height of the frame, but never the corners. `stretched`
+    // returns where a row of the picture will then be, from 0 (top) to 1 (bottom).
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;

@@ -32,7 +32,7 @@ public:
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
     // the kind of the queue's current work, such as "upgrade"; empty: the queue is idle
     static std::string TagOfWorkIn(Text queue);
-    // The path of the work that ends first in all queues: "/buildqueues.build.build".
+    // The path of the work that ends first, whatever its queue is, such as "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
     // The repair yard can repair a fleet and build at the same time, but shows only one of them. This function chooses

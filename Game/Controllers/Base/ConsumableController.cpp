@@ -126,7 +126,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// Some of these items have replaced an older item. The data tree also counts them as free items of the older kind.
+// Some of these items have replaced an older item. The "numFreeTotal" of the older item counts both kinds.
 void ConsumableController::ShowFreeReplaced(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

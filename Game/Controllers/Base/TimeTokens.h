@@ -12,8 +12,8 @@ namespace TimeTokens {
 // is empty, `process` says which queue it is.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-// Returns the tokens for the queue with this name. Only the ship factory's dialog needs `refitPath`:
-// "dialog.ShipFactory.isRefit" says whether the factory builds a new ship or refits one.
+// Returns the tokens for the queue with this name. Only the ship factory's dialog sets `refitPath`, the path of the
+// value that says whether the player refits a ship or builds a new one.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
 bool IsTimeTokenValidForQueue(
@@ -26,7 +26,7 @@ std::vector<std::string> FindFor(std::string_view contextPath);
 bool CanSpeedUp(std::string_view contextPath);
 // `work` is the kind of work, such as "upgrade".
 bool HasTokenFor(const BaseController& base, const Context& building, std::string_view work);
-// The path of the building whose work such a token would shorten, "/instances.base.12"; empty: there is none.
+// The path of a building whose work a token of this type would shorten; empty if there is none.
 std::string FindBuildingFor(const Context& tokenType);
 
 // Call it when the player orders work for which they want to use time tokens. When the work begins, the tokens' dialog

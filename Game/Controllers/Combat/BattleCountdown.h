@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// Counts down milliseconds of real time. If a player joins late, the first frame may be long, as it handles many old
-// battle states. So the first frame subtracts at most the battle's own time since `Set`.
+// Counts down milliseconds of real time. If a player joins late, the client handles many old battle states in its first
+// frame. So that frame may be long, and may have begun before the countdown was set. In the first frame after `Set`,
+// the countdown therefore loses no more than the time that has passed in the battle since then.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -43,7 +43,8 @@ uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
 }
 
 void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
-    // An event handler may restart the battle, which calls this function again. So the outer round is restored below.
+    // An event handler may restart the battle. This begins a new round, for which this function is called again before
+    // the present call has ended. So each call restores the previous round at its end.
     const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);

@@ -8,9 +8,9 @@ namespace qd {
 // answer, or null if the server has refused or the time is over. After `Dispose`, no callback is called. Main thread.
 //
 //     mQuery = New<ServerQuery<Price>>();
-//     mQuery->Join(Call...::Make<&Shop::ShowPrice>(this));    // void ShowPrice(const Price* price)
+//     mQuery->Join(CallWith<const Price*>::Make<&Shop::ShowPrice>(this));  // void ShowPrice(const Price* price)
 //     ...
-//     mQuery->End(&price);                                    // the answer
+//     mQuery->End(&price);                                                 // the answer
 template <class Answer> class ServerQuery : public Disposable {
 public:
     using Callback = CallWith<const Answer*>;

@@ -72,8 +72,8 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
 
 // What the player must do before one of their fleets can beat the enemy of a mission.
 struct FleetNeed {
-    // At most one of these fleets is set. `ToFill` needs a ship that the player has, `ToRepair` a repair, and
-    // `ToEnlarge` a ship that must be built first.
+    // At most one of these fleets is set. The player must add a ship to `ToFill`, repair `ToRepair`, or build another
+    // ship for `ToEnlarge`.
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 

@@ -244,8 +244,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // If the selected item no longer exists, selects another row of the same type. This may be the row that says that
-    // the player has none left.
+    // If the selected item no longer exists, selects another row of the same type. If the player has none left, that
+    // row says so.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mUsedUpType, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -279,8 +279,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // The pane beside the list shows the type of the selected item. For recipes and missing items the path already
-    // leads to the type. For time tokens the pane shows the token itself.
+    // The pane beside the list shows the type of the selected item. Rows for recipes and for items that the player
+    // doesn't have already lead to the type. Time tokens are shown themselves, not their type.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);

@@ -9,7 +9,7 @@ struct AwayNews {
     int Count = 1;
     bool IsBad = false;
     std::string Id = {};
-    bool WasShown = false;  // the player saw the notice before the connection broke, so it is shown as a notice again
+    bool WasShown = false;  // already shown as a notice before the connection broke, so the summary leaves it out
 };
 
 // Opens the summary of what has happened while the player was away. News of the same kind share a card. Bad news come

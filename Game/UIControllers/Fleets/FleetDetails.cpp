@@ -124,7 +124,7 @@ void FleetDetails::Refresh() {
     // In an empty fleet no ship is selected until the player adds one.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
     if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
-    // the text that the fleet is away is shown only in the first empty place
+    // Only the first empty place says that the fleet is away.
     bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;
     bool isFirst = isReachable;  // the tutorial points at the first empty place
     for (const auto& slot : m_Slots) {
@@ -138,8 +138,9 @@ void FleetDetails::Refresh() {
             || ShipTransfers::CanMove(ship.Get());  // a ship that is already in this place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // Both are false while the server hasn't answered an order to change them. The formation can't be changed while the
-    // fleet is away, so a pending order to such a fleet is for something else.
+    // `hasFormation` and `hasCommander` are false while the server hasn't answered an order to change the formation or
+    // the commander. While the fleet is away, its formation can't be changed, so a pending order is about something
+    // else.
     const bool hasFormation = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                hasCommander = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -385,8 +386,8 @@ bool FleetDetails::IsInFront() const {
 }
 
 // If the player taps beside the name field, the new name is sent. Escape restores the old name. If another dialog has
-// opened by itself, such as the popup about raiders, a tap there does neither, and the player can go on typing
-// afterwards.
+// opened in front, the field only loses the focus: the name is neither sent nor restored, and the player can go on
+// typing afterwards.
 void FleetDetails::ResponseOnNameSelected(bool isSelected) {
     if (!isSelected && !IsInFront()) mIsNameHalfTyped = true;
     else if (std::exchange(mIsNameHalfTyped, false) && isSelected) return;

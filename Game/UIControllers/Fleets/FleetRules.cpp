@@ -29,7 +29,8 @@ std::string_view WhyNoRepair() {
     if (!base || !yard) return "[/s.fleets_why_waiting]";
     const std::string_view work = yard->GetCurrentStateTag();
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
-    // A damaged yard is busy only once the player has ordered its own repair.
+    // After an attack, damaged buildings report the work "repair" even before the player has ordered any repairs. Until
+    // then the yard isn't busy.
     const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
     return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotLaunch(StatusOfYard(*base));
@@ -47,8 +48,8 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
-// Returns the boost that belongs to the type of the leading ship. If there is none, returns the boost of its first part
-// for carriers.
+// Returns the name of the fleet's boost. It comes from the type of the leading ship, or else from the first part in a
+// carrier that gives a boost.
 std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
     for (const auto& [slot, ship] : fleet.GetFleetShips()) {

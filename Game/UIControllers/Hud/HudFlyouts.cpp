@@ -28,8 +28,8 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// Opens what the panel is about. But the player may have meant to close the panel: when it opens, this button slides to
-// the place of the press. So a second press at the same place closes the panel.
+// Opens what the panel is about. When the panel opens, this button slides to the place where the player has pressed. So
+// a second press at the same place was meant to close the panel, and closes it.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
     // how far the second press may be from the first; the panel's own button is farther away

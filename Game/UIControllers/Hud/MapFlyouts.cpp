@@ -1,5 +1,5 @@
-// Panels that the player can open on maps. They show the kind of fleet that the player has tagged, the fleet that they
-// hunt for an event, and the sector that they track.
+// Panels that the player can open on maps. One shows the kind of fleet that the player has marked, one the kind that
+// they must find for an event, and one the sector that they track.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"

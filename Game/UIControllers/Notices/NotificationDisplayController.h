@@ -25,7 +25,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NotificationDisplayController>();
-    int SlotOf(const HUDNotificationItem& item) const;  // -1 if the notice has no slot
+    int SlotOf(const HUDNotificationItem& item) const;  // the row of the notice, from the top; -1 if it isn't shown
     void Load(HUDNotificationItem& item, std::string_view path);
     void OnNotificationLoaded(Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path);
     void OnNotificationFailed(std::string_view url, HUDNotificationItem& item, std::string_view path);

@@ -27,7 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // Each row has a different name. Otherwise, when a row moves up, a press on the previous one would count for it.
+    // Each row has a name of its own, since `MisclickGuard` compares names. Otherwise, if a row moves up after a tap,
+    // the next quick tap would be taken for one on the same row.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Notice();

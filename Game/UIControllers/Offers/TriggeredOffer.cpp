@@ -16,7 +16,8 @@ namespace qd {
 
 static Ref<PurchaseManagerController> FindManager() { return FindInBase<PurchaseManagerController>(); }
 
-// Shows a pack that opens by itself, with its contents and price. The player buys it in the coin store.
+// A dialog that opens by itself to offer a pack. It shows the contents and the price. The player buys the pack in the
+// coin store.
 class TriggredOffersDialogController : public DialogController {
     DESCRIBED(TriggredOffersDialogController, DialogController)
     METHOD(OnPurchaseClick);

@@ -8,8 +8,9 @@
 namespace qd {
 
 // A popup with which a script asks the player something. The script has written "title", "desc", "buttons" and
-// "scriptId" to the data tree. "buttons" looks like "LABEL:NAME:TYPE:PATH,…", where only LABEL is required. The script
-// waits for a press on one of the buttons. The script id of each button is "scriptId" followed by the button's NAME.
+// "scriptId" to the data tree, and waits for a press on one of the buttons. Commas separate the entries of "buttons".
+// Each entry has a label and, if needed, a name, a type and a path in the data tree, with colons between them. The
+// script finds a button by the popup's "scriptId", followed by the button's name.
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);

@@ -88,7 +88,8 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     std::vector<FireArc::Weapon> arcs;
     if (!IsWeaponSlot(slot.Type)) return arcs;
     std::string turretName = slot.Id;
-    // a text such as "LB_01:HB,…", by which hulls turn some of their turrets
+    // The first part of a slot's id names its turret. A hull can replace the turrets of some slots: with "LB_01:HB",
+    // the slot LB_01 has the turret HB.
     const std::string overrides = hull.GetValueOrElse("weaponSlotOverrides", "");
     for (const std::string_view entry : Split(overrides, ',')) {
         const size_t colon = entry.find(':');

@@ -27,8 +27,8 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// Some equipment of an item is hidden but has stats of its own. Finds the piece of equipment whose trigger is shown as
-// this stat.
+// Some pieces of an item's equipment are hidden, but the trigger of each piece is shown as a stat of the item. Finds
+// the piece whose trigger is the stat `key`.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -280,8 +280,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 
 // ---- The content of a row ----
 
-// Returns the text of a stat. A stat may end with the path of a node, as in "…@restriction.0". Then the placeholders of
-// the text start at that node: "Only for: [name]" becomes "Only for: [restriction.0.name]".
+// Returns the text of a stat. If the stat ends with "@" and the path of a node, the placeholders in the text are for
+// the values of that node.
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
     std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");
@@ -419,7 +419,8 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
     const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
-    // Uses the format of the stat's value, such as "[dps:,]". The value may also have a sign, as in "[dps:s(+,,)]".
+    // Writes the difference in the format of the stat's value. The format is the part of the value's placeholder behind
+    // the colon.
     const std::string value = NameAndValue(stat).second;
     const size_t at = value.rfind("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);

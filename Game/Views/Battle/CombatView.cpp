@@ -61,7 +61,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
     if (IsAtBase()) Add<BaseGround>(*this);
-    mWalls = &Add<BattleWalls>(*this);  // not only bases have walls
+    mWalls = &Add<BattleWalls>(*this);
     if (facts.Type == CombatType::BaseEncounter) Add<StationGround>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);

@@ -27,7 +27,8 @@ public:
         MetaObject* Shown = nullptr;
         bool HasSide = false;  // true if the fleet was moved aside before, and so stays on that side
         Vector2 Place{};       // the object's true position
-        // The radius of the smallest fixed circle around `Place`. The fleet may stay inside larger circles.
+        // The radius of the smallest fixed circle around `Place`, such as that of a rift in front of a star. The fleet
+        // isn't moved out of larger circles, such as that of the star.
         float PlaceRadius = INFINITY;
     };
     // Moves circles until they hardly overlap, and sorts them. Equal circles always give the same result, so that

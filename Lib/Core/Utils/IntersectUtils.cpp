@@ -74,9 +74,8 @@ bool IntersectUtils::LineAABBIntersect(
     return t.x < 1 && t.x <= t.y && t.y >= 0;
 }
 
-// For boxes with rounded corners. `t` is the position on the line where it meets the box as if the corners weren't
-// rounded. If that is at a corner, `t` is moved to the rounded corner. Returns false if the line passes the corner
-// without touching it.
+// `t` is the position on a line where the line meets a box. If the line meets a corner of the box, this moves `t` to
+// the edge of the rounded corner. Returns false if the line passes the rounded corner without touching it.
 static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
     float cornerRadius, float& t) {
     const Vector2 inner = extents - cornerRadius, place = start + way * t - center;

@@ -199,7 +199,7 @@ public:
     }
 
 protected:
-    // the first part of `AbsPos`, to which the parents' positions are added
+    // the entity's own part of `AbsPos`; the positions of its parents are added to it
     virtual Vector2 OwnPos() const { return mPos; }
     // Called for points within the entity's area. Returns whether the point is on the entity itself.
     virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }

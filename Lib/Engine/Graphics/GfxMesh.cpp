@@ -235,7 +235,7 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
 
 void GfxMesh::CollectBoxes() {
     mBoxes.clear();
-    mLocalBound = {};  // contains at least the position of the root
+    mLocalBound = {};  // begins as a point at the position of the root; each box makes it larger
     mRoot->VisitSubtree(Inactive::SKIP, [this](SceneObject& object) {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;

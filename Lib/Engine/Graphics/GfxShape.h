@@ -92,8 +92,9 @@ public:
     Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // y counts from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // Called by the batch. In quads that are wider at one end, the picture would be distorted. To prevent this, texture
-    // coordinates are multiplied by z, and the shader divides them again.
+    // Called by the batch. In quads that are wider at one end, the picture would be distorted. To prevent this, the
+    // texture coordinates of each corner are multiplied by a factor. The corner's z contains this factor, and the
+    // shader divides by it.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:

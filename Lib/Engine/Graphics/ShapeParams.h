@@ -57,7 +57,7 @@ struct BeamWeaponParams {
     FIELD(float, SourceOffset) = 0;      // how far in front of the weapon the beam begins
     FIELD(float, SourceOffsetY) = 0;     // on buildings: how far below the weapon the beam begins
     FIELD(float, SpeedStart) = 1000;     // the speed at which the beam becomes longer, in units per second
-    FIELD(float, SpeedEnd) = 1000;       // at the end, the speed at which its beginning follows, in units per second
+    FIELD(float, SpeedEnd) = 1000;       // after the shot, the beam's beginning flies to the target at this speed
     FIELD(float, CutSpeed) = 1;
     // How smoothly the end of the beam moves to a new position: after 1/60 second, this fraction of the distance is
     // left.
@@ -67,8 +67,8 @@ struct BeamWeaponParams {
     FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    // Some beams burn a strip of the ground. If the strip has this width, the shapes have their normal width. 0: the
-    // strip doesn't change them.
+    // For beams that burn a strip of the ground: the wider the strip, the wider the shapes. This is the width of the
+    // strip at which the shapes have their normal width. 0: the shapes always have their normal width.
     FIELD(int, BaseWidth) = 0;
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
@@ -76,9 +76,10 @@ struct BeamWeaponParams {
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
-    // While the weapon charges, the strip that it will burn is shown. Afterwards the strip becomes transparent;
-    // `ShapeUIFadeoutSpeed` says how fast, per second. `ShapeUIParams` names the shapes for the strip's area and edge,
-    // and how long the edge is at each corner, such as "strip:line:40". If it is empty, the default is used.
+    // While the weapon charges, the strip that it will burn is shown on the ground. Afterwards the strip fades out;
+    // `ShapeUIFadeoutSpeed` says how fast, per second. `ShapeUIParams` has three parts with colons between them: the
+    // shape for the strip's area, the shape for its edge, and how much of the edge is drawn at each corner. Missing
+    // parts have defaults.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
     FIELD(std::string, ShapeUIParams);
     DESCRIBED_END

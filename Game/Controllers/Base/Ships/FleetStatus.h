@@ -12,7 +12,7 @@ class BaseFleetController;
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
-    IN_REPAIR, IN_FACTORY,  // the yard repairs one of the fleet's ships, or the factory has one
+    IN_REPAIR, IN_FACTORY,  // a ship of the fleet is in the repair yard, or in the ship factory
     TOO_HEAVY, DAMAGED, NOT_READY,  // NOT_READY: the server doesn't say why the fleet can't leave
     YARD_UNPOWERED, YARD_DAMAGED,
     READY,

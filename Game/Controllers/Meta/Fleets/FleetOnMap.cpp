@@ -122,7 +122,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        // -1: the modifier is permanent; any value except 0 shows it as active
+        // -1: the modifier never ends. It still gets a remaining time, since modifiers without one aren't shown as
+        // active.
         if (seconds == -1) place->SetItem("rem", 10.f);
         else {
             timer = New<ProgressProcess>();

@@ -112,7 +112,8 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
-        // It may not be meant as a command, such as "\o/", so the text is put back into the input field.
+        // The player may not have meant a command, but a text that begins like one. So the text is put back into the
+        // input field.
         chat.Written().Return(chat.CurrentTab().DraftId(), plain);
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }

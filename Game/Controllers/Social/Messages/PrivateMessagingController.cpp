@@ -84,7 +84,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
     if (isWhole && IsRequested(*conversation)) {
-        // true: the player hasn't opened the conversation meanwhile
+        // the player may have opened the conversation meanwhile, and then needs its messages
         if (!IsFollowed(*conversation)) conversation->Unsubscribe();
         std::erase_if(mAwaitedLast, [&](const auto& one) { return one.Get() == conversation.Get(); });
         RequestNextLastMessage();
@@ -159,7 +159,7 @@ bool PrivateMessagingController::IsServerSilent() const {
 // The server only sends the messages of conversations to which the client has subscribed. To get the last message of
 // each conversation, the client subscribes to a few conversations at a time, the newest first.
 void PrivateMessagingController::RequestLastMessages() {
-    if (IsServerSilent()) mAwaitedLast.clear();  // these answers won't come any more
+    if (IsServerSilent()) mAwaitedLast.clear();  // the server won't answer these requests any more
     mToRequest.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });

@@ -24,7 +24,7 @@ public:
     // Shown while the slot boosts another one or is boosted, in the colour of the boosted kind of damage.
     FIELD(WeakRef<Sprite>, m_Boost);
     FIELD(WeakRef<SceneObject>, m_Spare);    // shown if fitting the part uses up one of the player's items
-    FIELD(WeakRef<SceneObject>, m_TooMany);  // shown if the slot is part of a list, and the player can't have its part
+    FIELD(WeakRef<SceneObject>, m_TooMany);  // shown if a list of parts has more of this part than the player can have
     FIELD(WeakRef<Widget>, m_Hint);  // shown while a part is dragged over the slot: green if the part fits, red if not
     FIELD(WeakRef<Sprite>, m_Line);
     FIELD(WeakRef<Sprite>, m_LineEnd);
@@ -53,8 +53,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // the row of slots above the hull
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // If the path leads to the definition of a hull, it has no parts. This is the key of the parts to show, such as
-    // "LB_01:GunA,AM_01:PlateA".
+    // The definition of a hull has no parts. If the path leads to one, this is the key of a text there that lists the
+    // parts to show. Each part stands behind the id of its slot: "LB_01:GunA,AM_01:PlateA".
     FIELD(std::string, m_Parts);
     // Shows the hull of a ship. Lines lead from the slots to the places of their parts on the hull.
     FIELD(WeakRef<PreviewShip>, m_Model);

@@ -135,7 +135,8 @@ void OutfitArea::TapPart(std::string_view itemType) {
     const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
     const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
     mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
-    // If the player hadn't tapped the slot, the part also goes into the next slot that they tap.
+    // The player may also tap the part first and its slot afterwards. So if they haven't tapped a slot yet, the part
+    // also goes into the next slot that they tap.
     mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;
     if (!mTapped.HasFitted) return;
     mTapped.Slot = lit->Id;

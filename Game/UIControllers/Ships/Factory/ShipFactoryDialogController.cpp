@@ -183,7 +183,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
         design->Leave();
     }
     mRequest->Leave();
-    // if another factory dialog is already open, it uses these values
+    // keeps the values if another dialog of the ship factory is already open, since that dialog uses them
     if (!Current() || Current() == this) Context::Root().ClearData(PLACE);
     DialogController::OnZelDestroy();
 }

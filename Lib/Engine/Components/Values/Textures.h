@@ -21,8 +21,8 @@ public:
     void Dispose() override;
 
     void LoadImage(std::string_view path);  // if `path` is empty or "blank", nothing is shown
-    // `imagePath` can be a path in the data tree, such as "[rootPath]". The folder of the picture is the value there.
-    // `imageName` may contain placeholders.
+    // `imagePath` is the picture's folder, or names a value in the data tree that contains the folder, such as
+    // "[rootPath]". `imageName` may contain placeholders.
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();
     bool Loading() const { return mLoading; }
@@ -47,7 +47,7 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
-    // If the folder and the name change in the same frame, only one picture is loaded.
+    // Updates only once a frame. Otherwise, two pictures would be loaded when the folder and the name change together.
     UITextureComponent() { UpdateBeforeLayout = true; }
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }

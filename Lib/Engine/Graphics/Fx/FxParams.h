@@ -23,7 +23,8 @@ struct FxObjectKeyframeParams {
     DESCRIBED_END
 };
 
-// A sprite of an effect. It moves with the effect. In `WorldEvents`, it is created again and again, and stays behind.
+// A sprite of an effect. Usually it moves with the effect. Sprites in `WorldEvents` are created again and again while
+// the effect flies, and stay where they are.
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
@@ -48,7 +49,7 @@ struct FxObjectEventSpriteParams {
     FIELD(float, TriggeredKeyframeSpeed) = 0;  // seconds between two keyframes
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
     FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
-    FIELD(std::string, ViewportName);   // if it contains "add" or "max", colours are combined in that way
+    FIELD(std::string, ViewportName);   // the layer; "add" or "max" in its name says how colours are combined
     FIELD(std::string, ViewportName1);  // the viewport for effects on ships; if empty, `ViewportName` is used
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
@@ -251,7 +252,7 @@ struct FxPlacementStatusParam {
     FIELD(Vector3, Offset);
     FIELD(Vector2, Dimension);
     FIELD(bool, PlayIntro) = true;
-    FIELD(bool, IsUserSequencerTime) = true;  // the strength of the modifier decides which part of the effect is shown
+    FIELD(bool, IsUserSequencerTime) = true;  // the animation follows the strength of the modifier, not the time
     FIELD(bool, Is3D) = false;
     DESCRIBED_END
 };

@@ -27,10 +27,11 @@ public:
     void AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
-    // Handles "flpp": what the fleet always drops, "ITEM:LIGHT;…", and what only better victories bring,
-    // "LEAST_PROGRESS;ITEM:TIER:FIRST_VERSION:LAST_VERSION;…".
+    // Handles "flpp", which lists a fleet's loot. `allLoot` has what the fleet always drops. `tieredLoot` has items in
+    // tiers. It begins with the number of items that the player must have completed before the next tier opens. Each
+    // item follows with its tier, and with the first and the last version of the server's loot that contains it.
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
-    // Handles "ftm": the fleet's name, and its pictures by its level.
+    // Handles "ftm": gives the fleet the name of its theme, and the icon for its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplates>();
