@@ -71,11 +71,11 @@ struct PhaseScreen {
     WIRE(6, Optional, float, currentBaseCharge);
     MESSAGE_END
 };
+// `command` says what happens to the lasting damage: 0 it begins, 1 it hits, 2 it makes progress, 3 it ends. 10 means
+// the same as 2, and is also for clients that have missed the beginning.
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
-    // What happens to the lasting damage: 0 it begins, 1 it hits, 2 it makes progress, 3 it ends. 10 means the same as
-    // 2, and is also for clients that have missed the beginning.
     WIRE(2, Optional, uint32_t, command);
     WIRE(3, Optional, float, interval);
     WIRE(4, Optional, std::string, damageType);
@@ -444,8 +444,7 @@ struct BattleState {
     WIRE(13, Optional, PingPong, pingResponse);
     WIRE(14, Optional, BattleConnection, battleConnection);
     WIRE(15, Repeated, SpectatorState, spectatorstates);
-    // if it isn't 0, the next messages begin with a flag byte (see `Framing.h`)
-    WIRE(17, Optional, uint32_t, version);
+    WIRE(17, Optional, uint32_t, version);  // if it isn't 0, the next messages begin with a flag byte
     WIRE(18, Optional, float, battleRadius);
     WIRE(20, Repeated, Polygon2DState, clouds);
     WIRE(21, Repeated, ObstacleState, obstacles);
