@@ -379,11 +379,11 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
 TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
-    constexpr int FIRST = 60000, LAST = 60009;
+    constexpr int FIRST = 60000, LAST = 60019;
     const int map = view.ShownController().MapId();
     const auto idOf = [&](int number) { return fmt::format("{}:{}", map, number); };
     for (int i = FIRST; i <= LAST; ++i) {
-        const Vector2 pixel(400 + 24 * (i - FIRST), 310);
+        const Vector2 pixel(400 + 10 * (i - FIRST), 310);
         const Vector2 place = view.ScreenToGamePos(pixel, view.GameCamera());
         for (const std::string& line :
             {fmt::format("t,{},FleetIVRA03", idOf(i)), fmt::format("ac,{},1,{},0,{},FLT_01", idOf(i), i, map),
@@ -398,14 +398,29 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
             [&](std::string_view text, const Rect&) { is |= text.find(fmt::format("N{}", number)) != text.npos; });
         return is;
     };
+    const auto placeOf = [&](int number) {
+        const auto* fleet = view.ShownController().FindObj<MetaObjectController>(
+            [&](const MetaObjectController& each) { return each.Id() == idOf(number); });
+        return view.OnScreen(*view.GetEntityFromController(*fleet))->Center();
+    };
+    // Fleets behind the HUD, at its edge or out of the picture never have a name.
+    const auto isInTheOpen = [](const Vector2& pixel) {
+        constexpr float MARGIN = 100;
+        const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+        const Vector2 place(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
+        return pixel.x > MARGIN && pixel.y > MARGIN && pixel.x < width - MARGIN && pixel.y < height - MARGIN
+            && std::ranges::none_of(
+                HudObstacle::VisibleAreas(),
+                [&](const Rect& area) { return distance(clamp(place, area.Min(), area.Max()), place) <= MARGIN; });
+    };
     int nameless = FIRST;
-    while (nameless < LAST && isRead(nameless)) ++nameless;
-    EXPECT_FALSE(isRead(nameless));
-    const auto* fleet = view.ShownController().FindObj<MetaObjectController>(
-        [&](const MetaObjectController& each) { return each.Id() == idOf(nameless); });
-    ASSERT_TRUE(fleet);
-    Input::Shared().MoveMouse(view.OnScreen(*view.GetEntityFromController(*fleet))->Center());
-    Game.Wait(1);
+    while (nameless <= LAST && (isRead(nameless) || !isInTheOpen(placeOf(nameless)))) ++nameless;
+    ASSERT_LE(nameless, LAST) << "all fleets have a name";
+    // The fleets fly, so the mouse follows this one until the map has looked where it points.
+    for (int frame = 0; frame < 30 && !isRead(nameless); ++frame) {
+        Input::Shared().MoveMouse(placeOf(nameless));
+        Game.RunFrames(1);
+    }
     EXPECT_TRUE(isRead(nameless)) << nameless;
 }
 

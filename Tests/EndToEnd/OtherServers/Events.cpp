@@ -489,7 +489,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Targets; reads Convoy; lacks Level"},
         {"AWarNamesFleetsToFight",
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tell s,101,staticTargets,FLT_02;"
-            "tap Nobody's Sunday; tap Find fleets that carry it; lacks Show me"},
+            "tap Nobody's Sunday; tap Find a fleet; lacks Show me"},
         {"AWarThatIsLookedAtMayNameFleetsLater",
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
