@@ -22,7 +22,7 @@ public:
     // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;
     void GiveAll(BaseChange& base, BaseObject& war) const;
-    // Tells the client which steps the board has.
+    // Sends the client the ranges of places that have the same prize, such as places 4 to 10.
     const char* List(BaseChange& base, const BaseObject& war, std::string_view board) const;
 private:
     struct Step {

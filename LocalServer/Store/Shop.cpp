@@ -335,7 +335,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
             if (item.Key != key) continue;
-            // Links can't spend coins, since the player hasn't confirmed the price.
+            // This purchase comes from a web link. It can't spend coins, since the player hasn't confirmed a price.
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);

@@ -24,7 +24,7 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 
 // The work that an object does now.
 struct Activity {
-    // The work of asteroids: a mine uses them, or they are used up.
+    // For asteroids: whether a mine uses the asteroid, and whether it is used up.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
     // After a victory, the player can buy further victories over the same fleet for a short time. This is that time.
     static constexpr std::string_view BLITZ = "blitz";

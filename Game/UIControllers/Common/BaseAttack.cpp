@@ -19,8 +19,8 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-// Closes the dialog once the player has touched nothing for a moment. Otherwise a press that was meant for the dialog
-// would hit what is behind it. The popup that asks whether to defend the base opens later, so it isn't affected.
+// The dialog closes because the base is attacked. It waits until the player has touched nothing for a moment: a press
+// that was meant for the dialog would hit what is behind it.
 void ClosesWithAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;

@@ -23,8 +23,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The first report that the last battle has ended. Its time is `EndedAt` if the battle's server has sent it, and
-// `BaseReportedAt` if the base's server has. `EndedAt` is ignored after the session in which the battle was fought.
+// When the last battle ended. Two servers report the end, and only the first report counts: `EndedAt` is the time of
+// the battle server's report, `BaseReportedAt` that of the base server's.
 static struct {
     double EndedAt = -MOMENT, BaseReportedAt = -MOMENT;
     std::vector<std::string> Fighters;

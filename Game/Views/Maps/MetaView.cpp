@@ -544,8 +544,8 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return CommonView::OnSystemAction(action);
 }
 
-// Opens the menu of an empty place. Beyond the map's border this is another menu, which leads to the sector or says
-// that the map ends there.
+// Opens the menu of an empty place. Beyond the border of a planet's map, the menu has a button that shows the sector
+// around the planet. Beyond the border of a sector it says that the map ends there.
 void MetaView::OpenMenuOf(const Vector2& place) const {
     const MapSpace& space = ShownController().Space();
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));

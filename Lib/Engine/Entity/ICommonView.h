@@ -35,7 +35,7 @@ public:
     // markers and names use only these two functions, so they work in every view.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
-    // Scrolls the view by a distance in pixels. On a planet, the distance applies to the point at `screen`.
+    // Scrolls the view by a distance in pixels. A planet turns until its point at `screen` has moved that far.
     void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);
 
     // Called for actions that no entity and no dialog has used. Return true if the view uses the action.

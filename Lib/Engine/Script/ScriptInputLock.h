@@ -13,8 +13,8 @@ public:
     explicit ScriptInputLock(ScriptInstance& owner);
     void Dispose() override;
 
-    // `ids` are names of interface objects or paths of entities, separated by commas. Unknown ones are ignored. The
-    // player can use them, and with `ALL_BELOW` their descendants, too.
+    // The player can use only the objects in `ids`, and with `ALL_BELOW` their descendants. `ids` are names of
+    // interface objects or paths of entities, separated by commas. Unknown names are ignored.
     enum class Of { ENTITIES, ALL_BELOW };
     void LockInputToEntityObject(std::string_view ids, Of of);
     void LockAllInput();  // except for what `SetAlwaysEnableEntities` has listed
