@@ -285,16 +285,16 @@ const Diary::Claim Diary::CLAIMS[] = {
 
     {{"vote.count", "haven't voted", "Vote's open"},
         [](Diary& diary) { return diary.IsOn("vote") && !diary.HasVoted(); }},
-    {{"It was even until yours came"}, [](Diary& diary) { return diary.mHasVoted; }},
+    {{"They were even until yours came"}, [](Diary& diary) { return diary.mHasVoted; }},
     {{"You didn't vote!"}, [](Diary& diary) { return !diary.mHasVoted; }},
     {{"Mina led"}, [](Diary& diary) { return diary.mHasMinaLed; }},
     {{"Oona's not answering", "Oona's off again"}, [](Diary& diary) { return diary.IsAway("Oona Brack"); }},
 
-    {{"tale luca", "I'm with the Loud Engines now", "I've changed over to you"},
+    {{"tale luca", "I'm with the Loud Engines now", "I've joined your alliance"},
         [](Diary& diary) { return diary.IsIn("Luca Ferri", "VRM"); }},
     {{"tale hugo"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "TEN"); }},
     {{"tale guest", "a chair with my name on it"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "LAMP"); }},
-    {{"I'm sitting next to your chair"}, [](Diary& diary) { return diary.IsIn("Felix Rowe", "LAMP"); }},
+    {{"my chair's next to yours"}, [](Diary& diary) { return diary.IsIn("Felix Rowe", "LAMP"); }},
     {{"A postcard from"},
         [](Diary& diary) {
             const int own = diary.mPlayer->Social.Alliance;
@@ -304,7 +304,7 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"There's a chair free."}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
 
     {{"for four weeks", "our weeks. ", "our weeks! ", "FOUR WEEKS!"}, [](Diary& diary) { return diary.IsWeek(4); }},
-    {{"Eight weeks"}, [](Diary& diary) { return diary.IsWeek(8); }},
+    {{"You've been here for eight weeks"}, [](Diary& diary) { return diary.IsWeek(8); }},
     {{"twelve weeks"}, [](Diary& diary) { return diary.IsWeek(12); }},
 };
 
