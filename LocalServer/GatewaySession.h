@@ -34,7 +34,7 @@ public:
 
     LocalServer& Server() { return mServer; }
     Player& GetPlayer() const { return *mPlayer; }
-    LessonScript& Lessons() { return mLessons; }
+    LessonRunner& Lessons() { return mLessons; }
     void OnBaseShown();  // tells the `Community` that the player is online
     const MapChannel& GetMaps() const { return mMaps; }
     void Log(std::string_view what);
@@ -63,7 +63,7 @@ private:
     Player* mPlayer = nullptr;
     bool mHasArrived = false, mHasAsked = false, mKnowsWhy = false;
     BaseChannel mBase{*this};
-    LessonScript mLessons{*this};
+    LessonRunner mLessons{*this};
     MapChannel mMaps{*this};
     Requests mRequests{*this};
 };

@@ -197,14 +197,14 @@ constexpr std::string_view HURT_FLEET = "HURT", CONVERSATION = "UIAssets/Templat
 
 static std::string StateKey(const std::string& id) { return "triggers." + id + ".state"; }
 
-BaseObject* LessonScript::System() const { return mSession.GetPlayer().Base.Find("ScriptTriggerSystem"); }
+BaseObject* LessonRunner::System() const { return mSession.GetPlayer().Base.Find("ScriptTriggerSystem"); }
 
-bool LessonScript::IsDone(const std::string& id) const {
+bool LessonRunner::IsDone(const std::string& id) const {
     const BaseObject* system = System();
     return !system || NumberIn(system->Values, StateKey(id)) == 1;
 }
 
-void LessonScript::SetDone(const std::string& id) {
+void LessonRunner::SetDone(const std::string& id) {
     BaseChange change(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     change.Set(*System(), StateKey(id), 1);
     change.Tell('v', System()->Id, "stc", id);
@@ -213,7 +213,7 @@ void LessonScript::SetDone(const std::string& id) {
     mSession.Server().SaveSoon(mSession.GetPlayer());
 }
 
-void LessonScript::Begin() {
+void LessonRunner::Begin() {
     mLesson = nullptr;  // the client has just started, so it runs no lesson
     mIsAnswerDue = false;
     mOffered.clear();
@@ -222,18 +222,18 @@ void LessonScript::Begin() {
     if (mSession.Server().GetOptions().HasLessons && System()) Look();
 }
 
-bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
+bool LessonRunner::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
     return (!lesson.NeedsGate || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When)
         && !mSession.GetPlayer().Social.StoryDates.contains(lesson.Unless);
 }
 
-bool LessonScript::IsTutorial(const BaseChange& base) const {
+bool LessonRunner::IsTutorial(const BaseChange& base) const {
     const std::vector<Lesson>& lessons = mSession.Server().GetLessons().Lessons();
     return mSession.Server().GetOptions().HasLessons && !lessons.empty() && !IsDone(lessons[0].Id)
         && Holds(base, lessons[0].When);
 }
 
-std::string LessonScript::TutorialLine() {
+std::string LessonRunner::TutorialLine() {
     mIsTutorial = IsTutorial(BaseChange(mSession.GetPlayer().Base, mSession.Server().GetDefinitions()));
     if (mSession.Server().GetOptions().Unanswered == "ista") return "";
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
@@ -251,7 +251,7 @@ static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
         || (lesson.InterfacePart.empty() && std::ranges::any_of(session.GetPlayer().Base.Fights, isSeen));
 }
 
-void LessonScript::Look() {
+void LessonRunner::Look() {
     constexpr double EACH = 0.25;  // seconds between two checks
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
@@ -285,7 +285,7 @@ void LessonScript::Look() {
         }
 }
 
-void LessonScript::Start(const Lesson& lesson) {
+void LessonRunner::Start(const Lesson& lesson) {
     mLesson = &lesson;
     mStep = 0;
     mIsAnswerDue = mIsOpen = false;
@@ -308,7 +308,7 @@ void LessonScript::Start(const Lesson& lesson) {
     BeginStep();
 }
 
-void LessonScript::End() {
+void LessonRunner::End() {
     if (!mLesson) return;
     mSession.SendLines(fmt::format("rasc,L{}\ns,{},activeId,\n", mScript, System()->Id));
     if (mIsOpen) mSpokenAt = Clock::Seconds();
@@ -318,14 +318,14 @@ void LessonScript::End() {
     mWaitTimer.Clear();
 }
 
-void LessonScript::Finish() {
+void LessonRunner::Finish() {
     const std::string id = mLesson->Id;
     End();
     SetDone(id);
 }
 
 // Begins the next step. Steps whose task the player has done already are left out.
-void LessonScript::BeginStep() {
+void LessonRunner::BeginStep() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     const std::vector<Lesson::Step>& steps = mLesson->Steps;
     const auto isDone = [&](const Lesson::Step& step) { return !step.Until.empty() && Holds(base, step.Until); };
@@ -370,19 +370,19 @@ void LessonScript::BeginStep() {
 
 // ---- What goes to the client and comes back ----
 
-template <class... Values> void LessonScript::Say(Listed order, const Values&... values) {
+template <class... Values> void LessonRunner::Say(Listed order, const Values&... values) {
     std::string arguments;
     ((arguments += arguments.empty() ? "`" : ",`", AppendText(arguments, values)), ...);
     mWaiting.push_back({order, arguments});
     if (!mIsAnswerDue) SendNext();
 }
 
-void LessonScript::SayLine(const std::string& lines) {
+void LessonRunner::SayLine(const std::string& lines) {
     mWaiting.push_back({{}, lines});
     if (!mIsAnswerDue) SendNext();
 }
 
-void LessonScript::SendNext() {
+void LessonRunner::SendNext() {
     while (!mWaiting.empty() && !mIsAnswerDue) {
         const Command command = std::move(mWaiting.front());
         mWaiting.pop_front();
@@ -402,7 +402,7 @@ void LessonScript::SendNext() {
     }
 }
 
-void LessonScript::Answer(std::string_view response) {
+void LessonRunner::Answer(std::string_view response) {
     int number = 0;
     // The answer may belong to an earlier lesson.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
@@ -412,7 +412,7 @@ void LessonScript::Answer(std::string_view response) {
     SendNext();
 }
 
-bool LessonScript::Take(const Words& words) {
+bool LessonRunner::Take(const Words& words) {
     if (words[0] == "getskip") {
         mSession.SendLines(fmt::format("v,-1,getskip,{}\n", mLesson ? 0 : -1));
         return true;

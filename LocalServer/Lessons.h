@@ -58,9 +58,9 @@ inline constexpr ScriptOrder SCRIPT_ORDERS[] = {{"setTriggerCancelId"}, {"setCan
 
 // Runs lessons for one player. The client carries out one command at a time, and confirms some of them. The object
 // "ScriptTriggerSystem" of the base stores which lessons are done. Used only on the network's thread.
-class LessonScript {
+class LessonRunner {
 public:
-    explicit LessonScript(GatewaySession& session) : mSession(session) {}
+    explicit LessonRunner(GatewaySession& session) : mSession(session) {}
     void Begin();                   // called when the client shows the base
     bool Take(const Words& words);  // handles a line from the client; returns false if the line isn't about lessons
     bool IsGoingOn() const { return mLesson != nullptr; }

@@ -215,7 +215,7 @@ void LocalServer::RunDueWork() {
 // Returns the lines that the player's other devices need. It leaves out refusals, answers to questions, and lines that
 // open a view or a dialog, since only the device that gave the order needs them. Designs are left out too, since each
 // device has its own.
-static std::string ChangesIn(std::string_view lines, Base& base) {
+static std::string LinesForOtherDevices(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
         "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",
         "rh", "rlc", "rlm", "sr", "srd", "trd"};
@@ -240,11 +240,11 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     const bool isAnswer = mAsking && mAsking->Sees(player);
     for (ClientConnection* connection : std::list(mConnections))
         if (auto* session = dynamic_cast<GatewaySession*>(connection); session && session->Sees(player))
-            session->SendChanges(isAnswer && session != mAsking ? ChangesIn(lines, player.Base) : lines);
+            session->SendChanges(isAnswer && session != mAsking ? LinesForOtherDevices(lines, player.Base) : lines);
 }
 
 void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_view answer) {
-    const std::string changes = ChangesIn(answer, asking.GetPlayer().Base);
+    const std::string changes = LinesForOtherDevices(answer, asking.GetPlayer().Base);
     if (changes.empty()) return;
     for (ClientConnection* connection : std::list(mConnections))
         if (auto* session = dynamic_cast<GatewaySession*>(connection);

@@ -9,7 +9,7 @@
 #include <unistd.h>
 
 // For "FLT_05 FLT_08 100", lets these two fleets fight 100 times. Prints the path of a file with the results.
-static int Try(std::string_view text) {
+static int CompareFleets(std::string_view text) {
     using namespace qd;
     const std::vector<std::string_view> words = Split(text, ' ');
     server::FleetComparison fleetComparison{
@@ -61,7 +61,7 @@ int main(int argc, char** argv) {
     double maintenance = -1;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view flag = argv[i];
-        if (flag == "--trial") return Try(argv[i + 1]);
+        if (flag == "--trial") return CompareFleets(argv[i + 1]);
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
         else if (flag == "--lessons") {

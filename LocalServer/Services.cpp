@@ -2,8 +2,8 @@
 #include "LocalServer/Events/AlliancePointsEvent.h"
 #include "LocalServer/Events/Campaigns.h"
 #include "LocalServer/Events/EventRanking.h"
-#include "LocalServer/Events/Feud.h"
 #include "LocalServer/Events/Leaderboards.h"
+#include "LocalServer/Events/PvpPointsEvent.h"
 #include "LocalServer/Events/Siege.h"
 #include "LocalServer/Events/Wars.h"
 #include "LocalServer/LocalServer.h"
@@ -29,7 +29,7 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
     &Make<Letters>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
-    &Make<Campaigns>, &Make<Siege>, &Make<Feud>};
+    &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};
 
 const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;
 

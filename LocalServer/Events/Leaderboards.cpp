@@ -130,9 +130,9 @@ std::vector<Leaderboards::Row> Leaderboards::AlliancesAtWar(int64_t now) const {
     return rows;
 }
 
-std::vector<Leaderboards::Row> Leaderboards::Ranked(const std::vector<Feud::Share>& shares) {
+std::vector<Leaderboards::Row> Leaderboards::Ranked(const std::vector<PvpPointsEvent::Share>& shares) {
     std::vector<Row> rows;
-    for (const Feud::Share& share : shares) rows.push_back({share.Who, share.Points});
+    for (const PvpPointsEvent::Share& share : shares) rows.push_back({share.Who, share.Points});
     SetPlaces(rows);
     return rows;
 }
@@ -143,7 +143,7 @@ std::vector<Leaderboards::Row> Leaderboards::PlayersOf(
     std::vector<Row> rows;
     for (const auto& row : mCommunity.Get<EventRanking>().Ranked(board.substr(EventRanking::BOARD.size()), viewer))
         rows.push_back({row.Who, row.Points});
-    if (rows.empty()) return Ranked(mCommunity.Get<Feud>().Captains(now));
+    if (rows.empty()) return Ranked(mCommunity.Get<PvpPointsEvent>().Captains(now));
     SetPlaces(rows);
     return rows;
 }
@@ -202,7 +202,7 @@ void Leaderboards::HandleLine(Player& player, const Words& words, std::string_vi
     const bool isRange = query.Parts[0] == "range", isKnown = isRange || query.Parts[0] == "id";
     std::vector<std::string> rows;
     size_t total = 0;
-    const Feud& feud = mCommunity.Get<Feud>();
+    const PvpPointsEvent& feud = mCommunity.Get<PvpPointsEvent>();
     if (isKnown && (board.starts_with("PA_") || board.starts_with("PC_"))) {
         const std::vector<Row> all = PlayersOf(board, player, now);
         total = all.size();

@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Events/Feud.h"
+#include "LocalServer/Events/PvpPointsEvent.h"
 #include "LocalServer/Social/SocialService.h"
 
 namespace qd::server {
@@ -27,7 +27,7 @@ private:
     // The players on the leaderboard of a war or another event. `board` is the leaderboard's id.
     std::vector<Row> PlayersOf(std::string_view board, const Player& viewer, int64_t now) const;
     std::vector<Row> AlliancesAtWar(int64_t now) const;
-    static std::vector<Row> Ranked(const std::vector<Feud::Share>& shares);
+    static std::vector<Row> Ranked(const std::vector<PvpPointsEvent::Share>& shares);
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);

@@ -207,7 +207,7 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
 }
 
 // Whether the drone bay opens. It does so only if the ship can launch another drone.
-static bool HasRoomOutside(const battle::Battle& battle, const Ship& ship) {
+static bool CanLaunchDrone(const battle::Battle& battle, const Ship& ship) {
     const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
 }
@@ -249,7 +249,7 @@ void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship,
             trigger.countdown = true;
         }
     if (ship.Bay && ship.Bay->At - now < ship.Bay->Warming + SECONDS && ship.Bay->At - now >= ship.Bay->Warming
-        && HasRoomOutside(mBattle, ship))
+        && CanLaunchDrone(mBattle, ship))
         entity.spawnWarmTime = ship.Bay->Warming;
 }
 

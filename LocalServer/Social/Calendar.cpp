@@ -15,15 +15,15 @@ void Calendar::Load(const Json& calendar) {
 }
 
 // How many milliseconds the local time is ahead of UTC at that date. In summer it is an hour more.
-static int64_t AheadAt(int64_t date) {
+static int64_t UtcOffsetAt(int64_t date) {
     const std::time_t seconds = date / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);
     return int64_t{1000} * local.tm_gmtoff;
 }
 
-static int64_t OnWall(int64_t date) { return date + AheadAt(date); }
-static int64_t DateOf(int64_t onWall) { return onWall - AheadAt(onWall - AheadAt(onWall)); }
+static int64_t OnWall(int64_t date) { return date + UtcOffsetAt(date); }
+static int64_t DateOf(int64_t onWall) { return onWall - UtcOffsetAt(onWall - UtcOffsetAt(onWall)); }
 
 int64_t Calendar::MidnightBefore(int64_t date) { return DateOf(OnWall(date) / DAY * DAY); }
 

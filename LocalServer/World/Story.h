@@ -23,7 +23,7 @@ inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", A
 
 // Whether an event with this name can happen. Tests check all names in the content with this function. The ID of a
 // mission, such as "MIS_NAV_RAI_01", means that the player has claimed its reward.
-inline bool CanHappen(const std::string& what) {
+inline bool IsKnownEvent(const std::string& what) {
     const std::string* const facts[] = {&FIRST_VICTORY, &FIRST_RAID_WON, &FIRST_RAID_LOST, &FIRST_LONG_WORK, &AWAY,
         &JOINED, &FOUNDED, &OFFICER, &VOTED, &MISSED_THE_VOTE, &VOTE_OVER, &TOP_10, &FIRST_PLACE, &WAR_WON, &WAR_LOST,
         &CAMPAIGN_DONE, &LAMP_LIT};

@@ -45,7 +45,7 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
             EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person))
                 << lesson.Id << ": " << step.Text;
     for (const server::Lesson& lesson : book.Lessons())
-        EXPECT_TRUE(lesson.Unless.empty() || server::story::CanHappen(lesson.Unless)) << lesson.Id;
+        EXPECT_TRUE(lesson.Unless.empty() || server::story::IsKnownEvent(lesson.Unless)) << lesson.Id;
     // If a lesson reads out a letter, the letter must have the same text in the player's list.
     Json letters;
     ASSERT_TRUE(ReadFile("LocalServer/Community/Letters.json", text) && ParseJson(text, letters));

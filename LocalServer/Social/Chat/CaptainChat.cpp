@@ -59,12 +59,12 @@ std::string_view FirstName(const Person& person) {
 
 }  // namespace
 
-struct CaptainChat::Moment {
+struct CaptainChat::ChatContext {
     Player& To;
     ChatRecord& Record;
     int64_t Now;
     Random Chance;
-    Moment(Player& player, int64_t now)
+    ChatContext(Player& player, int64_t now)
         : To(player), Record(player.Social.Chat), Now(now),
           Chance(ChanceOf(fmt::format("chat {} {}", player.Id, now))) {}
 };
@@ -82,14 +82,14 @@ uint32_t CaptainChat::KeyOf(std::string_view line) {
 
 // ---- What may be said ----
 
-bool CaptainChat::IsFresh(const Moment& moment, std::string_view line, double days) const {
-    const auto said = moment.Record.Said.find(KeyOf(line));
-    return said == moment.Record.Said.end() || moment.Now - said->second >= Days(days);
+bool CaptainChat::IsFresh(const ChatContext& context, std::string_view line, double days) const {
+    const auto said = context.Record.Said.find(KeyOf(line));
+    return said == context.Record.Said.end() || context.Now - said->second >= Days(days);
 }
 
-bool CaptainChat::MaySpeak(const Moment& moment, int lines) {
-    const auto isRecent = [&](int64_t date) { return date > moment.Now - HOUR; };
-    return std::ranges::count_if(moment.Record.Heard, isRecent) + lines <= GetTexts().Rules.LinesAnHour;
+bool CaptainChat::MaySpeak(const ChatContext& context, int lines) {
+    const auto isRecent = [&](int64_t date) { return date > context.Now - HOUR; };
+    return std::ranges::count_if(context.Record.Heard, isRecent) + lines <= GetTexts().Rules.LinesAnHour;
 }
 
 std::vector<const Person*> CaptainChat::CaptainsIn(const Player& player, std::string_view channel, int64_t now) const {
@@ -139,21 +139,21 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
 
 // Plans a line that a computer player will say later. Returns the date at which the next line can begin.
 int64_t CaptainChat::Plan(
-    Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
-    for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
-    fill.try_emplace("player", PlayerName(moment.To.Base));
+    ChatContext& context, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
+    for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(context.Chance, values));
+    fill.try_emplace("player", PlayerName(context.To.Base));
     PlannedLine planned{at, std::string(channel), who.Id, Filled(line, fill)};
-    const float pause = moment.Chance.Range(
+    const float pause = context.Chance.Range(
         static_cast<float>(GetTexts().Rules.PauseSeconds[0]), static_cast<float>(GetTexts().Rules.PauseSeconds[1]));
     const double seconds = GetTexts().Rules.SecondsALetter * static_cast<double>(planned.Text.size()) + pause;
-    moment.Record.Heard.push_back(at);
-    moment.Record.Planned.push_back(std::move(planned));
+    context.Record.Heard.push_back(at);
+    context.Record.Planned.push_back(std::move(planned));
     return at + std::llround(seconds * 1000);
 }
 
 void CaptainChat::Tell(Player& player, std::string_view channel, const Person& who, std::string_view line) {
-    Moment moment(player, Clock::UnixMilliseconds());
-    moment.Record.Busy = Plan(moment, std::max(moment.Now, moment.Record.Busy), channel, who, line, {});
+    ChatContext context(player, Clock::UnixMilliseconds());
+    context.Record.Busy = Plan(context, std::max(context.Now, context.Record.Busy), channel, who, line, {});
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
 }
@@ -161,49 +161,49 @@ void CaptainChat::Tell(Player& player, std::string_view channel, const Person& w
 void CaptainChat::React(
     Player& player, std::string_view occasion, std::string_view channel, std::pair<float, float> minutes, Fill fill) {
     if (!mCommunity.HasNeighbours()) return;
-    Moment moment(player, Clock::UnixMilliseconds());
+    ChatContext context(player, Clock::UnixMilliseconds());
     const auto again = GetTexts().Rules.SameOccasionAfterDays.find(occasion);
-    int64_t& last = moment.Record.Occasions[std::string(occasion)];
-    if (again != GetTexts().Rules.SameOccasionAfterDays.end() && moment.Now - last < Days(again->second)) return;
-    last = moment.Now;
-    const int64_t at = moment.Now + Minutes(moment.Chance.Range(minutes.first, minutes.second));
-    moment.Record.Reactions.push_back({at, std::string(occasion), std::string(channel), std::move(fill)});
+    int64_t& last = context.Record.Occasions[std::string(occasion)];
+    if (again != GetTexts().Rules.SameOccasionAfterDays.end() && context.Now - last < Days(again->second)) return;
+    last = context.Now;
+    const int64_t at = context.Now + Minutes(context.Chance.Range(minutes.first, minutes.second));
+    context.Record.Reactions.push_back({at, std::string(occasion), std::string(channel), std::move(fill)});
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
 }
 
-bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
+bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about) {
     // Computer players sometimes say "good evening" or similar, according to the hour.
-    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {
+    if (about.Occasion == "hello" && context.Chance.Unit() < 0.5f) {
         ChatReaction greeting = about;
-        greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));
-        if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
+        greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(context.Now));
+        if (greeting.Occasion != about.Occasion && Speak(context, greeting)) return true;
     }
     return std::ranges::any_of(
-        GetTexts().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
+        GetTexts().Rules.SameAgainAfterDays, [&](double days) { return Speak(context, about, days); });
 }
 
 // Says a line that nobody has said for `days` days. Returns false if there is none.
-bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) {
+bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double days) {
     const auto lines = GetTexts().Lines.find(about.Occasion);
-    const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
-    if (lines == GetTexts().Lines.end() || !isPossible || !MaySpeak(moment, 1)) return false;
+    const bool isPossible = about.Channel != "alliance" || context.To.Social.Alliance;
+    if (lines == GetTexts().Lines.end() || !isPossible || !MaySpeak(context, 1)) return false;
     const auto named = about.Fill.find("name");
     std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
-    for (const Person* person : CaptainsIn(moment.To, about.Channel, moment.Now)) {
+    for (const Person* person : CaptainsIn(context.To, about.Channel, context.Now)) {
         std::vector<std::string_view> own;
         const std::vector<std::string>* all = GetTexts().Of(lines->second, VoiceOf(*person));
         if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
         for (const std::string& line : *all)
-            if (line.find(FirstName(*person)) == line.npos && IsFresh(moment, line, days)) own.push_back(line);
+            if (line.find(FirstName(*person)) == line.npos && IsFresh(context, line, days)) own.push_back(line);
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
     // Chooses the computer player before the line. Otherwise, computer players with many lines would speak more often.
-    const auto& [who, own] = AnyOf(moment.Chance, can);
-    const std::string_view line = AnyOf(moment.Chance, own);
-    moment.Record.Said[KeyOf(line)] = moment.Now;
-    moment.Record.Busy = Plan(moment, moment.Now, about.Channel, *who, line, about.Fill);
+    const auto& [who, own] = AnyOf(context.Chance, can);
+    const std::string_view line = AnyOf(context.Chance, own);
+    context.Record.Said[KeyOf(line)] = context.Now;
+    context.Record.Busy = Plan(context, context.Now, about.Channel, *who, line, about.Fill);
     return true;
 }
 
@@ -211,16 +211,16 @@ bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) 
 
 // Whether a conversation suits the present situation, and all its speakers are online within `hours` hours of now.
 bool CaptainChat::CanTalk(
-    const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
-    const int alliance = moment.To.Social.Alliance;
+    const ChatContext& context, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
+    const int alliance = context.To.Social.Alliance;
     const std::string& when = setting.When;
     const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
     const std::string_view table = isOwn ? "own" : mCommunity.TagOf(alliance);
     if (setting.IsForMembers() && table != setting.In) return false;
     // Computer players don't say "we've won a war" during the next war.
-    if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
-    if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
-    if (!MaySpeak(moment, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
+    if (when.starts_with("war ") && mCommunity.IsOn("war", context.To, context.Now)) return false;
+    if (!when.empty() && !mCommunity.IsOn(when, context.To, context.Now) && DateOf(context.To, when) == 0) return false;
+    if (!MaySpeak(context, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
     const People& people = mCommunity.GetPeople();
     const Calendar& dates = mCommunity.GetCalendar();
     const auto isThere = [&](const auto& where) {
@@ -230,68 +230,68 @@ bool CaptainChat::CanTalk(
     if (!std::ranges::all_of(setting.Where, isThere)) return false;
     return std::ranges::all_of(say, [&](std::string_view line) {
         const Person* person = people.Find(line.substr(0, line.find(": ")));
-        if (!person || people.IsAway(*person, dates, moment.Now) || Chat::IsIgnored(moment.To, person->Id))
+        if (!person || people.IsAway(*person, dates, context.Now) || Chat::IsIgnored(context.To, person->Id))
             return false;
         if (setting.IsForMembers() && mCommunity.AllianceOf(person->Id) != alliance) return false;
         for (int hour = -hours; hour <= hours; ++hour)
-            if (people.IsOnline(*person, dates, moment.Now + hour * HOUR)) return true;
+            if (people.IsOnline(*person, dates, context.Now + hour * HOUR)) return true;
         return false;
     });
 }
 
-void CaptainChat::PlanTalk(
-    Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, std::string_view tale) {
-    int64_t at = moment.Now;
+void CaptainChat::PlanTalk(ChatContext& context, const ChatTexts::Setting& setting, const std::vector<std::string>& say,
+    std::string_view tale) {
+    int64_t at = context.Now;
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
         const Person& who = *mCommunity.GetPeople().Find(line.substr(0, colon));
-        at = Plan(moment, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
-        moment.Record.Planned.back().Tale = tale;
+        at = Plan(context, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
+        context.Record.Planned.back().Tale = tale;
     }
-    moment.Record.Busy = at;
+    context.Record.Busy = at;
 }
 
 // The index of the next part of a tale. Some tales start again long after their end.
-size_t CaptainChat::NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const {
-    const auto told = moment.Record.Tales.find(name);
-    if (told == moment.Record.Tales.end()) return 0;
+size_t CaptainChat::NextPart(const ChatContext& context, const std::string& name, const ChatTexts::Tale& tale) const {
+    const auto told = context.Record.Tales.find(name);
+    if (told == context.Record.Tales.end()) return 0;
     const auto part = static_cast<size_t>(told->second);
     if (part < tale.Parts.size() || !tale.Again) return part;
-    return moment.Now - ToldAt(moment.To, name) >= Days(tale.Again) ? 0 : part;
+    return context.Now - ToldAt(context.To, name) >= Days(tale.Again) ? 0 : part;
 }
 
 // Tells a part of a tale. Tales with fixed days come first, and tales that have begun usually come before new ones.
-bool CaptainChat::TellTale(Moment& moment) {
+bool CaptainChat::TellTale(ChatContext& context) {
     constexpr size_t MOST_TALES = 4;
     constexpr int ANY_HOUR = 12;
     constexpr float GOES_ON = 0.8f;
     using Row = std::pair<const std::string, ChatTexts::Tale>;
-    ChatRecord& record = moment.Record;
+    ChatRecord& record = context.Record;
     if (record.TalesToday.size() >= MOST_TALES) return false;
     const Calendar& dates = mCommunity.GetCalendar();
-    const int playersDay = dates.DayOf(moment.Now) - dates.DayOf(moment.To.Social.Since) + 1;
+    const int playersDay = dates.DayOf(context.Now) - dates.DayOf(context.To.Social.Since) + 1;
     std::vector<const Row*> dated, begun, others;
     for (const Row& row : GetTexts().Tales) {
         const auto& [name, tale] = row;
-        const size_t part = NextPart(moment, name, tale);
+        const size_t part = NextPart(context, name, tale);
         const int earliest = part < tale.Days.size() ? tale.Days[part] : 0;
-        const int today = tale.Where.empty() ? playersDay : dates.DayOfMonth(moment.Now);
+        const int today = tale.Where.empty() ? playersDay : dates.DayOfMonth(context.Now);
         if (part >= tale.Parts.size() || today < earliest) continue;
         if (std::ranges::count(record.TalesToday, name)) continue;
         if (!tale.Days.empty()) dated.push_back(&row);
         else (part > 0 ? begun : others).push_back(&row);
     }
-    if (moment.Chance.Unit() > GOES_ON) std::swap(begun, others);
+    if (context.Chance.Unit() > GOES_ON) std::swap(begun, others);
     for (const auto& list : {dated, begun, others}) {
-        const Row* row = AnyThat(moment.Chance, list, [&](const Row& one) {
-            return CanTalk(moment, one.second, one.second.Parts[NextPart(moment, one.first, one.second)], ANY_HOUR);
+        const Row* row = AnyThat(context.Chance, list, [&](const Row& one) {
+            return CanTalk(context, one.second, one.second.Parts[NextPart(context, one.first, one.second)], ANY_HOUR);
         });
         if (!row) continue;
         const auto& [name, tale] = *row;
-        const size_t part = NextPart(moment, name, tale);
-        PlanTalk(moment, tale, tale.Parts[part], name);
+        const size_t part = NextPart(context, name, tale);
+        PlanTalk(context, tale, tale.Parts[part], name);
         record.Tales[name] = static_cast<int>(part) + 1;
-        record.Occasions["tale " + name] = moment.Now;
+        record.Occasions["tale " + name] = context.Now;
         record.TalesToday.push_back(name);
         return true;
     }
@@ -299,68 +299,68 @@ bool CaptainChat::TellTale(Moment& moment) {
 }
 
 // Begins a conversation that nobody has had for `days` days. Returns false if there is none.
-bool CaptainChat::Talk(Moment& moment, double days) {
+bool CaptainChat::Talk(ChatContext& context, double days) {
     constexpr int NEAR = 3;
-    const double hour = mCommunity.GetCalendar().HourOf(moment.Now);
+    const double hour = mCommunity.GetCalendar().HourOf(context.Now);
     const bool isNight = hour < 6 || hour >= 22;
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
-        if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
+        if ((isNight || !talk.IsNight) && IsFresh(context, talk.Say[0], days)) talks.push_back(&talk);
     // Computer players say "we've won a war" only for a short time after the war.
     const auto isOld = [&](const ChatTexts::Talk& one) {
-        const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
-        return date && moment.Now - date > Days(7);
+        const int64_t date = one.When.empty() ? 0 : DateOf(context.To, one.When);
+        return date && context.Now - date > Days(7);
     };
-    const auto* talk = AnyThat(moment.Chance, std::move(talks),
-        [&](const ChatTexts::Talk& one) { return !isOld(one) && CanTalk(moment, one, one.Say, NEAR); });
+    const auto* talk = AnyThat(context.Chance, std::move(talks),
+        [&](const ChatTexts::Talk& one) { return !isOld(one) && CanTalk(context, one, one.Say, NEAR); });
     if (!talk) return false;
-    moment.Record.Said[KeyOf(talk->Say[0])] = moment.Now;
-    return PlanTalk(moment, *talk, talk->Say), true;
+    context.Record.Said[KeyOf(talk->Say[0])] = context.Now;
+    return PlanTalk(context, *talk, talk->Say), true;
 }
 
 // Lets computer players speak when nothing special happens. The first two times a day, they tell tales. Later they
 // mostly have conversations or say single lines, and one time in five they comment on what a player has done. If they
 // have nothing new of one kind, they choose another.
-void CaptainChat::SpeakOfAnything(Moment& moment) {
+void CaptainChat::SpeakOfAnything(ChatContext& context) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
     constexpr size_t TALES_FIRST = 2;
-    ChatRecord& record = moment.Record;
-    const int day = mCommunity.GetCalendar().DayOf(moment.Now);
+    ChatRecord& record = context.Record;
+    const int day = mCommunity.GetCalendar().DayOf(context.Now);
     if (std::exchange(record.TalesDay, day) != day) record.TalesToday.clear();
-    const int kind = moment.Chance.Range(0, 10);
-    const std::string channel(CHANNELS[moment.Chance.Range(0, moment.To.Social.Alliance ? 5 : 3)]);
-    const std::string occasion(kind < 8 ? "idle" : AnyOf(moment.Chance, NEWS));
-    const bool isTale = record.TalesToday.size() < TALES_FIRST || (kind < 4 && moment.Chance.Unit() < 0.5f);
+    const int kind = context.Chance.Range(0, 10);
+    const std::string channel(CHANNELS[context.Chance.Range(0, context.To.Social.Alliance ? 5 : 3)]);
+    const std::string occasion(kind < 8 ? "idle" : AnyOf(context.Chance, NEWS));
+    const bool isTale = record.TalesToday.size() < TALES_FIRST || (kind < 4 && context.Chance.Unit() < 0.5f);
     const auto say = [&](double days) {
-        return (kind < 4 && Talk(moment, days)) || Speak(moment, {0, occasion, channel}, days)
-            || Speak(moment, {0, "idle", "planet"}, days) || Talk(moment, days);
+        return (kind < 4 && Talk(context, days)) || Speak(context, {0, occasion, channel}, days)
+            || Speak(context, {0, "idle", "planet"}, days) || Talk(context, days);
     };
-    const bool isTold = (isTale && TellTale(moment)) || std::ranges::any_of(GetTexts().Rules.SameAgainAfterDays, say);
+    const bool isTold = (isTale && TellTale(context)) || std::ranges::any_of(GetTexts().Rules.SameAgainAfterDays, say);
     const std::vector<double>& quiet = GetTexts().Rules.QuietMinutes;
     record.Next = isTold
-        ? record.Busy + Minutes(moment.Chance.Range(static_cast<float>(quiet[0]), static_cast<float>(quiet[1])))
-        : moment.Now + MINUTE;
+        ? record.Busy + Minutes(context.Chance.Range(static_cast<float>(quiet[0]), static_cast<float>(quiet[1])))
+        : context.Now + MINUTE;
 }
 
 // ---- Answers to what players say ----
 
 void CaptainChat::Answer(Player& player, std::string_view channel, std::string_view text, int64_t now) {
     if (!mCommunity.HasNeighbours()) return;
-    Moment moment(player, now);
+    ChatContext context(player, now);
     const auto& rules = GetTexts().Rules.Answers;
     const Person* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     if (!intent) return;
-    std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
+    std::erase_if(context.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = CaptainsIn(player, channel, now);
     // If the player calls for help and no computer player is online in this channel, any computer player who is online
     // answers.
     if (there.empty() && intent->IsCallForHelp) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
-    const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
-    const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
+    const bool isSame = context.Record.Answered.contains(intent->Id) && !isNamedThere;
+    const bool isMuch = static_cast<double>(context.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmallTalk) return;
     // "Where is Ilse?" and "Who is Ilse?" are questions for the other computer players.
     const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
@@ -369,30 +369,30 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     int64_t at = now, end = now;
     std::string first;
     for (int voice = 0; voice < 2 && !there.empty(); ++voice) {
-        if (voice == 1 && (intent->IsCallForHelp || moment.Chance.Unit() >= rules.SecondVoice)) break;
-        const Person& who = voice == 0 && isAsked ? *about : *AnyOf(moment.Chance, there);
+        if (voice == 1 && (intent->IsCallForHelp || context.Chance.Unit() >= rules.SecondVoice)) break;
+        const Person& who = voice == 0 && isAsked ? *about : *AnyOf(context.Chance, there);
         std::erase(there, &who);
-        const std::string line = AnswerOf(moment, *intent, who, about, isNamedThere);
+        const std::string line = AnswerOf(context, *intent, who, about, isNamedThere);
         if (line.empty() || line == first) continue;
         first = line;
         const std::vector<double>& wait = voice == 0 ? rules.Seconds : rules.SecondAfter;
-        at += std::llround(moment.Chance.Range(static_cast<float>(wait[0]), static_cast<float>(wait[1])) * 1000);
-        end = std::max(end, Plan(moment, at, channel, who, line, {}));
-        moment.Record.Planned.back().IsAnswer = 1;
+        at += std::llround(context.Chance.Range(static_cast<float>(wait[0]), static_cast<float>(wait[1])) * 1000);
+        end = std::max(end, Plan(context, at, channel, who, line, {}));
+        context.Record.Planned.back().IsAnswer = 1;
     }
-    if (intent->IsSmallTalk) moment.Record.Answered[intent->Id] = now;
-    moment.Record.Busy = std::max(moment.Record.Busy, end);
+    if (intent->IsSmallTalk) context.Record.Answered[intent->Id] = now;
+    context.Record.Busy = std::max(context.Record.Busy, end);
     if (intent->IsCallForHelp) {  // after a call for help, computer players have no other conversations for a while
-        moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
-        moment.Record.Reactions.clear();
+        context.Record.Next = std::max(context.Record.Next, end + 10 * MINUTE);
+        context.Record.Reactions.clear();
     }
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
 }
 
-std::vector<std::string> CaptainChat::KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice) {
+std::vector<std::string> CaptainChat::KnownOf(const ChatContext& context, const Voiced& lines, std::string_view voice) {
     if (lines.empty()) return {};
-    const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, GetTexts().Events);
+    const Facts facts = FactsFor(mCommunity, context.To, context.Now, GetTexts().Events);
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
@@ -409,17 +409,17 @@ std::vector<std::string> CaptainChat::KnownOf(const Moment& moment, const Voiced
     return known;
 }
 
-std::vector<std::string> CaptainChat::WordsFor(
-    const Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+std::vector<std::string> CaptainChat::WordsFor(const ChatContext& context, const ChatTexts::Intent& intent,
+    const Person& who, const Person* about, bool isAboutThere) {
     const std::string_view voice = VoiceOf(who);
     const auto of = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, voice);
         return own ? *own : std::vector<std::string>();
     };
-    if (std::vector<std::string> known = KnownOf(moment, intent.Knows, voice); !known.empty()) return known;
+    if (std::vector<std::string> known = KnownOf(context, intent.Knows, voice); !known.empty()) return known;
     if (about == &who && !intent.Self.empty()) return of(intent.Self);
-    const bool isUp = about && mCommunity.GetPeople().IsOnline(*about, mCommunity.GetCalendar(), moment.Now);
-    const bool isMissing = about && mCommunity.GetPeople().IsAway(*about, mCommunity.GetCalendar(), moment.Now);
+    const bool isUp = about && mCommunity.GetPeople().IsOnline(*about, mCommunity.GetCalendar(), context.Now);
+    const bool isMissing = about && mCommunity.GetPeople().IsAway(*about, mCommunity.GetCalendar(), context.Now);
     const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? GetTexts().Absent : intent.Absent;
     const bool isOfThem = !absent.empty() || intent.Occasion == "where";
     if (isMissing && !isAboutThere && isOfThem) return GetTexts().Missing;
@@ -436,23 +436,23 @@ std::vector<std::string> CaptainChat::WordsFor(
 }
 
 std::string CaptainChat::AnswerOf(
-    Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
-    std::vector<std::string> lines = WordsFor(moment, intent, who, about, isAboutThere);
-    const auto isNew = [&](std::string_view line) { return IsFresh(moment, line, 1); };
+    ChatContext& context, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+    std::vector<std::string> lines = WordsFor(context, intent, who, about, isAboutThere);
+    const auto isNew = [&](std::string_view line) { return IsFresh(context, line, 1); };
     if (std::ranges::any_of(lines, isNew)) std::erase_if(lines, std::not_fn(isNew));
     if (lines.empty()) return {};
-    const std::string& line = AnyOf(moment.Chance, lines);
-    moment.Record.Said[KeyOf(line)] = moment.Now;
+    const std::string& line = AnyOf(context.Chance, lines);
+    context.Record.Said[KeyOf(line)] = context.Now;
     if (!about) return line;
     const Calendar& dates = mCommunity.GetCalendar();
-    const double back = dates.HourOf(mCommunity.GetPeople().NextDate(*about, dates, moment.Now));
+    const double back = dates.HourOf(mCommunity.GetPeople().NextDate(*about, dates, context.Now));
     return Filled(
         line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
 
 std::string CaptainChat::AnswerLetter(
     Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before) {
-    Moment moment(player, now);
+    ChatContext context(player, now);
     const Person* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     const bool isQuestion = text.find('?') != text.npos;
@@ -463,14 +463,14 @@ std::string CaptainChat::AnswerLetter(
     const bool isReply = !intent || (!intent->IsCallForHelp && reply != "any") || (intent->IsSmallTalk && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, VoiceOf(person));
-        return own ? AnyOf(moment.Chance, *own) : std::string();
+        return own ? AnyOf(context.Chance, *own) : std::string();
     };
     std::string line;
     if (isToTheirs && isReply && !theirs->second.empty()) line = theirs->second.find(reply)->second;
-    else if (intent) line = AnswerOf(moment, *intent, person, about, about == &person);
+    else if (intent) line = AnswerOf(context, *intent, person, about, about == &person);
     else if (isToTheirs && !isQuestion) line = anyOf(GetTexts().Read);
-    else if ((isQuestion || before.empty()) && now - moment.Record.LastLost >= DAY) {
-        moment.Record.LastLost = now;
+    else if ((isQuestion || before.empty()) && now - context.Record.LastLost >= DAY) {
+        context.Record.LastLost = now;
         line = anyOf(GetTexts().Lost);
     }
     return Filled(line, {{"player", std::string(PlayerName(player.Base))}});
@@ -498,7 +498,7 @@ static void ForgetPlans(ChatRecord& record) {
 }
 
 // Shows new players some lines as if they had just been said, since an empty channel would look as if nobody played.
-void CaptainChat::ShowEarlierLines(Moment& moment) {
+void CaptainChat::ShowEarlierLines(ChatContext& context) {
     constexpr double AGO = 20;  // minutes
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
     std::vector<const ChatTexts::Talk*> talks;
@@ -507,14 +507,14 @@ void CaptainChat::ShowEarlierLines(Moment& moment) {
             && std::ranges::none_of(talk.Say, hasPlaces))
             talks.push_back(&talk);
     if (talks.empty()) return;
-    const ChatTexts::Talk& talk = *AnyOf(moment.Chance, talks);
-    moment.Record.Said[KeyOf(talk.Say[0])] = moment.Now;
-    int64_t at = moment.Now - Minutes(AGO);
+    const ChatTexts::Talk& talk = *AnyOf(context.Chance, talks);
+    context.Record.Said[KeyOf(talk.Say[0])] = context.Now;
+    int64_t at = context.Now - Minutes(AGO);
     for (const std::string_view line : talk.Say) {
         const size_t colon = line.find(": ");
         const Person* who = mCommunity.GetPeople().Find(line.substr(0, colon));
-        if (who) mChat.ShowEarlierLine(moment.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
-        at += Minutes(moment.Chance.Range(0.2f, 1.f));
+        if (who) mChat.ShowEarlierLine(context.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
+        at += Minutes(context.Chance.Range(0.2f, 1.f));
     }
 }
 
@@ -529,7 +529,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // computer players can speak from now on
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
-    if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(moment);
+    if (ChatContext context(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(context);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
     if (player.Social.Alliance) React(player, wasLongAway ? "hello.long" : "hello", "alliance", {0.2f, 0.7f});
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
@@ -615,8 +615,8 @@ void CaptainChat::NoteVote(Player& player, int64_t now) {
 
 int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
-    Moment moment(player, now);
-    ChatRecord& record = moment.Record;
+    ChatContext context(player, now);
+    ChatRecord& record = context.Record;
     // During a battle or a lesson, computer players only answer the player.
     const bool isBusy = mCommunity.IsBusy(player);
     if (isBusy) {
@@ -641,11 +641,11 @@ int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     if (!record.Reactions.empty() && record.Reactions.front().At <= now && record.Busy <= now) {
         const ChatReaction reaction = std::move(record.Reactions.front());
         record.Reactions.erase(record.Reactions.begin());
-        Speak(moment, reaction);
+        Speak(context, reaction);
         return now;
     }
     const bool hasNews = !record.Reactions.empty() && record.Reactions.front().At < now + SOON;
-    if (now >= record.Next && now >= record.Busy && !hasNews) return SpeakOfAnything(moment), now;
+    if (now >= record.Next && now >= record.Busy && !hasNews) return SpeakOfAnything(context), now;
     int64_t next = std::max({record.Next, record.Busy, now + 1000});
     if (!record.Planned.empty()) next = std::min(next, record.Planned.front().At);
     if (!record.Reactions.empty()) next = std::min(next, std::max(record.Reactions.front().At, record.Busy));

@@ -35,12 +35,12 @@ public:
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct Moment;  // the player to whom computer players speak, the date, and a random generator
+    struct ChatContext;  // the player to whom computer players speak, the date, and a random generator
 
     // ---- What may be said ----
 
-    bool IsFresh(const Moment& moment, std::string_view line, double days) const;
-    bool MaySpeak(const Moment& moment, int lines);
+    bool IsFresh(const ChatContext& context, std::string_view line, double days) const;
+    bool MaySpeak(const ChatContext& context, int lines);
     std::vector<const Person*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const Person& person);
     // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower".
@@ -49,19 +49,19 @@ private:
 
     // ---- Saying something ----
 
-    int64_t Plan(
-        Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill);
-    bool Speak(Moment& moment, const ChatReaction& about);
-    bool Speak(Moment& moment, const ChatReaction& about, double days);
+    int64_t Plan(ChatContext& context, int64_t at, std::string_view channel, const Person& who, std::string_view line,
+        Fill fill);
+    bool Speak(ChatContext& context, const ChatReaction& about);
+    bool Speak(ChatContext& context, const ChatReaction& about, double days);
     bool CanTalk(
-        const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours);
-    void ShowEarlierLines(Moment& moment);
-    void PlanTalk(Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say,
+        const ChatContext& context, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours);
+    void ShowEarlierLines(ChatContext& context);
+    void PlanTalk(ChatContext& context, const ChatTexts::Setting& setting, const std::vector<std::string>& say,
         std::string_view tale = {});
-    size_t NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const;
-    bool TellTale(Moment& moment);
-    bool Talk(Moment& moment, double days);
-    void SpeakOfAnything(Moment& moment);
+    size_t NextPart(const ChatContext& context, const std::string& name, const ChatTexts::Tale& tale) const;
+    bool TellTale(ChatContext& context);
+    bool Talk(ChatContext& context, double days);
+    void SpeakOfAnything(ChatContext& context);
 
     // ---- News ----
 
@@ -72,11 +72,11 @@ private:
     // ---- Answers ----
 
     // Fills in the placeholders of lines, and returns the lines for which all values are known.
-    std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
-    std::vector<std::string> WordsFor(const Moment& moment, const ChatTexts::Intent& intent, const Person& who,
+    std::vector<std::string> KnownOf(const ChatContext& context, const Voiced& lines, std::string_view voice);
+    std::vector<std::string> WordsFor(const ChatContext& context, const ChatTexts::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);
-    std::string AnswerOf(
-        Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere);
+    std::string AnswerOf(ChatContext& context, const ChatTexts::Intent& intent, const Person& who, const Person* about,
+        bool isAboutThere);
 
     Community& mCommunity;
     Chat& mChat;

@@ -26,7 +26,7 @@ TEST(Story, LettersAndTalksWaitForWhatCanHappen) {
     }
     EXPECT_GT(awaited.size(), 30u);
     for (const std::string& what : awaited)
-        EXPECT_TRUE(brought.contains(what) || what.starts_with("told ") || server::story::CanHappen(what)) << what;
+        EXPECT_TRUE(brought.contains(what) || what.starts_with("told ") || server::story::IsKnownEvent(what)) << what;
 }
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-#include "LocalServer/Events/Feud.h"
+#include "LocalServer/Events/PvpPointsEvent.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -11,14 +11,14 @@ constexpr std::string_view FEUD = "feud";
 constexpr int64_t FEUD_COUNTING = 20'000;  // milliseconds from the end of the feud until its final ranks are known
 constexpr int NO_MORE_FIGHTS = 4;
 
-int PlaceOf(const std::vector<Feud::Share>& board, int who) {
-    const auto own = std::ranges::find(board, who, &Feud::Share::Who);
+int PlaceOf(const std::vector<PvpPointsEvent::Share>& board, int who) {
+    const auto own = std::ranges::find(board, who, &PvpPointsEvent::Share::Who);
     return own == board.end() ? 0 : static_cast<int>(own - board.begin()) + 1;
 }
 
 }  // namespace
 
-const Feud::Rules& Feud::GetRules() const {
+const PvpPointsEvent::Rules& PvpPointsEvent::GetRules() const {
     if (!mRules.Event.empty()) return mRules;
     const Json calendar = mCommunity.Read("Calendar");
     const Json& feud = calendar.at("feud");
@@ -32,7 +32,7 @@ const Feud::Rules& Feud::GetRules() const {
     return mRules;
 }
 
-EventDates Feud::DatesAt(int64_t now) const {
+EventDates PvpPointsEvent::DatesAt(int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     if (!time.IsOpen(now)) return {};
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes, .Results = time.End + FEUD_COUNTING};
@@ -40,11 +40,15 @@ EventDates Feud::DatesAt(int64_t now) const {
 
 // ---- Who has how many ----
 
-int Feud::PointsOf(const Player& player) const { return mCommunity.GetAllianceScores().PointsOf(player, FEUD); }
+int PvpPointsEvent::PointsOf(const Player& player) const {
+    return mCommunity.GetAllianceScores().PointsOf(player, FEUD);
+}
 
-int Feud::SideOf(const Player& player) const { return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD); }
+int PvpPointsEvent::SideOf(const Player& player) const {
+    return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD);
+}
 
-std::vector<Feud::Share> Feud::Captains(int64_t now) const {
+std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     const double days = mCommunity.GetCalendar().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
@@ -59,7 +63,7 @@ std::vector<Feud::Share> Feud::Captains(int64_t now) const {
     return board;
 }
 
-std::vector<Feud::Share> Feud::Alliances(int64_t now) const {
+std::vector<PvpPointsEvent::Share> PvpPointsEvent::Alliances(int64_t now) const {
     std::map<int, int> sums;
     for (const Share& share : Captains(now)) {
         const Player* player = mCommunity.GetCore().GetWorld().Find(share.Who);
@@ -74,7 +78,7 @@ std::vector<Feud::Share> Feud::Alliances(int64_t now) const {
 
 // ---- Its object ----
 
-void Feud::Update(Player& player, BaseChange& base, int64_t now) {
+void PvpPointsEvent::Update(Player& player, BaseChange& base, int64_t now) {
     const Rules& rules = GetRules();
     const EventDates dates = DatesAt(now);
     BaseObject* war = base.Base.Find(rules.Event);
@@ -98,7 +102,7 @@ void Feud::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war);
 }
 
-void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
+void PvpPointsEvent::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
     const std::string alliance = ToText(SideOf(player));
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
     const int64_t now = Clock::UnixMilliseconds();
@@ -110,7 +114,7 @@ void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) c
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
 
-void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
+void PvpPointsEvent::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     if (now < mCommunity.GetCalendar().Latest(FEUD, now).End + FEUD_COUNTING) return;
     const bool hasFought = PointsOf(player) > 0;
     const PlacePrizes& places = GetRules().Places;
@@ -122,7 +126,7 @@ void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
 
 // ---- Orders ----
 
-const char* Feud::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* PvpPointsEvent::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     const Rules& rules = GetRules();
     if (object.Type != rules.Event) return NOT_HANDLED;
     const int64_t now = Clock::UnixMilliseconds();
@@ -138,7 +142,7 @@ const char* Feud::HandleOrder(Player& player, BaseChange& base, BaseObject& obje
 
 // ---- What happens ----
 
-void Feud::OnDeed(Player& player, const Deed& deed) {
+void PvpPointsEvent::OnDeed(Player& player, const Deed& deed) {
     const Rules& rules = GetRules();
     const int64_t now = Clock::UnixMilliseconds();
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
@@ -157,7 +161,7 @@ void Feud::OnDeed(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-void Feud::OnConnected(Player& player) {
+void PvpPointsEvent::OnConnected(Player& player) {
     if (!mCommunity.HasNeighbours()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);
@@ -168,7 +172,7 @@ void Feud::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-int64_t Feud::RunDueWork(int64_t now) {
+int64_t PvpPointsEvent::RunDueWork(int64_t now) {
     if (!mCommunity.HasNeighbours()) return NEVER;
     for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);

@@ -9,10 +9,10 @@ namespace qd::server {
 // A day on which human and computer players fight each other for sport. Each victory over a computer player brings
 // points, but only for a limited number of fights a day. At the end, players get prizes for their places on the
 // leaderboards. The points of computer players depend only on the date.
-class Feud : public SocialService {
+class PvpPointsEvent : public SocialService {
 public:
     using Share = AllianceScores::Share;
-    explicit Feud(Community& community) : SocialService(community, {}) {}
+    explicit PvpPointsEvent(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override;
