@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// A component whose `OnFrame` is called in each frame, though it rarely has anything to do. A `QuietPart` has no
+// A component whose `OnFrame` is called in each frame, though it rarely has anything to do. A `PlainComponent` has no
 // `OnFrame`.
-struct WatchingPart : Component {
+struct PerFrameComponent : Component {
     void OnFrame() override {
         if (HasWork) ++Done;
     }
@@ -16,20 +16,20 @@ struct WatchingPart : Component {
     int Done = 0;
 };
 
-class QuietPart : public Component {
-    DESCRIBED(QuietPart, Component)
+class PlainComponent : public Component {
+    DESCRIBED(PlainComponent, Component)
     FIELD(std::string, m_Text) = "quiet";
     FIELD(float, m_Width) = 1;
     FIELD(WeakRef<SceneObject>, m_Target);
-    FIELD(WeakRef<QuietPart>, m_Next);
+    FIELD(WeakRef<PlainComponent>, m_Next);
     DESCRIBED_END
 public:
-    void SetTarget(QuietPart& next) {
+    void SetTarget(PlainComponent& next) {
         m_Next = &next;
         m_Target = &next.Object();
     }
 };
-DESCRIBE(QuietPart)
+DESCRIBE(PlainComponent)
 
 template <class T> void IdleFrame(benchmark::State& state) {
     World world;
@@ -41,21 +41,21 @@ template <class T> void IdleFrame(benchmark::State& state) {
     for (auto _ : state) world.RunFrame();
 }
 
-BENCHMARK(IdleFrame<WatchingPart>);
-BENCHMARK(IdleFrame<QuietPart>);
-GOAL_TIME("a frame of 10,000 idle components", "IdleFrame<WatchingPart>", 200us);
-GOAL_TIME("the same without frame hooks", "IdleFrame<QuietPart>", 2us);
+BENCHMARK(IdleFrame<PerFrameComponent>);
+BENCHMARK(IdleFrame<PlainComponent>);
+GOAL_TIME("a frame of 10,000 idle components", "IdleFrame<PerFrameComponent>", 200us);
+GOAL_TIME("the same without frame hooks", "IdleFrame<PlainComponent>", 2us);
 
 // Measures how long it takes to open a dialog of 200 widgets, to find its parts, to move it and to close it.
 struct Dialog {
     Dialog() {
-        QuietPart* last = &Root->Add<QuietPart>();
+        PlainComponent* last = &Root->Add<PlainComponent>();
         for (int i = 0; i < 20; ++i) {
             auto row = New<SceneObject>("row", Root.Get());
             for (int j = 0; j < 9; ++j) {
                 auto cell = New<SceneObject>("cell", row.Get());
                 for (int k = 0; k < 3; ++k) {
-                    QuietPart& part = cell->Add<QuietPart>();
+                    PlainComponent& part = cell->Add<PlainComponent>();
                     part.SetTarget(*last);
                     last = &part;
                 }
@@ -78,7 +78,7 @@ void OpenAndCloseDialog(benchmark::State& state) {
 
 void FindParts(benchmark::State& state) {
     Dialog dialog;
-    for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllInSubtree<QuietPart>());
+    for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllInSubtree<PlainComponent>());
 }
 
 void MoveDialog(benchmark::State& state) {

@@ -93,7 +93,7 @@ void LibraryWritesState(benchmark::State& run) {
 #if __has_include(<protozero/pbf_reader.hpp>)
 // The fastest possible reader, to compare with: a struct that has only the fields of this message, and code that reads
 // them directly.
-struct LeastState {
+struct BaselineState {
     struct Component {
         uint32_t Index;
         float Direction;
@@ -117,13 +117,13 @@ struct LeastState {
     int32_t Frame = 0;
 };
 
-static void ReadEntity(protozero::pbf_reader entity, LeastState& state, LeastState::Ship& ship) {
+static void ReadEntity(protozero::pbf_reader entity, BaselineState& state, BaselineState::Ship& ship) {
     while (entity.next()) switch (entity.tag()) {
             case 1: ship.Id = entity.get_uint32(); break;
             case 2: ship.Health = entity.get_float(); break;
             case 3: ship.Shield = entity.get_float(); break;
             case 5: {
-                LeastState::Component& component = state.Components.emplace_back();
+                BaselineState::Component& component = state.Components.emplace_back();
                 ++ship.Components;
                 for (protozero::pbf_reader part = entity.get_message(); part.next();) switch (part.tag()) {
                         case 1: component.Index = part.get_uint32(); break;
@@ -143,8 +143,8 @@ static void ReadEntity(protozero::pbf_reader entity, LeastState& state, LeastSta
         }
 }
 
-static void ReadShip(protozero::pbf_reader part, LeastState& state) {
-    LeastState::Ship& ship = state.Ships.emplace_back();
+static void ReadShip(protozero::pbf_reader part, BaselineState& state) {
+    BaselineState::Ship& ship = state.Ships.emplace_back();
     while (part.next()) switch (part.tag()) {
             case 1: ReadEntity(part.get_message(), state, ship); break;
             case 2: ship.X = part.get_float(); break;
@@ -155,7 +155,7 @@ static void ReadShip(protozero::pbf_reader part, LeastState& state) {
         }
 }
 
-static void ReadShot(protozero::pbf_reader part, LeastState::Shot& shot) {
+static void ReadShot(protozero::pbf_reader part, BaselineState::Shot& shot) {
     while (part.next()) switch (part.tag()) {
             case 1: shot.Id = part.get_uint32(); break;
             case 2: shot.X = part.get_float(); break;
@@ -167,7 +167,7 @@ static void ReadShot(protozero::pbf_reader part, LeastState::Shot& shot) {
 }
 
 void ReadStateByHand(benchmark::State& run) {
-    LeastState state;
+    BaselineState state;
     Measure(run, [&] {
         state.Ships.clear(), state.Components.clear(), state.Shots.clear();
         for (protozero::pbf_reader whole(FRAME); whole.next();) switch (whole.tag()) {

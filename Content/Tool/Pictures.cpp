@@ -383,7 +383,8 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
-// Writes the file quickly rather than small, since players get large pictures in another form: see `PackPictures`.
+// Writes the file quickly rather than small, since players get large pictures in another form: see
+// `UseCompressedPictures`.
 static std::string WriteLargePng(const Image& image) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;

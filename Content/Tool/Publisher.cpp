@@ -35,7 +35,7 @@ static std::string NetworkPath(const std::string& path) {
 }
 
 // Replaces large pictures by the smaller files that the project keeps of them, which have a third of the size.
-static void PackPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
+static void UseCompressedPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
     constexpr size_t LARGE = 16 << 10;
     std::vector<std::function<void()>> all;
     for (auto& [url, files] : bundles)
@@ -65,7 +65,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
         if (!ReadFile(builtFolder + "/" + path, file.Bytes, &problem)) return problem;
     }
 
-    PackPictures(bundles);
+    UseCompressedPictures(bundles);
 
     const auto write = [&](std::string url, const std::string& bytes) {
         std::ranges::replace(url, '/', '_');  // all bundles lie in one folder

@@ -353,19 +353,19 @@ static void CheckMeasures(
     }
 }
 
-struct Heard {
+struct MeasuredSound {
     std::string Name, Recipe;  // variants of a sound have the same `Recipe`
     double MinDifference = 0;  // if another recipe's sound differs less than this, it is reported as too similar
     sound::Measures Measured;
 };
 
 // Reports sounds that are too similar to another one.
-static int CompareSounds(const std::vector<Heard>& all, std::map<std::string, std::string>& lines) {
+static int CompareSounds(const std::vector<MeasuredSound>& all, std::map<std::string, std::string>& lines) {
     int tooNear = 0;
-    for (const Heard& one : all) {
-        const Heard* nearest = nullptr;
+    for (const MeasuredSound& one : all) {
+        const MeasuredSound* nearest = nullptr;
         double smallest = 1e9;
-        for (const Heard& other : all) {
+        for (const MeasuredSound& other : all) {
             if (other.Recipe == one.Recipe) continue;
             const double difference = Difference(one.Measured, other.Measured);
             if (difference >= smallest) continue;
@@ -390,7 +390,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
         return text;
     };
     std::map<std::string, std::string> lines;
-    std::vector<Heard> allHeard;
+    std::vector<MeasuredSound> measuredSounds;
     const double apart = SoundSources(paths, read).Targets.at("apart");
     std::vector<std::function<void()>> all;
     std::mutex lock;
@@ -424,7 +424,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
                     CheckMeasures(heard, target, file.size(), faults);
                     if (!isMusic) {
                         std::lock_guard guard(lock);
-                        allHeard.push_back({name, job.Given.at("recipe"), target.value("apart", apart), heard});
+                        measuredSounds.push_back({name, job.Given.at("recipe"), target.value("apart", apart), heard});
                     }
                     line = fmt::format("{:34} {:6.2f} s {:6.1f} LUFS  centre {:5.0f} Hz  {:4} KB", name, heard.Seconds,
                         heard.Loudest, heard.Centre, file.size() / 1000);
@@ -437,7 +437,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
         });
     }
     RunSideBySide(all);
-    faulty += CompareSounds(allHeard, lines);
+    faulty += CompareSounds(measuredSounds, lines);
     for (const auto& [name, line] : lines) report += line + "\n";
     report += fmt::format("{} sounds, {} with faults\n", lines.size(), faulty.load());
     return faulty == 0;

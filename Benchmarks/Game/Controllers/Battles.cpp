@@ -10,7 +10,7 @@ namespace {
 
 constexpr int SHIPS = 200, WEAPONS = 8, FRAMES_PER_STATE = 12;
 
-class WaitingState : public Disposable, public IBattleStateListener {
+class SingleStateQueue : public Disposable, public IBattleStateListener {
 public:
     int NumQueuedStates() const override { return Next ? 1 : 0; }
 
@@ -62,7 +62,7 @@ void FrameOfALargeBattle(benchmark::State& run) {
     Context::Init();
     Context::Root().SetItem("objects.HullA.type", "HullA");
     Context::Root().SetItem("objects.GunA.tag", "Weapon");
-    const Ref<WaitingState> states = New<WaitingState>();
+    const Ref<SingleStateQueue> states = New<SingleStateQueue>();
     const Ref<CombatController> battle = New<CombatController>(New<NullBattleComms>(), states);
     uint32_t frame = 0;
     size_t taken = 0;

@@ -100,7 +100,7 @@ static std::string CheckModuleRequirement(const Checked& it) {
     return bad ? "'baseModuleRequirement' names " + *bad + ", which is no module" : "";
 }
 
-static std::string CheckClasses(const Checked& it) {
+static std::string CheckCategories(const Checked& it) {
     if (it.Is({"MysteryBox"}) && it.Int("max") < 1) return "'max' must be at least 1";
     const auto bad = FindBad(it.Text("boostCategoryType"), ',', [](const std::string& id) {
         const auto* type = dynamic_cast<const ObjectContext*>(Context::Root().Exists("damageTypes." + id));
@@ -225,7 +225,7 @@ static void CheckStorage(DefinitionBuild& build) {
 
 void CheckDefinitions(DefinitionBuild& build) {
     static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes,
-        CheckDependencies, CheckTimeToken, CheckModuleUpgrade, CheckModuleRequirement, CheckClasses,
+        CheckDependencies, CheckTimeToken, CheckModuleUpgrade, CheckModuleRequirement, CheckCategories,
         CheckTriggeredStats, CheckSpawnIdle, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         const std::string tag = TextIn(object, "tag");

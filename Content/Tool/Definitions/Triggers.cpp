@@ -79,7 +79,7 @@ static void NameBoostCategory(Context& item) {
 
 // Reads a trigger's remarks, which are separated by commas. A number says which part of its health a ship must lose
 // before the effect begins. "stacks:3" means that the effect can add up three times.
-static int ReadRemarks(DefinitionBuild& build, const std::string& id, Context& trigger) {
+static int ReadEffectOptions(DefinitionBuild& build, const std::string& id, Context& trigger) {
     const std::string remarks = TextIn(trigger, "remarks");
     int place = 0, stacks = 1;
     for (std::string_view remark : Split(remarks, ',')) {
@@ -154,7 +154,7 @@ void SetupConditionalTriggers(DefinitionBuild& build) {
         NameBoostCategory(item);
         TriggeredStats stats(build, id, item);
         stats.Collect(item, "triggeredStats", categories);
-        const int stacks = ReadRemarks(build, id, *trigger);
+        const int stacks = ReadEffectOptions(build, id, *trigger);
         const Ref<Context> effect = FindObject(TextIn(item, "stackingEffect"));
         if (!effect) return;
         trigger->SetItem("maxStacks", stacks);

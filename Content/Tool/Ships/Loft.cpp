@@ -129,17 +129,17 @@ static std::vector<Ring> MakeRings(const Loft& loft, const std::vector<Section>&
     return rings;
 }
 
-static std::vector<Band> MakeBands(int sides, Look::Kind style) {
+static std::vector<SideGroup> MakeSideGroups(int sides, Look::Kind style) {
     constexpr const char* NAMES[] = {"slope", "side", "under", "bottom", "under", "side", "slope", "top"};
-    std::vector<Band> bands;
+    std::vector<SideGroup> groups;
     const auto add = [&](const std::string& name, int first, int last) {
-        bands.push_back({name, first, last, first * 2 >= sides - 1 && name != "top"});
+        groups.push_back({name, first, last, first * 2 >= sides - 1 && name != "top"});
     };
     for (int i = 0; i < 8; ++i) {
         if (style != Look::Kind::PLATES) add(NAMES[i], i * sides / 8, (i + 1) * sides / 8);
         else add("edge", 2 * i, 2 * i + 1), add(NAMES[i], 2 * i + 1, 2 * i + 2);
     }
-    return bands;
+    return groups;
 }
 
 std::pair<size_t, float> Shell::Find(float at) const {
@@ -149,11 +149,11 @@ std::pair<size_t, float> Shell::Find(float at) const {
     return {ring, std::clamp((at - from) / std::max(to - from, 1e-6f), 0.0f, 1.0f)};
 }
 
-Vector3 Shell::Surface(const Band& band, float at, float across) const {
+Vector3 Shell::Surface(const SideGroup& group, float at, float across) const {
     const auto [ring, share] = Find(at);
     const std::vector<Vector3>&from = Rings[ring].Points, &to = Rings[ring + 1].Points;
-    const float side = static_cast<float>(band.First) + across * static_cast<float>(band.Last - band.First);
-    const int first = std::min(static_cast<int>(side), band.Last - 1);
+    const float side = static_cast<float>(group.First) + across * static_cast<float>(group.Last - group.First);
+    const int first = std::min(static_cast<int>(side), group.Last - 1);
     const size_t a = static_cast<size_t>(first) % from.size(), b = (a + 1) % from.size();
     const float g = side - static_cast<float>(first);
     return glm::mix(glm::mix(from[a], from[b], g), glm::mix(to[a], to[b], g), share);
@@ -170,13 +170,13 @@ Vector3 Shell::Middle(float at) const {
 
 // ---- Skin ----
 
-static Patch PatchOf(const Band& band, const Loft& loft, const Look& look) {
-    const auto paint = loft.Paints.find(band.Name), strip = loft.Strips.find(band.Name);
+static Patch PatchOf(const SideGroup& group, const Loft& loft, const Look& look) {
+    const auto paint = loft.Paints.find(group.Name), strip = loft.Strips.find(group.Name);
     const Coat coat = paint != loft.Paints.end() ? Coat{paint->second} : loft.Skin;
-    Patch patch = band.Name == "edge" ? look.Edge(coat) : look.Cover(coat, loft.Strip);
+    Patch patch = group.Name == "edge" ? look.Edge(coat) : look.Cover(coat, loft.Strip);
     if (strip != loft.Strips.end()) patch.Strip = strip->second;
     patch.IsMapped = true;
-    patch.Seed = Hash(look.Seed * 31 + static_cast<uint32_t>(band.Name[0]) * 7 + static_cast<uint32_t>(band.Name[1]));
+    patch.Seed = Hash(look.Seed * 31 + static_cast<uint32_t>(group.Name[0]) * 7 + static_cast<uint32_t>(group.Name[1]));
     return patch;
 }
 
@@ -196,19 +196,19 @@ static void AddSkin(const Loft& loft, const Shell& shell, const Look& look, Part
     const int rings = static_cast<int>(shell.Rings.size()), count = static_cast<int>(shell.Rings[0].Points.size());
     // Each segment of an overlapping loft has two rings. Otherwise the whole loft is one segment.
     const int segment = loft.Flare > 0 ? 2 : rings;
-    for (const Band& band : shell.Bands) {
-        const Patch patch = PatchOf(band, loft, look);
+    for (const SideGroup& group : shell.SideGroups) {
+        const Patch patch = PatchOf(group, loft, look);
         for (int first = 0; first + 1 < rings; first += segment) {
             const int skin = part.AddPatch(segment == 2 ? Shaded(patch, first, rings, look.Seed) : patch);
             const int gap = segment == 2 && loft.Glows
                 ? part.AddPatch({"light", Vector3(0.6f), Vector3(-1), true, look.Seed})
                 : skin;
-            for (int side = band.First; side < band.Last; ++side)
+            for (int side = group.First; side < group.Last; ++side)
                 for (int i = first; i < std::min(first + segment, rings - 1); ++i) {
                     const int a = i * count + side % count, b = i * count + (side + 1) % count;
                     const float u0 = shell.Rings[static_cast<size_t>(i)].At,
                                 u1 = shell.Rings[static_cast<size_t>(i) + 1].At;
-                    const float v0 = band.ShareOf(side), v1 = band.ShareOf(side + 1);
+                    const float v0 = group.ShareOf(side), v1 = group.ShareOf(side + 1);
                     if (i == first || gap == skin)
                         part.Quad(a, a + count, b + count, b, skin, {Vector2(u0, v0), {u1, v0}, {u1, v1}, {u0, v1}});
                     else part.Quad(a, a + count, b + count, b, gap, {Vector2(v0, 1), {v0, 0.5f}, {v1, 0.5f}, {v1, 1}});
@@ -249,7 +249,7 @@ Part MakeLoft(const Loft& loft, const Look& look) {
     if (loft.Flare > 0) sections = Flare(sections, loft.Flare, 0.0005f * look.Length);
 
     Shell shell{.Rings = MakeRings(loft, sections, look), .Along = loft.Along};
-    shell.Bands = MakeBands(static_cast<int>(shell.Rings[0].Points.size()), look.Style);
+    shell.SideGroups = MakeSideGroups(static_cast<int>(shell.Rings[0].Points.size()), look.Style);
 
     Part part;
     for (const Ring& ring : shell.Rings) part.Points.insert(part.Points.end(), ring.Points.begin(), ring.Points.end());

@@ -335,11 +335,11 @@ private:
 };
 
 // Finds with rays how much light reaches a point of the ship, and whether it lies inside another part.
-class Baker {
+class OcclusionBaker {
 public:
     enum class For { HIDDEN, LIGHT };
 
-    Baker(const Corners& corners, float size, For use)
+    OcclusionBaker(const Corners& corners, float size, For use)
         : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16),
           mHull(LightCache::DigestOf(corners, size, mHasSun)), mKnown(LightCache::Find(mHull)) {
         const auto count = static_cast<float>(mRays.size());
@@ -350,7 +350,7 @@ public:
         }
     }
 
-    ~Baker() { LightCache::Keep(mHull, std::move(mKnown)); }
+    ~OcclusionBaker() { LightCache::Keep(mHull, std::move(mKnown)); }
 
     Sky At(const Vector3& position, const Vector3& normal) {
         struct Key {
@@ -435,7 +435,7 @@ uint64_t EdgeKey(const Vector3& a, const Vector3& b, float size) {
 }  // namespace
 
 void DropHidden(Corners& corners, float size) {
-    Baker baker(corners, size, Baker::For::HIDDEN);
+    OcclusionBaker baker(corners, size, OcclusionBaker::For::HIDDEN);
     Corners kept;
     for (size_t i = 0; i < corners.size(); i += 3) {
         const Corner* c = &corners[i];
@@ -452,7 +452,7 @@ void DropHidden(Corners& corners, float size) {
 }
 
 void BakeLight(Corners& corners, float size, size_t mostTriangles) {
-    Baker baker(corners, size, Baker::For::LIGHT);
+    OcclusionBaker baker(corners, size, OcclusionBaker::For::LIGHT);
     const auto bake = [&](Corners& all) {
         for (size_t i = 0; i < all.size(); i += 3) {
             const Vector3 middle = (all[i].Position + all[i + 1].Position + all[i + 2].Position) / 3.0f;

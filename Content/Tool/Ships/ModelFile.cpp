@@ -77,7 +77,7 @@ static Json FieldAt(size_t offset, size_t count, const char* type, Number number
     return {{"bufferView", 0}, {"byteOffset", offset}, {"componentType", number}, {"count", count}, {"type", type}};
 }
 
-static Json ShareAt(size_t offset, size_t count, const char* type, Number number) {
+static Json NormalizedFieldAt(size_t offset, size_t count, const char* type, Number number) {
     Json field = FieldAt(offset, count, type, number);
     field["normalized"] = true;
     return field;
@@ -88,9 +88,11 @@ static Json Describe(const PackedHull& hull, const std::string& material) {
     Json place = FieldAt(offsetof(Vertex, Position), count, "VEC3", FLOAT);
     place["min"] = {hull.Low.x, hull.Low.y, hull.Low.z};
     place["max"] = {hull.High.x, hull.High.y, hull.High.z};
-    const Json fields = Json::array({place, ShareAt(offsetof(Vertex, Normal), count, "VEC3", INT16),
-        ShareAt(offsetof(Vertex, Tangent), count, "VEC4", INT8), FieldAt(offsetof(Vertex, Uv), count, "VEC2", FLOAT),
-        ShareAt(offsetof(Vertex, Tint), count, "VEC4", UINT8), ShareAt(offsetof(Vertex, Sun), count, "VEC4", UINT8),
+    const Json fields = Json::array({place, NormalizedFieldAt(offsetof(Vertex, Normal), count, "VEC3", INT16),
+        NormalizedFieldAt(offsetof(Vertex, Tangent), count, "VEC4", INT8),
+        FieldAt(offsetof(Vertex, Uv), count, "VEC2", FLOAT),
+        NormalizedFieldAt(offsetof(Vertex, Tint), count, "VEC4", UINT8),
+        NormalizedFieldAt(offsetof(Vertex, Sun), count, "VEC4", UINT8),
         {{"bufferView", 1}, {"componentType", UINT16}, {"count", hull.Indices.size()}, {"type", "SCALAR"}}});
     const Json names = {
         {"POSITION", 0}, {"NORMAL", 1}, {"TANGENT", 2}, {"TEXCOORD_0", 3}, {"COLOR_0", 4}, {"COLOR_1", 5}};
@@ -127,7 +129,7 @@ static void AddBones(const std::vector<Dummy>& turrets, size_t vertices, Json& j
     names["JOINTS_0"] = fields.size();
     fields.push_back(FieldAt(offsetof(Vertex, Bone), vertices, "VEC4", UINT8));
     names["WEIGHTS_0"] = fields.size();
-    fields.push_back(ShareAt(offsetof(Vertex, Weight), vertices, "VEC4", UINT8));
+    fields.push_back(NormalizedFieldAt(offsetof(Vertex, Weight), vertices, "VEC4", UINT8));
     json["skins"] = Json::array({{{"joints", joints}, {"inverseBindMatrices", fields.size()}}});
     fields.push_back({{"bufferView", 2}, {"componentType", FLOAT}, {"count", joints.size()}, {"type", "MAT4"}});
 }

@@ -5,12 +5,13 @@
 namespace qd::ships {
 
 // One raised plate with slanted edges. It lies on a loft, which is a long surface such as the hull, and there on a
-// band, which is one side of the loft, such as the top. The plate's points form columns along the loft and rows across
-// the band. There are two layers of points: one inside the loft's surface, one above it.
+// `SideGroup`, which is one side of the loft, such as the top. The plate's points form columns along the loft and rows
+// across the group. There are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
     // `length` is the length of the plate and of the gap behind it.
-    Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length);
+    Plate(
+        const PlateRow& plates, const Shell& shell, const SideGroup& group, const Look& look, float from, float length);
     void AddTo(Part& part, const Patch& top);
 
 private:
@@ -24,17 +25,18 @@ private:
 
     const PlateRow& mPlates;
     const Shell& mShell;
-    const Band& mBand;
+    const SideGroup& mGroup;
     const Look& mLook;
     const float mLow, mSpan;  // where the loft begins, and how long it is
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
     float mRim;        // how much shorter the plate's upper side is at each end than its lower side
-    float mRimAcross;  // how much narrower the upper side is at each edge, as a share of the band's width
+    float mRimAcross;  // how much narrower the upper side is at each edge, as a share of the group's width
 };
 
-Plate::Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length)
-    : mPlates(plates), mShell(shell), mBand(band), mLook(look), mLow(shell.Rings.front().At),
+Plate::Plate(
+    const PlateRow& plates, const Shell& shell, const SideGroup& group, const Look& look, float from, float length)
+    : mPlates(plates), mShell(shell), mGroup(group), mLook(look), mLow(shell.Rings.front().At),
       mSpan(shell.Rings.back().At - mLow) {
     const float to = from + length - plates.Gap * look.Length;
     mColumns = {from};
@@ -45,13 +47,13 @@ Plate::Plate(const PlateRow& plates, const Shell& shell, const Band& band, const
 
     const auto [first, last] = std::pair(plates.Across.x, plates.Across.y);
     mRows = {first};
-    for (int i = 1; i < band.Last - band.First; ++i)
-        if (const float row = static_cast<float>(i) / static_cast<float>(band.Last - band.First);
+    for (int i = 1; i < group.Last - group.First; ++i)
+        if (const float row = static_cast<float>(i) / static_cast<float>(group.Last - group.First);
             row > first + 0.02f && row < last - 0.02f)
             mRows.push_back(row);
     if (plates.Chevron != 0 && mRows.size() == 1) mRows.push_back(0.5f);
     mRows.push_back(last);
-    if (band.IsPort)
+    if (group.IsPort)
         for (float& row : mRows) row = 1 - row;
 
     mWidth = static_cast<int>(mColumns.size());
@@ -73,11 +75,11 @@ void Plate::AddTo(Part& part, const Patch& top) {
 
 // Returns a point above the loft's surface. It is moved ahead if the plate slants.
 Vector3 Plate::Lifted(float at, float across, float lift) const {
-    const float away = mBand.IsPort ? 1 - across : across;
+    const float away = mGroup.IsPort ? 1 - across : across;
     at += mPlates.Slant * mLook.Length * (away - 0.5f) + mPlates.Chevron * mLook.Length * (1 - std::abs(away * 2 - 1));
     const float high = mLow + mSpan, d = 0.002f * mSpan, e = 0.02f;
     at = std::clamp(at, mLow, high);
-    const auto surface = [&](float x, float y) { return mShell.Surface(mBand, x, y); };
+    const auto surface = [&](float x, float y) { return mShell.Surface(mGroup, x, y); };
     const Vector3 here = surface(at, across),
                   along = surface(std::min(at + d, high), across) - surface(std::max(at - d, mLow), across),
                   aside = surface(at, std::min(across + e, 1.0f)) - surface(at, std::max(across - e, 0.0f));
@@ -130,7 +132,7 @@ void Plate::AddRims(Part& part) const {
     }
 }
 
-// Turns the faces round if they look down. That happens since the points of some bands have the opposite order.
+// Turns the faces round if they look down. That happens since the points of some groups have the opposite order.
 void Plate::TurnUp(Part& part, size_t firstFace) const {
     const auto point = [&](int index) { return part.Points[static_cast<size_t>(index)]; };
     Vector3 up(0), faced(0);
@@ -154,8 +156,8 @@ void AddPlates(const PlateRow& plates, const Shell& shell, const Look& look, Par
     const float from = low + span * plates.From, to = low + span * plates.To,
                 length = (to - from) / static_cast<float>(plates.Count);
     const bool isLit = plates.Strip == "window" || plates.Strip == "light";
-    for (const Band& band : shell.Bands) {
-        if (band.Name != plates.On || plates.Only == (band.IsPort ? "starboard" : "port")) continue;
+    for (const SideGroup& group : shell.SideGroups) {
+        if (group.Name != plates.On || plates.Only == (group.IsPort ? "starboard" : "port")) continue;
         uint32_t luck = look.Seed + 77;
         for (int i = 0; i < plates.Count; ++i) {
             if (Random(luck) > plates.Chance) continue;
@@ -164,7 +166,7 @@ void AddPlates(const PlateRow& plates, const Shell& shell, const Look& look, Par
             top.IsMapped = true;
             top.Seed = Hash(look.Seed + static_cast<uint32_t>(i) * 17);
             const float begin = from + length * static_cast<float>(i) + plates.Gap * look.Length / 2;
-            Plate(plates, shell, band, look, begin, length).AddTo(part, top);
+            Plate(plates, shell, group, look, begin, length).AddTo(part, top);
         }
     }
 }

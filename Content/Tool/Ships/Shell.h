@@ -12,7 +12,7 @@ struct Ring {
 
 // Several sides of a loft, next to each other, that share one piece of texture. Together they are the top of the ship,
 // for example.
-struct Band {
+struct SideGroup {
     std::string Name;
     int First, Last;
     bool IsPort;  // the texture on the port side is reversed, so that both sides look the same
@@ -25,12 +25,12 @@ struct Band {
 
 struct Shell {
     std::vector<Ring> Rings;
-    std::vector<Band> Bands = {};
+    std::vector<SideGroup> SideGroups = {};
     Loft::Way Along = Loft::Way::Y;
 
     Vector3 Middle(float at) const;
     // returns a point of the surface; `across` is from 0 to 1
-    Vector3 Surface(const Band& band, float at, float across) const;
+    Vector3 Surface(const SideGroup& group, float at, float across) const;
 
 private:
     // Returns the last ring before a position, and where the position lies between that ring and the next one, from 0

@@ -12,9 +12,9 @@ namespace qd {
 namespace {
 
 // A client with the TLS library alone, to compare ours with. It waits for each answer.
-class PlainEcho {
+class PlainTlsClient {
 public:
-    explicit PlainEcho(int port)
+    explicit PlainTlsClient(int port)
         : mFile(socket(AF_INET, SOCK_STREAM, 0)), mContext(SSL_CTX_new(TLS_client_method())), mSsl(SSL_new(mContext)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
@@ -25,7 +25,7 @@ public:
         SSL_connect(mSsl);
     }
 
-    ~PlainEcho() {
+    ~PlainTlsClient() {
         SSL_free(mSsl);
         SSL_CTX_free(mContext);
         close(mFile);
@@ -80,7 +80,7 @@ void GatewayAboveTls(benchmark::State& state) {
     TlsServer echo([](TlsServer::Connection& connection) {
         for (std::string bytes; !(bytes = connection.Read()).empty();) connection.Write(bytes);
     });
-    PlainEcho plain(echo.Port());
+    PlainTlsClient plain(echo.Port());
     const std::string frame = Frame(proto::ActionHandler::ORBIVANE, 5);
     const auto client = New<Client>();
     client->Gateway->ConnectToServer("127.0.0.1", "", {server.Port()});

@@ -54,7 +54,7 @@ template <class Path> static void TreeRead(benchmark::State& state) {
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-static void TreeReadText(benchmark::State& state) { TreeRead<std::string>(state); }
+static void TreeReadTextPath(benchmark::State& state) { TreeRead<std::string>(state); }
 
 static void TreeReadKeptPath(benchmark::State& state) { TreeRead<ContextPath>(state); }
 
@@ -114,7 +114,7 @@ static void TreeMemory(benchmark::State& state) {
     }
 }
 
-BENCHMARK(TreeReadText);
+BENCHMARK(TreeReadTextPath);
 BENCHMARK(TreeReadKeptPath);
 BENCHMARK(TreeWriteWithListeners);
 BENCHMARK(TreeTemplate);
@@ -154,7 +154,7 @@ static void JuceReadKeptPath(benchmark::State& state) {
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-static void JuceReadText(benchmark::State& state) {
+static void JuceReadTextPath(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
     size_t i = 0, sum = 0;
     for (auto _ : state) {
@@ -184,10 +184,10 @@ static void JuceWriteWithListeners(benchmark::State& state) {
     if (watchers[1].Told != state.iterations()) state.SkipWithError("a write was not told");
 }
 
-BENCHMARK(JuceReadText);
+BENCHMARK(JuceReadTextPath);
 BENCHMARK(JuceReadKeptPath);
 BENCHMARK(JuceWriteWithListeners);
-GOAL_RATIO("read a four-part path among 16,000 values", "TreeReadText", "JuceReadText", 3);
+GOAL_RATIO("read a four-part path among 16,000 values", "TreeReadTextPath", "JuceReadTextPath", 3);
 GOAL_RATIO("the same with a prepared path", "TreeReadKeptPath", "JuceReadKeptPath", 1 / 0.7);
 GOAL_RATIO("write a value that two listen to", "TreeWriteWithListeners", "JuceWriteWithListeners", 1 / 0.5);
 #endif
