@@ -5,8 +5,8 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Paths.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Net/Certificates.h"
@@ -27,13 +27,16 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     const std::string beside = Paths::Program();
     world->mArguments = {beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions",
         beside + "/LocalDefinitions", "--folder", folder, "--gallery",
-        Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json", "--lessons",
-        Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--community",
-        beside + "/LocalCommunity", "--neighbours", std::string(Scenario::Get("gateway.neighbours")), "--day",
-        std::string(Scenario::Get("gateway.day")), "--event", std::string(Scenario::Get("gateway.event")), "--payment",
-        std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")), "--lag",
-        std::string(Scenario::Get("gateway.lag")), "--playtime", std::string(Scenario::Get("gateway.playtime")),
-        "--maintenance", std::string(Scenario::Get("gateway.maintenance"))};
+        PhoneSimulationOptions::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json", "--lessons",
+        PhoneSimulationOptions::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--community",
+        beside + "/LocalCommunity", "--neighbours", std::string(PhoneSimulationOptions::Get("gateway.neighbours")),
+        "--day", std::string(PhoneSimulationOptions::Get("gateway.day")), "--event",
+        std::string(PhoneSimulationOptions::Get("gateway.event")), "--payment",
+        std::string(PhoneSimulationOptions::Get("gateway.payment")), "--login",
+        std::string(PhoneSimulationOptions::Get("gateway.login")), "--lag",
+        std::string(PhoneSimulationOptions::Get("gateway.lag")), "--playtime",
+        std::string(PhoneSimulationOptions::Get("gateway.playtime")), "--maintenance",
+        std::string(PhoneSimulationOptions::Get("gateway.maintenance"))};
     // A guest signs in with a token. If it is missing, for example because only the world's folder was copied to a new
     // machine, the server makes a new one. After a logout the token is missing, too, but isn't replaced.
     const std::string account = Preferences::GetText("AuthType");

@@ -2,7 +2,7 @@
 #include "Lib/Core/Utils/CommandLineArgs.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include <fmt/format.h>
 
 namespace qd {
@@ -57,9 +57,9 @@ std::string Options::Read(std::span<char*> arguments) {
             const size_t sign = name.find('=');
             const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1),
                                    value = sign == name.npos ? "" : name.substr(sign + 1);
-            if (Scenario::IsSwitch(option) && !Scenario::Set(option, value))
+            if (PhoneSimulationOptions::IsSwitch(option) && !PhoneSimulationOptions::Set(option, value))
                 return fmt::format("\"{}\" is no value for +{}.", value, option);
-            if (!Scenario::IsSwitch(option)
+            if (!PhoneSimulationOptions::IsSwitch(option)
                 // An unknown option is only worth a warning, as a launcher may add its own.
                 && CommandLineArgs::GetAlias(option) != "mockid")
                 Console::Warning(fmt::format("There is no option +{}; --help lists all.", option));
@@ -85,7 +85,7 @@ std::string Options::Help() {
     for (const Flag& flag : FLAGS)
         text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
     text += "How the phone's services and the local server behave. The first value is the default, * is any text:\n";
-    for (const auto& one : Scenario::Switches())
+    for (const auto& one : PhoneSimulationOptions::Switches())
         text += fmt::format("  +{}={}\n{:30}{}\n", one.Name, one.Values, "", one.Help);
     return text;
 }

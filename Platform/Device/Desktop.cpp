@@ -8,9 +8,9 @@
 #include "Platform/Device/DesktopServices.h"
 #include "Platform/Device/Device.h"
 #include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/PictureChooser.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Http/Address.h"
 #include <filesystem>
 #include <fmt/format.h>
@@ -49,7 +49,7 @@ void PostPicture(const std::string& path) {
 }
 
 Value SignInWithGoogle(Arguments) {
-    const std::string_view outcome = Scenario::Get("signin.google");
+    const std::string_view outcome = PhoneSimulationOptions::Get("signin.google");
     if (outcome == "throw") throw PhoneError("the sign-in of the phone has failed");
     if (outcome != "never")
         Phone::Post("OnGoogleLoginComplete", outcome == "ok" ? "local-google" : std::string(outcome));
@@ -85,7 +85,7 @@ void Desktop::PostFirstMessages() {
     if (!mSettings.ServerConfiguration.empty()) {
         Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
         // Signs a new player in as a guest, as if the player had chosen that.
-        if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType"))
+        if (PhoneSimulationOptions::Get("signin") == "guest" && !Preferences::Has("AuthType"))
             Preferences::SetText("AuthType", "GUEST");
     }
     Phone::Post("setGoogleAdvertisingID", R"({"gaid":"unsupported"})");
@@ -95,7 +95,8 @@ void Desktop::AddMethods() {
     auto toInterface = [](std::string_view name, Phone::Method method) {
         Phone::Add(PhoneClass::INTERFACE, name, std::move(method));
     };
-    if (Scenario::Get("signin.google") != "unsupported") toInterface("EngineLoginRequest", &SignInWithGoogle);
+    if (PhoneSimulationOptions::Get("signin.google") != "unsupported")
+        toInterface("EngineLoginRequest", &SignInWithGoogle);
     toInterface("EngineLogoutRequest", &DoNothing);
     toInterface("EngineRequestImmersionUpdate", &DoNothing);
     toInterface("getAndClearLaunchParamsString", [this](Arguments) { return std::exchange(mSettings.Link, {}); });
@@ -104,7 +105,7 @@ void Desktop::AddMethods() {
         return found == mManifest.end() ? std::string() : found->second;
     });
     toInterface("EngineFCMSenderId", [](Arguments) {
-        if (const std::string_view token = Scenario::Get("push"); !token.empty())
+        if (const std::string_view token = PhoneSimulationOptions::Get("push"); !token.empty())
             Phone::Post("OnRegisterPushToken", std::string(token));
         return Value();
     });
@@ -135,7 +136,7 @@ void Desktop::AddMethods() {
 }
 
 bool Desktop::ChoosePicture() {
-    const std::string_view choice = Scenario::Get("image");
+    const std::string_view choice = PhoneSimulationOptions::Get("image");
     if (choice == "chooser") return (mChooser = std::make_unique<PictureChooser>(&PostPicture))->IsOpen();
     PostPicture(choice == "cancel" ? "" : std::string(choice));
     return true;
@@ -149,14 +150,14 @@ void Desktop::AddAchievements() {
 
     const auto all = std::make_shared<std::map<std::string, Progress, std::less<>>>();
     auto answer = [](Arguments arguments, std::string_view kind, const Json& result) {
-        const bool isSupported = Scenario::Get("achievements") != "unsupported";
+        const bool isSupported = PhoneSimulationOptions::Get("achievements") != "unsupported";
         Phone::Post("AchievementResponse",
             fmt::format("{}:{}:{}", TextOf(arguments, 0), isSupported ? kind : "unsupported",
                 isSupported ? WriteJson(result) : "unsupported"));
         return Value();
     };
     auto result = [] {
-        const std::string_view outcome = Scenario::Get("achievements");
+        const std::string_view outcome = PhoneSimulationOptions::Get("achievements");
         return Json{
             {"needsRetry", outcome == "retry"}, {"error", outcome == "error" ? "the games service has failed" : ""}};
     };
@@ -191,13 +192,14 @@ void Desktop::AddAchievements() {
 
 // The game passes two callbacks, one for a result and one for an error code. Only one of them is called.
 void Desktop::AddAgeVerification() {
-    Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize", [](Arguments) { return Scenario::Get("age") != "none"; });
+    Phone::Add(PhoneClass::AGE_VERIFICATION, "initialize",
+        [](Arguments) { return PhoneSimulationOptions::Get("age") != "none"; });
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](Arguments arguments) {
         static constexpr std::string_view STATUSES[] = {"verified", "supervised", "pending", "denied", "unknown"};
         static constexpr int API_NOT_AVAILABLE = -1;
         const auto onResult = Ref(arguments[0].Object<CallWith<const ValueMap&>>());
         const auto onError = Ref(arguments[1].Object<CallWith<int>>());
-        const auto status = std::ranges::find(STATUSES, Scenario::Get("age"));
+        const auto status = std::ranges::find(STATUSES, PhoneSimulationOptions::Get("age"));
         MainThread::Post([=] {
             if (status == std::end(STATUSES)) return onError->Process(API_NOT_AVAILABLE);
             const auto result = New<ValueMap>();

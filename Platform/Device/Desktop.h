@@ -18,8 +18,8 @@ struct DesktopSettings {
 };
 
 // Lets the game run on a desktop as if it ran on a phone. As long as this object exists, the game can call a phone's
-// functions through `Phone`. Developers can choose with `Scenario` how some of these functions answer. Main thread
-// only.
+// functions through `Phone`. Developers can choose with `PhoneSimulationOptions` how some of these functions answer.
+// Main thread only.
 class Desktop : public ZelObject {
 public:
     explicit Desktop(DesktopSettings settings = {});

@@ -3,7 +3,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/MainThread.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include <fmt/format.h>
 
 namespace qd {
@@ -21,13 +21,13 @@ static void AnswerLater(Ref<CallWith<std::string_view>> call, std::string text) 
 
 void DesktopStore::Start(std::string_view) {
     if (!std::exchange(mHasStarted, true))
-        for (std::string_view id : Split(Scenario::Get("billing.owned"), ','))
+        for (std::string_view id : Split(PhoneSimulationOptions::Get("billing.owned"), ','))
             if (!id.empty()) mOwned.push_back(MakePurchase(id));
     AnswerLater(Call::Make<&DesktopStore::AnswerStart>(this));
 }
 
 void DesktopStore::AnswerStart() {
-    if (Scenario::Get("billing") == "none") OnNotSupported.Raise("there is no store on this device");
+    if (PhoneSimulationOptions::Get("billing") == "none") OnNotSupported.Raise("there is no store on this device");
     else OnSupported.Raise();
 }
 
@@ -36,7 +36,8 @@ void DesktopStore::Query(const std::vector<std::string>& productIds) {
 }
 
 void DesktopStore::AnswerQuery(const std::vector<std::string>& productIds) {
-    if (Scenario::Get("billing") == "queryfail") return OnInventoryFailed.Raise("the store can't be reached");
+    if (PhoneSimulationOptions::Get("billing") == "queryfail")
+        return OnInventoryFailed.Raise("the store can't be reached");
     std::vector<StoreProduct> products;
     for (const std::string& id : productIds) products.push_back({id, "Free: play money", "", 0});
     OnInventory.Raise(mOwned, products);
@@ -48,8 +49,9 @@ void DesktopStore::Purchase(std::string_view productId) {
 
 void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
-    if (Scenario::Get("billing") == "silent") return;
-    if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
+    if (PhoneSimulationOptions::Get("billing") == "silent") return;
+    if (PhoneSimulationOptions::Get("billing") != "ok")
+        return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
     // A product that was paid for but hasn't been used up yet is delivered again without a new payment.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
@@ -70,14 +72,14 @@ StorePurchase DesktopStore::MakePurchase(std::string_view productId) {
 // ---- The social network ----
 
 void DesktopSocialSdk::Initialise(std::string_view, std::string_view, Ref<Call> onDone) {
-    mIsInitialised = Scenario::Get("signin.social") != "off";
+    mIsInitialised = PhoneSimulationOptions::Get("signin.social") != "off";
     AnswerLater(std::move(onDone));
 }
 
-bool DesktopSocialSdk::CanSignIn() const { return Scenario::Get("signin.social") != "off"; }
+bool DesktopSocialSdk::CanSignIn() const { return PhoneSimulationOptions::Get("signin.social") != "off"; }
 
 void DesktopSocialSdk::SignIn(const std::vector<std::string>&, Ref<CallWith<std::string_view>> onDone) {
-    const std::string_view outcome = Scenario::Get("signin.social");
+    const std::string_view outcome = PhoneSimulationOptions::Get("signin.social");
     mIsSignedIn = outcome == "ok";
     AnswerLater(std::move(onDone), outcome == "error" || outcome == "off" ? "the social network can't be reached" : "");
 }

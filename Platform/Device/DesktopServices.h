@@ -1,4 +1,4 @@
-// Imitations of the phone's store and of other companies' services. `Scenario` says how they answer.
+// Imitations of the phone's store and of other companies' services. `PhoneSimulationOptions` says how they answer.
 #pragma once
 #include "Platform/Device/PhoneServices.h"
 

@@ -1,7 +1,7 @@
 #include "Platform/Net/Ping.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Net/IoContext.h"
 #include "Platform/Net/Network.h"
 #include <arpa/inet.h>
@@ -92,7 +92,7 @@ private:
 
 Ref<Ping> Ping::Start(const std::string& address) {
     auto ping = New<Ping>();
-    if (Scenario::Get("ping") == "fail") return ping->Finish(-1), ping;
+    if (PhoneSimulationOptions::Get("ping") == "fail") return ping->Finish(-1), ping;
     Network::Post([ping, address] { New<PingRequest>(ping)->Start(address); });
     return ping;
 }

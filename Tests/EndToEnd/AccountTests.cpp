@@ -17,8 +17,8 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Texture.h"
 #include "Platform/Images/Image.h"
@@ -37,9 +37,9 @@ namespace qd {
 using proto::AuthPlatform;
 
 struct AccountTest : testing::Test {
-    AccountTest() { (void)Scenario::Set("signin.google", "ok"); }
+    AccountTest() { (void)PhoneSimulationOptions::Set("signin.google", "ok"); }
 
-    ~AccountTest() override { Scenario::Reset(); }
+    ~AccountTest() override { PhoneSimulationOptions::Reset(); }
 };
 
 static AccountTypeItemController* FindRow(AuthPlatform network) {
@@ -113,13 +113,13 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
 TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
     for (const char* outcome : {"ok", "cancel", "never"}) {
         SCOPED_TRACE(outcome);
-        (void)Scenario::Set("signin", "ask");
-        (void)Scenario::Set("signin.google", "ok");
+        (void)PhoneSimulationOptions::Set("signin", "ask");
+        (void)PhoneSimulationOptions::Set("signin.google", "ok");
         GameRun game;
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
         ASSERT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
-        (void)Scenario::Set("signin.google", outcome);
+        (void)PhoneSimulationOptions::Set("signin.google", outcome);
         game.Time.SetDate(Clock::UnixMilliseconds() + 3'600'000);
         const auto ask = [&] {
             struct Asker : Disposable {
@@ -154,13 +154,13 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
     EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in. Please try again.")) << GameRun::Texts();
     EXPECT_TRUE(InterfaceStage::Find("Steam")) << GameRun::Texts();
 
-    (void)Scenario::Set("signin.social", "cancel");
+    (void)PhoneSimulationOptions::Set("signin.social", "cancel");
     player.Play("close; tap Avatar; tap Account; wait 1; tap Facebook/State; wait 2; lacks could not be signed");
 }
 
 // A phone may never answer a sign-in. The player must be able to go back and choose another account.
 TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
-    (void)Scenario::Set("signin.social", "ok");
+    (void)PhoneSimulationOptions::Set("signin.social", "ok");
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -236,7 +236,7 @@ TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
 // Linking another account changes neither the way in which the player signs in nor the session, unless the player
 // chooses the other account's base.
 TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
-    (void)Scenario::Set("signin.social", "ok");
+    (void)PhoneSimulationOptions::Set("signin.social", "ok");
     for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
@@ -307,9 +307,9 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
     GameLoginController::Inst().SetPrimaryLoginType(AuthPlatform::stm);
     UserAccountManager::Inst().LogoutOfAccountType(AuthPlatform::gpl);
     asked.clear();
-    (void)Scenario::Set("signin.google", "cancel");
+    (void)PhoneSimulationOptions::Set("signin.google", "cancel");
     player.Play("tap On Google; wait 1; tap Sign in with Google; reads could not be signed in; wait 1; tap OK; wait 1");
-    (void)Scenario::Set("signin.google", "ok");
+    (void)PhoneSimulationOptions::Set("signin.google", "ok");
     player.Play("tap Sign in with Google; wait 2; live; wait 3");
     EXPECT_EQ(asked, "EngineShowLeaderboard ");
     Config::Inst().GPL_LEADERBOARD_ID = restored;
@@ -554,7 +554,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
     const auto choose = [&](const std::string& chosen) {
-        ASSERT_TRUE(Scenario::Set("image", chosen));
+        ASSERT_TRUE(PhoneSimulationOptions::Set("image", chosen));
         game.TapAtRest([]() -> std::optional<Vector2> {
             const SceneObject* picture = InterfaceStage::Find("Who/Picture");
             return picture ? std::optional(GameRun::PixelOf(*picture)) : std::nullopt;

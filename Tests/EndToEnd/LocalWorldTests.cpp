@@ -8,7 +8,7 @@
 #include "LocalServer/LocalServer.h"
 #include "Platform/Device/Desktop.h"
 #include "Platform/Device/Phone.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "QDProto/Gateway.h"
 #include "Tests/Game/Comms/Messengers.h"
 #include "Tests/LocalServer/Veteran.h"
@@ -138,7 +138,7 @@ TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
 }
 
 // Tests all results that a purchase can have.
-TEST(LocalWorldSession, SellsAsTheScenarioSays) {
+TEST(LocalWorldSession, SellsAsTheOptionsSay) {
     const struct {
         std::string_view Store, Server, Owned, Answer;
         size_t Left;
@@ -156,8 +156,9 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
     const auto guest = New<Guest>();
     ASSERT_TRUE(guest->Hears("base ista|0\n"));
     for (const auto& row : ROWS) {
-        Scenario::Reset();
-        ASSERT_TRUE(Scenario::Set("billing", row.Store) && Scenario::Set("billing.owned", row.Owned));
+        PhoneSimulationOptions::Reset();
+        ASSERT_TRUE(PhoneSimulationOptions::Set("billing", row.Store)
+            && PhoneSimulationOptions::Set("billing.owned", row.Owned));
         guest->Server->Change([&](server::ServerOptions& options, server::World& world) {
             options.Payment = row.Server;
             // begins a new week, in which all offers are available again
@@ -188,7 +189,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; }))
             << buyer->Heard << " instead of " << row.Answer;
         if (row.Store == "queryfail") {  // the next request works, so the player can buy something later
-            ASSERT_TRUE(Scenario::Set("billing", "ok"));
+            ASSERT_TRUE(PhoneSimulationOptions::Set("billing", "ok"));
             askForPrices();
             EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard.ends_with("; Success ; "); })) << buyer->Heard;
         }
@@ -199,7 +200,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         EXPECT_EQ(buyer->Heard, row.Answer) << "one answer is enough";
         comms->Dispose();
     }
-    Scenario::Reset();
+    PhoneSimulationOptions::Reset();
 }
 
 }  // namespace qd

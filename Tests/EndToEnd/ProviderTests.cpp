@@ -10,8 +10,8 @@
 #include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
@@ -35,10 +35,10 @@ struct Listener : ZelObject {
 };
 
 struct ProviderTest : testing::Test {
-    ProviderTest() { (void)Scenario::Set("signin", "ask"); }
+    ProviderTest() { (void)PhoneSimulationOptions::Set("signin", "ask"); }
 
     ~ProviderTest() override {
-        Scenario::Reset();
+        PhoneSimulationOptions::Reset();
         Secrets::Set("GuestToken", "");
         Secrets::Set("temp_username_password", "");
     }
@@ -80,7 +80,7 @@ void FillForm(GameRun& game) {
 }  // namespace
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
-    (void)Scenario::Set("signin.google", "cancel");  // imitates a phone that offers this provider
+    (void)PhoneSimulationOptions::Set("signin.google", "cancel");  // imitates a phone that offers this provider
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     game.Speed = 0;
@@ -89,7 +89,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     Config& config = Config::Inst();
     const std::string web = game.Server->WebAddress() + "/login/";
     const auto set = [](const char* name, const char* value) {
-        return [=] { EXPECT_TRUE(Scenario::Set(name, value)); };
+        return [=] { EXPECT_TRUE(PhoneSimulationOptions::Set(name, value)); };
     };
     const auto page = [&](const char* path) {
         return [&, path] {
@@ -214,8 +214,8 @@ TEST_F(ProviderTest, OffersWhatThereIs) {
 
 // A guest links an account and logs out, which deletes the guest's key. The account must lead to the same base.
 TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
-    (void)Scenario::Set("signin", "guest");
-    (void)Scenario::Set("signin.social", "ok");
+    (void)PhoneSimulationOptions::Set("signin", "guest");
+    (void)PhoneSimulationOptions::Set("signin.social", "ok");
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string player = Config::Inst().USER_ID, token = Secrets::Get("GuestToken");
@@ -255,9 +255,9 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
 
 // If another player signs in on the same device, that player's notifications must come there.
 TEST_F(ProviderTest, ADeviceTellsEachPlayerOfTheirOwnMessages) {
-    (void)Scenario::Set("signin", "guest");
-    (void)Scenario::Set("signin.google", "ok");
-    (void)Scenario::Set("push", "device-1");
+    (void)PhoneSimulationOptions::Set("signin", "guest");
+    (void)PhoneSimulationOptions::Set("signin.google", "ok");
+    (void)PhoneSimulationOptions::Set("push", "device-1");
     GameRun game;
     const auto count = [&] {
         constexpr std::string_view LINE = "The player's messages come to this device";

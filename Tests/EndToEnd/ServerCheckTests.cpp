@@ -15,7 +15,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Desktop.h"
 #include "Platform/Device/Paths.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Input/KeyCode.h"
 #include "Tests/Support/CapturedLog.h"
@@ -51,7 +51,7 @@ struct ServerCheckTest : testing::Test {
     ~ServerCheckTest() override {
         ServerCheck::Cancel();
         InternetConnectionTest::StartPing = &Ping::Start;
-        Scenario::Reset();
+        PhoneSimulationOptions::Reset();
         Server->Close();
         HttpTransfer::SetRootCertificates({});
         InputManager::RecreateSingleton();
@@ -218,7 +218,7 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         Begin([&](server::ServerOptions& options) {
             options.Web["/service/status"] = {.Type = "application/json", .Body = WriteJson(answer)};
         });
-        ASSERT_TRUE(Scenario::Set("age", row.Age));
+        ASSERT_TRUE(PhoneSimulationOptions::Set("age", row.Age));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         EXPECT_EQ(Outcome(), row.Seen) << Log.Lines();
         if (row.Seen == "pre_error_long") {  // this message has a button "try again"

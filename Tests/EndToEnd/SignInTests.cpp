@@ -7,8 +7,8 @@
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Phone.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -112,7 +112,7 @@ TEST(SignIn, AsksTheProviderForANewToken) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Answer);
-        ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+        ASSERT_TRUE(PhoneSimulationOptions::Set("signin", "ask") && PhoneSimulationOptions::Set("signin.google", "ok"));
         GameRun game([&](server::ServerOptions& options, server::World&) {
             options.LoginAnswer = row.Answer, options.IsLoginAccepted = row.IsAccepted;
         });
@@ -124,19 +124,19 @@ TEST(SignIn, AsksTheProviderForANewToken) {
         EXPECT_EQ(Config::Inst().SOCIAL_NETWORK, proto::AuthPlatform::gpl);
         EXPECT_EQ((log + game.Log.Reports()).find(Config::Inst().AUTH_DATA), log.npos) << "a secret is in the log";
     }
-    Scenario::Reset();
+    PhoneSimulationOptions::Reset();
 }
 
 // The provider asks the player for permission. A player who refuses can choose another account.
 TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
-    ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
+    ASSERT_TRUE(PhoneSimulationOptions::Set("signin", "ask") && PhoneSimulationOptions::Set("signin.google", "ok"));
     GameRun game([](server::ServerOptions& options, server::World&) { options.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("OnLoginComplete: gpl") != std::string::npos; }));
-    ASSERT_TRUE(Scenario::Set("signin.google", "cancel"));
+    ASSERT_TRUE(PhoneSimulationOptions::Set("signin.google", "cancel"));
     EXPECT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     const std::string log = game.Log.Lines();
     EXPECT_EQ(log.find("Requesting refresh token"), log.rfind("Requesting refresh token")) << "they are asked once";
-    Scenario::Reset();
+    PhoneSimulationOptions::Reset();
 }
 
 // The player may need minutes on a provider's page, for example for a new password. The game must wait.
@@ -145,7 +145,8 @@ TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
         {"", "Login: gpl"}, {"REFRESH_TOKEN_EXPIRED", "RequestRefreshToken"}};
     for (const auto& [answer, asked] : ROWS) {
         SCOPED_TRACE(asked);
-        ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", *answer ? "ok" : "never"));
+        ASSERT_TRUE(PhoneSimulationOptions::Set("signin", "ask")
+            && PhoneSimulationOptions::Set("signin.google", *answer ? "ok" : "never"));
         GameRun game([answer = answer](server::ServerOptions& options, server::World&) {
             options.LoginAnswer = answer, options.IsLoginAccepted = true;
         });
@@ -153,7 +154,7 @@ TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
             return game.RunUntil([&] { return game.Log.Lines().find(text) != std::string::npos; });
         };
         EXPECT_TRUE(!*answer || reads("OnLoginComplete: gpl"));
-        ASSERT_TRUE(Scenario::Set("signin.google", "never"));
+        ASSERT_TRUE(PhoneSimulationOptions::Set("signin.google", "never"));
         EXPECT_TRUE(reads(asked));
         game.RunFrames(5);
         Application::OnPause.Raise(true);
@@ -163,7 +164,7 @@ TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
         EXPECT_EQ(game.Log.Lines().find("The session ends"), std::string::npos);
     }
-    Scenario::Reset();
+    PhoneSimulationOptions::Reset();
 }
 
 TEST(SignIn, HearsWhatConcernsEverybody) {

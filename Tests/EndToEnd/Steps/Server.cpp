@@ -1,7 +1,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
 #include "Platform/Device/Phone.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <filesystem>
 
@@ -79,7 +79,7 @@ void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer
 // Changes how the imitated phone answers. Some answers are only needed when the game starts, so they take effect at its
 // next start.
 void SetDevice(GameRun&, std::string_view name, std::string_view outcome) {
-    EXPECT_TRUE(Scenario::Set(name, outcome)) << "`./run --help` lists these switches";
+    EXPECT_TRUE(PhoneSimulationOptions::Set(name, outcome)) << "`./run --help` lists these switches";
 }
 
 const PlayedStep SERVER_ROWS[] = {

@@ -11,8 +11,8 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Desktop.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Device/Preferences.h"
-#include "Platform/Device/Scenario.h"
 #include "Platform/Scene/World.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
@@ -52,7 +52,7 @@ protected:
         FireBaseEvents::RecreateSingleton();
     }
 
-    ~PhoneMessages() override { Scenario::Reset(); }
+    ~PhoneMessages() override { PhoneSimulationOptions::Reset(); }
 
     World mWorld;
     Ref<Desktop> mDesktop = New<Desktop>();
@@ -98,7 +98,7 @@ TEST_F(PhoneMessages, AnswerQuestionsOnce) {
     mManager.Receive("ExternalResponse", "{\"responseid\":\"" + first + "\",\"response\":{\"status\":\"late\"}}");
     EXPECT_EQ(mListener->Take(), "completed; ");
 
-    ASSERT_TRUE(Scenario::Set("image", "cancel"));
+    ASSERT_TRUE(PhoneSimulationOptions::Set("image", "cancel"));
     for (int i = 0; i < 2; ++i)
         mManager.OnAndroidImageLoaded(CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
     QDAndroidBridge::GetImage();
@@ -217,7 +217,7 @@ TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
         Scheduler::Inst().Update();
     };
     auto ask = [&](std::string_view age, double sleep = 0) {
-        EXPECT_TRUE(age.empty() || Scenario::Set("age", age));
+        EXPECT_TRUE(age.empty() || PhoneSimulationOptions::Set("age", age));
         ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&PhoneListener::OnDone>(mListener.Get()),
             CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
         pass(sleep);

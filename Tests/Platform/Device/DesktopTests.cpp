@@ -4,7 +4,7 @@
 #include "Platform/Device/Desktop.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PhoneServices.h"
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Net/Ping.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -82,7 +82,7 @@ void AskAchievements(DeskListener&) {
 
 }  // namespace
 
-TEST(Desktop, AnswersAsTheScenarioSays) {
+TEST(Desktop, AnswersAsTheOptionsSay) {
     const std::string picture = testing::TempDir() + "qd-picture.png";
     ASSERT_TRUE(WriteFile(picture, "foo"));
 
@@ -125,8 +125,8 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
     };
 
     for (const auto& row : ROWS) {
-        Scenario::Reset();
-        ASSERT_TRUE(row.Switch.empty() || Scenario::Set(row.Switch, row.Value));
+        PhoneSimulationOptions::Reset();
+        ASSERT_TRUE(row.Switch.empty() || PhoneSimulationOptions::Set(row.Switch, row.Value));
         const auto desktop = New<Desktop>();
         const auto listener = New<DeskListener>();
         try {
@@ -138,8 +138,8 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         for (const auto& [operation, text] : Phone::TakeMessages()) listener->Tell(operation + " " + text);
         EXPECT_EQ(listener->Heard, row.Heard) << row.Switch << "=" << row.Value;
     }
-    EXPECT_FALSE(Scenario::Set("billing", "perhaps") || Scenario::Set("billings", "ok"));
-    Scenario::Reset();
+    EXPECT_FALSE(PhoneSimulationOptions::Set("billing", "perhaps") || PhoneSimulationOptions::Set("billings", "ok"));
+    PhoneSimulationOptions::Reset();
 }
 
 // The button for rating the game opens the same page as the one for updates, since servers send no other address.
@@ -159,7 +159,7 @@ TEST(Desktop, OpensTheStoreThatTheServersName) {
 
 TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     Clock::Manual clock(9);
-    ASSERT_TRUE(Scenario::Set("billing", "ok") && Scenario::Set("billing.owned", "a,b"));
+    ASSERT_TRUE(PhoneSimulationOptions::Set("billing", "ok") && PhoneSimulationOptions::Set("billing.owned", "a,b"));
     const auto desktop = New<Desktop>();
     const auto listener = New<DeskListener>();
     AskStore(*listener);
@@ -173,7 +173,7 @@ TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
         EXPECT_EQ(std::exchange(listener->Heard, {}),
             R"(store; owned {"orderId":"LOCAL-9-3","productId":"coins"}; bought coins; )");
     }
-    Scenario::Reset();
+    PhoneSimulationOptions::Reset();
 }
 
 }  // namespace qd

@@ -1,10 +1,10 @@
-#include "Platform/Device/Scenario.h"
+#include "Platform/Device/PhoneSimulationOptions.h"
 #include "Platform/Base/Text.h"
 #include <map>
 
 namespace qd {
 
-static constexpr Scenario::Switch SWITCHES[] = {
+static constexpr PhoneSimulationOptions::Switch SWITCHES[] = {
     {"signin", "guest|ask", "how a new player signs in to the local server"},
     {"signin.google", "unsupported|ok|cancel|never|throw", "the phone's own sign-in"},
     {"signin.social", "off|ok|cancel|error", "the social network's sign-in"},
@@ -29,13 +29,13 @@ static constexpr Scenario::Switch SWITCHES[] = {
 };
 static std::map<std::string, std::string, std::less<>> sGiven;
 
-std::span<const Scenario::Switch> Scenario::Switches() { return SWITCHES; }
+std::span<const PhoneSimulationOptions::Switch> PhoneSimulationOptions::Switches() { return SWITCHES; }
 
-bool Scenario::IsSwitch(std::string_view name) {
+bool PhoneSimulationOptions::IsSwitch(std::string_view name) {
     return std::ranges::find(SWITCHES, name, &Switch::Name) != std::end(SWITCHES);
 }
 
-bool Scenario::Set(std::string_view name, std::string_view value) {
+bool PhoneSimulationOptions::Set(std::string_view name, std::string_view value) {
     const Switch* found = std::ranges::find(SWITCHES, name, &Switch::Name);
     if (found == std::end(SWITCHES)) return false;
     const auto values = Split(found->Values, '|');
@@ -44,12 +44,12 @@ bool Scenario::Set(std::string_view name, std::string_view value) {
     return true;
 }
 
-std::string_view Scenario::Get(std::string_view name) {
+std::string_view PhoneSimulationOptions::Get(std::string_view name) {
     if (const auto given = sGiven.find(name); given != sGiven.end()) return given->second;
     const Switch* found = std::ranges::find(SWITCHES, name, &Switch::Name);
     return found == std::end(SWITCHES) ? std::string_view() : found->Values.substr(0, found->Values.find('|'));
 }
 
-void Scenario::Reset() { sGiven.clear(); }
+void PhoneSimulationOptions::Reset() { sGiven.clear(); }
 
 }  // namespace qd

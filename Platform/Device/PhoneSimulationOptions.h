@@ -7,7 +7,7 @@ namespace qd {
 
 // Says how the imitated phone and its services answer, so that developers can try every case. The switches are set on
 // the command line, such as "+billing=cancel". Main thread only.
-class Scenario {
+class PhoneSimulationOptions {
 public:
     // `Values` lists the possible values; the first one is the default. "*" stands for any text.
     struct Switch {
