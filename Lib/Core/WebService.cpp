@@ -120,14 +120,14 @@ void WebService::ResolveHostName(std::string_view hostname, Ref<CallWith<const s
         });
 }
 
-static void ProcessFirst(const std::vector<std::string>& addresses, Ref<CallWith<std::string_view>> callback) {
+static void CallWithFirst(const std::vector<std::string>& addresses, Ref<CallWith<std::string_view>> callback) {
     callback->Process(addresses.empty() ? std::string_view() : addresses.front());
 }
 
 void WebService::ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<std::string_view>> callback) {
     if (callback)
         ResolveHostName(
-            hostname, CallWith<const std::vector<std::string>&>::Make<&ProcessFirst>(nullptr, std::move(callback)));
+            hostname, CallWith<const std::vector<std::string>&>::Make<&CallWithFirst>(nullptr, std::move(callback)));
 }
 
 // Looks up all hosts in a list.

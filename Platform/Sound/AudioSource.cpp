@@ -12,13 +12,13 @@ void AudioSource::SetClip(Ref<AudioClip> clip) {
 
 bool AudioSource::Play() {
     Stop();
-    mVoice = Mixer::Shared()->Play(m_Clip, m_Loops, Levels());
+    mVoice = Mixer::Shared()->Play(m_Clip, m_Loops, Parameters());
     return IsPlaying();
 }
 
 void AudioSource::Stop() { Mixer::Shared()->Stop(std::exchange(mVoice, {})); }
 
-SoundLevels AudioSource::Levels() const {
+PlaybackParameters AudioSource::Parameters() const {
     float volume = std::clamp(m_Volume, 0.0f, 1.0f), pan = m_Pan;
     const AudioListener* listener = AudioListener::Current();
     if (listener && m_SpatialBlend > 0) {

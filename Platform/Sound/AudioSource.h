@@ -59,10 +59,10 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    SoundLevels Levels() const;  // returns how loud it is at this moment on each side, and how fast it plays
+    PlaybackParameters Parameters() const;  // returns how loud it is at this moment on each side, and how fast it plays
 
 private:
-    void OnLateFrame() override { Mixer::Shared()->SetLevels(mVoice, Levels()); }
+    void OnLateFrame() override { Mixer::Shared()->SetParameters(mVoice, Parameters()); }
     void OnDisabled() override { Stop(); }
     Mixer::Voice mVoice;
 };

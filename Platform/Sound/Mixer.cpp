@@ -50,7 +50,7 @@ using Four = float __attribute__((vector_size(16)));
 
 // A fast version of `Add` for clips with one channel, as most are. It can't be used near the beginning and the end of
 // the clip. Returns how many frames it has added. `Add` adds the rest.
-[[gnu::always_inline]] static inline size_t AddInside(const Frames& frames, double position, double step,
+[[gnu::always_inline]] static inline size_t MixMono(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     // `REACH`: how many samples are needed in addition to those that the steps pass. The curve needs four, and one more
     // is needed since the number of samples is rounded down.
@@ -104,14 +104,14 @@ using Four = float __attribute__((vector_size(16)));
 #ifdef __x86_64__
 // The same function for processors that can multiply and add in one instruction, as nearly all can. It is a quarter
 // faster.
-[[gnu::target("fma")]] static size_t AddInsideFused(const Frames& frames, double position, double step,
+[[gnu::target("fma")]] static size_t MixMonoFused(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    return AddInside(frames, position, step, strength, change, stereo);
+    return MixMono(frames, position, step, strength, change, stereo);
 }
 
-static const auto ADD_INSIDE = __builtin_cpu_supports("fma") ? AddInsideFused : AddInside;
+static const auto MIX_MONO = __builtin_cpu_supports("fma") ? MixMonoFused : MixMono;
 #else
-constexpr auto ADD_INSIDE = AddInside;
+constexpr auto MIX_MONO = MixMono;
 #endif
 
 // Adds frames of a clip to `stereo`, beginning with the frame at `position`. Meanwhile the volume changes evenly from
@@ -120,7 +120,7 @@ static bool Add(
     const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
     const Sides change{(goal.Left - strength.Left) / count, (goal.Right - strength.Right) / count};
-    const size_t done = ADD_INSIDE(frames, position, step, strength, change, stereo);
+    const size_t done = MIX_MONO(frames, position, step, strength, change, stereo);
     position += static_cast<double>(done) * step;
     strength.Left += static_cast<float>(done) * change.Left;
     strength.Right += static_cast<float>(done) * change.Right;
@@ -334,7 +334,7 @@ Mixer::Track* Mixer::Find(Voice voice) const {
     return track.Order.load(std::memory_order_relaxed) == voice.Order && !track.IsIdle() ? &track : nullptr;
 }
 
-Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels) {
+Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const PlaybackParameters& parameters) {
     if (!clip || clip->HasFailed()) return {};
     Track* const end = mTracks.get() + VOICES;
     Track* track = std::find_if(mTracks.get(), end, [](const Track& t) { return t.IsFree(); });
@@ -345,18 +345,18 @@ Mixer::Voice Mixer::Play(const Ref<AudioClip>& clip, bool loops, const SoundLeve
     track->Step = static_cast<double>(clip->Rate()) / RATE;
     const uint32_t last = track->Order.load(std::memory_order_relaxed);
     const Voice voice{static_cast<int>(track - mTracks.get()), last + 1 + last % 2};
-    track->Left.store(levels.Left, std::memory_order_relaxed);
-    track->Right.store(levels.Right, std::memory_order_relaxed);
-    track->Speed.store(std::max(levels.Speed, 0.0f), std::memory_order_relaxed);
+    track->Left.store(parameters.Left, std::memory_order_relaxed);
+    track->Right.store(parameters.Right, std::memory_order_relaxed);
+    track->Speed.store(std::max(parameters.Speed, 0.0f), std::memory_order_relaxed);
     track->Order.store(voice.Order, std::memory_order_release);
     return voice;
 }
 
-void Mixer::SetLevels(Voice voice, const SoundLevels& levels) {
+void Mixer::SetParameters(Voice voice, const PlaybackParameters& parameters) {
     if (Track* track = Find(voice)) {
-        track->Left.store(levels.Left, std::memory_order_relaxed);
-        track->Right.store(levels.Right, std::memory_order_relaxed);
-        track->Speed.store(std::max(levels.Speed, 0.0f), std::memory_order_relaxed);
+        track->Left.store(parameters.Left, std::memory_order_relaxed);
+        track->Right.store(parameters.Right, std::memory_order_relaxed);
+        track->Speed.store(std::max(parameters.Speed, 0.0f), std::memory_order_relaxed);
     }
 }
 

@@ -7,11 +7,11 @@
 namespace qd {
 
 // How loud a sound is on each side, and how fast it plays.
-struct SoundLevels {
+struct PlaybackParameters {
     float Left = 1;
     float Right = 1;
     float Speed = 1;  // 2 is an octave higher
-    bool operator==(const SoundLevels&) const = default;
+    bool operator==(const PlaybackParameters&) const = default;
 };
 
 // Mixes all sounds that are playing. `Mix` runs on the sound device's thread, so it never waits for a lock, allocates
@@ -35,8 +35,8 @@ public:
     bool HasDevice() const { return mDevice != 0; }
 
     // Does nothing if the clip couldn't be read, or if all voices are in use.
-    Voice Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels);
-    void SetLevels(Voice voice, const SoundLevels& levels);
+    Voice Play(const Ref<AudioClip>& clip, bool loops, const PlaybackParameters& parameters);
+    void SetParameters(Voice voice, const PlaybackParameters& parameters);
     // lets the sound fade out within a few milliseconds, since stopping at once would be heard as a click
     void Stop(Voice voice);
     bool IsPlaying(Voice voice) const;

@@ -81,7 +81,7 @@ static const CoreKeys CORE_KEYS;
 
 // ---- Objects ----
 
-static void AddLines(
+static void AddLineNumbers(
     const Reading& reading, const Json& file, std::string_view text, std::vector<std::string>& problems) {
     for (size_t i = 0; i < reading.Problems.size(); ++i) {
         const std::string& problem = reading.Problems[i];
@@ -94,7 +94,7 @@ static void AddLines(
 Ref<Template> TemplateReader::BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems) {
     Reading reading;
     Ref<Template> made = Build(file, reading);
-    AddLines(reading, file, text, problems);
+    AddLineNumbers(reading, file, text, problems);
     return made;
 }
 
@@ -125,7 +125,7 @@ Ref<ZelObject> TemplateReader::BuildRecord(
     TemplateReader reader;
     for (const auto& [name, value] : file.get_ref<const Json::object_t&>())
         if (name != "is") reader.Apply({made, name, value});
-    AddLines(reader.mReading, file, text, problems);
+    AddLineNumbers(reader.mReading, file, text, problems);
     return made;
 }
 

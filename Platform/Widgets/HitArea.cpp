@@ -15,7 +15,7 @@ DESCRIBE(HitArea)
 std::vector<HitArea*> HitArea::sRunning;
 static constexpr Vector3 NOWHERE(1e9f);
 
-static Rect VisibleRect(const HitArea& area) {
+static Rect WorldBounds(const HitArea& area) {
     const Bounds box = area.LocalBounds();
     return Rect::Between(Vector2(area.Object().ToWorld(box.Min())), Vector2(area.Object().ToWorld(box.Max())));
 }
@@ -60,14 +60,14 @@ void HitArea::NoteArrival(const Vector3& from) {
 bool HitArea::WasAt(const Vector2& place, double time) const {
     const auto past = std::ranges::find_if(mPastPlaces, [&](const PastPlace& each) { return each.Until > time; });
     if (past == mPastPlaces.end()) return true;
-    return VisibleRect(*this).Contains(place + Vector2(Object().Position() - past->Place));
+    return WorldBounds(*this).Contains(place + Vector2(Object().Position() - past->Place));
 }
 
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
     // The player can't have seen an area that was shown in this frame.
-    if (mShownAt < World::Current().Now()) NoteGone(VisibleRect(*this));
+    if (mShownAt < World::Current().Now()) NoteGone(WorldBounds(*this));
 }
 
 void HitArea::NoteGone(const Rect& from) const {
@@ -95,7 +95,7 @@ void HitArea::TrackPlaces() {
     const double now = World::Current().Now();
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning) {
-        if (!area->mSeen) area->mSeen = VisibleRect(*area);
+        if (!area->mSeen) area->mSeen = WorldBounds(*area);
         if (const Vector2 way(VisiblePosition(*area) - area->mPlace);
             std::abs(way.x) + std::abs(way.y) >= MisclickGuard::MIN_MOVE)
             moved.push_back(area);
@@ -112,7 +112,7 @@ void HitArea::TrackPlaces() {
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
         area->mPlace = VisiblePosition(*area);
-        area->mSeen = VisibleRect(*area);
+        area->mSeen = WorldBounds(*area);
         area->mPlaceSince = now;
     }
 }
@@ -122,9 +122,9 @@ void HitArea::NoteItemChange(const SceneObject& row) {
     for (HitArea* area : sRunning) {
         if (!area->Object().IsInSubtreeOf(row)) continue;
         Pointer::Shared().CancelClick(area->Object());
-        const Rect seen = Clipped(area->Object(), VisibleRect(*area));
+        const Rect seen = Clipped(area->Object(), WorldBounds(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
-        area->NoteGone(VisibleRect(*area));
+        area->NoteGone(WorldBounds(*area));
         area->NoteArrival(NOWHERE);  // the area now belongs to another item, so it counts as new
     }
 }
@@ -182,7 +182,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
         // Areas that have only just appeared don't count: the player hasn't seen them yet, and they may still move.
         if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
-        const Rect shared = Moved(VisibleRect(*other), -way).Intersection(place);
+        const Rect shared = Moved(WorldBounds(*other), -way).Intersection(place);
         if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;
         const StackingPlace front = PlaceOf(other->Object());
         const bool isHigher = own == front.In ? widget && front.At && front.At->Depth() > widget->Depth()
@@ -198,7 +198,7 @@ void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const StackingPlace place = PlaceOf(area->Object());
         if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsBeingDestroyed()) continue;
-        const Rect seen = VisibleRect(*area);
+        const Rect seen = WorldBounds(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }
 }

@@ -48,7 +48,7 @@ float InterfaceArea::FinalAlpha() const {
 
 // Returns an enabled area on the object. If there are both a panel and a widget, returns the widget, or the panel if
 // `wantsPanel` is true.
-static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
+static InterfaceArea* FindEnabledArea(const SceneObject& object, bool wantsPanel) {
     InterfaceArea* panel = nullptr;
     for (const Ref<Component>& component : object.Components()) {
         auto* area = CastTo<InterfaceArea>(component.Get());
@@ -62,9 +62,9 @@ static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
 InterfaceArea* InterfaceArea::FindParentArea() const {
     const SceneObject* object = &Object();
     if (!AsPanel())
-        if (InterfaceArea* panel = FindRunning(*object, true)) return panel;
+        if (InterfaceArea* panel = FindEnabledArea(*object, true)) return panel;
     while ((object = object->Parent()))
-        if (InterfaceArea* area = FindRunning(*object, false)) return area;
+        if (InterfaceArea* area = FindEnabledArea(*object, false)) return area;
     return nullptr;
 }
 

@@ -9,18 +9,18 @@ namespace qd {
 
 static uint32_t sLastDrawing = 0;
 
-void InterfacePicture::Clear() {
+void PanelDrawData::Clear() {
     Runs.clear();
     RunCount = 0;
     Shown.clear();
 }
 
-InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip)
-    : mQuads(*picture.Quads), mPicture(picture), mDrawing(++sLastDrawing), mUnitsPerPixel(root.UnitsPerPixel()),
+InterfaceWriter::InterfaceWriter(PanelDrawData& data, const InterfaceRoot& root, const std::optional<Rect>& clip)
+    : mQuads(*data.Quads), mDrawData(data), mDrawing(++sLastDrawing), mUnitsPerPixel(root.UnitsPerPixel()),
       mMiddle(root.ScreenSize() * 0.5f) {
-    mPicture.RunCount = 0;
-    mPicture.Waits = false;
-    std::swap(mPicture.Shown, mPicture.ShownBefore);
+    mDrawData.RunCount = 0;
+    mDrawData.Waits = false;
+    std::swap(mDrawData.Shown, mDrawData.ShownBefore);
     if (clip) mClip = Rect::Between(Snap(clip->Min()), Snap(clip->Max()));
 }
 
@@ -48,22 +48,22 @@ void InterfaceWriter::Limit(const Rect& area) {
 
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
-    mPicture.ShownBefore.clear();
+    mDrawData.ShownBefore.clear();
     // The last picture may have needed more draw calls than this one. The remaining ones release their textures.
-    for (InterfaceDrawCall& run : std::span(mPicture.Runs).subspan(mPicture.RunCount))
+    for (InterfaceDrawCall& run : std::span(mDrawData.Runs).subspan(mDrawData.RunCount))
         if (run.Picture || run.CustomMaterial) run = {};
 }
 
 // ---- Draw calls ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
-    InterfaceDrawCall* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
+    InterfaceDrawCall* run = mDrawData.RunCount ? &mDrawData.Used().back() : nullptr;
     const bool fits = run && run->CustomMaterial == look && (!picture || !run->Picture || run->Picture == picture)
         && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
     if (!fits) {
         EndRun();
-        if (++mPicture.RunCount > mPicture.Runs.size()) mPicture.Runs.emplace_back();
-        run = &mPicture.Used().back();
+        if (++mDrawData.RunCount > mDrawData.Runs.size()) mDrawData.Runs.emplace_back();
+        run = &mDrawData.Used().back();
         run->Part.First = mQuads.Quads();
         run->CustomMaterial = look;
         run->Picture = nullptr;
@@ -74,8 +74,8 @@ void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref
 }
 
 void InterfaceWriter::EndRun() {
-    if (!mPicture.RunCount) return;
-    InterfaceDrawCall& run = mPicture.Used().back();
+    if (!mDrawData.RunCount) return;
+    InterfaceDrawCall& run = mDrawData.Used().back();
     run.Part.Count = mQuads.Quads() - run.Part.First;
     static const Property PICTURE = "_MainTex";
     if (!run.Picture) run.Values.Clear();  // the material has a texture of its own
@@ -86,8 +86,8 @@ void InterfaceWriter::EndRun() {
 // ---- Pictures ----
 
 bool InterfaceWriter::Show(AtlasPicture& picture) {
-    if (std::exchange(picture.LastDrawing, mDrawing) != mDrawing) mPicture.Shown.emplace_back(&picture);
-    if (!picture.Page) mPicture.Waits = true;
+    if (std::exchange(picture.LastDrawing, mDrawing) != mDrawing) mDrawData.Shown.emplace_back(&picture);
+    if (!picture.Page) mDrawData.Waits = true;
     return static_cast<bool>(picture.Page);
 }
 
@@ -119,7 +119,7 @@ void InterfaceWriter::Add(
 
 // Divides a picture into strips, so that its edges can fade out. Each line between two strips has a position from 0 to
 // 1 and an opacity. The opacity follows a soft curve.
-struct FadingLines {
+struct FadeStrips {
     static constexpr size_t STRIPS = 4;
     struct Line {
         float At, Seen;
@@ -143,13 +143,13 @@ private:
 
 void InterfaceWriter::AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area,
     const Rect& uv, const Color& tint, const Vector2& fade) {
-    FadingLines columns, rows;
+    FadeStrips columns, rows;
     columns.AddFirstEdge(fade.x);
     columns.AddLastEdge(fade.x);
     rows.AddFirstEdge(fade.y);
     rows.AddLastEdge(0);
     Need(picture, -1, look);
-    const auto corner = [&](const FadingLines::Line& column, const FadingLines::Line& row) -> SpriteVertex {
+    const auto corner = [&](const FadeStrips::Line& column, const FadeStrips::Line& row) -> SpriteVertex {
         const Vector2 place(column.At, row.At);
         const Color seen{tint.r, tint.g, tint.b, tint.a * column.Seen * row.Seen};
         return {{ToWorld(area.Min() + place * area.Size()), 0}, uv.Min() + place * uv.Size(), Shade(seen)};

@@ -22,7 +22,7 @@ struct InterfaceDrawCall {
 
 // What a panel draws, as quads. It stays the same until something in the panel changes. Writing it anew allocates no
 // memory.
-struct InterfacePicture {
+struct PanelDrawData {
     std::span<InterfaceDrawCall> Used() { return std::span(Runs).first(RunCount); }
     Ref<Mesh> Quads = New<Mesh>();
     std::vector<InterfaceDrawCall> Runs;
@@ -37,7 +37,7 @@ struct InterfacePicture {
 class InterfaceWriter {
 public:
     // `clip` is in world coordinates. Everything outside of it is cut off.
-    InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
+    InterfaceWriter(PanelDrawData& data, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
     // Lets everything fade out towards the top, see `SpriteWriter::SetFade`. Both values are in world coordinates.
     void SetFade(float top, float height) { mQuads.SetFade(top, height); }
@@ -90,7 +90,7 @@ private:
     void AddQuad(const Rect& area, const Rect& uv, Color32 tint);
 
     SpriteWriter mQuads;
-    InterfacePicture& mPicture;
+    PanelDrawData& mDrawData;
     const uint32_t mDrawing;
     const float mUnitsPerPixel;
     const Vector2 mMiddle;  // the middle of the screen, in pixels

@@ -11,7 +11,7 @@ namespace qd {
 
 DESCRIBE(Panel)
 
-Panel::Panel() : mPicture(std::make_unique<InterfacePicture>()) {}
+Panel::Panel() : mDrawData(std::make_unique<PanelDrawData>()) {}
 
 Panel::~Panel() = default;
 
@@ -106,11 +106,11 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
     // the picture was taken from another panel, so there are no widgets from which it could be drawn again
     if (mHasTaken) {
-        if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
+        if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mDrawData->Clear();
         return;
     }
     const uint32_t arrivals = Atlas::Arrivals();
-    const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mPicture->Waits;
+    const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mDrawData->Waits;
     const std::pair<float, float> fade = WorldFade();
     if (!mIsChanged && !hasArrived && clip == mClipDrawn && fade == mFadeDrawn && mGlyphsDrawn == glyphs
         && mAtlasDrawn == atlas && !HasWidgetMoved())
@@ -125,7 +125,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     if (const Motion::Look look = clip ? Motion::LookOf(Object()) : Motion::Look(); look.IsMoved)
         shown = Rect::Between(Vector2(TransformPoint(look.Place, Vector3(clip->Min(), 0))),
             Vector2(TransformPoint(look.Place, Vector3(clip->Max(), 0))));
-    InterfaceWriter writer(*mPicture, root, shown);
+    InterfaceWriter writer(*mDrawData, root, shown);
     writer.SetFade(fade.first, fade.second);
     for (Widget* widget : Widgets()) {
         widget->mMovesDrawn = widget->Object().MoveCount();
@@ -138,7 +138,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
 }
 
 void Panel::TakePicture(Panel& other) {
-    std::swap(*mPicture, *other.mPicture);
+    std::swap(*mDrawData, *other.mDrawData);
     other.MarkChanged();
     mHasTaken = true;
     mGlyphsDrawn = other.mGlyphsDrawn;
@@ -152,12 +152,12 @@ void Panel::SetPictureAlpha(float value) {
 void Panel::AddTo(std::vector<DrawItem>& items) {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex", TINT = "_Color";
-    for (InterfaceDrawCall& run : mPicture->Used()) {
+    for (InterfaceDrawCall& run : mDrawData->Used()) {
         if (run.GlyphPage >= 0)
             if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page))
                 run.Values.Set(GLYPHS, page);
         if (mHasTaken && !run.CustomMaterial) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
-        items.push_back({.DrawnMesh = mPicture->Quads.Get(),
+        items.push_back({.DrawnMesh = mDrawData->Quads.Get(),
             .Part = run.Part,
             .DrawnMaterial = run.CustomMaterial ? run.CustomMaterial.Get() : LOOK.Get(),
             .Own = &run.Values});
@@ -236,7 +236,7 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
-    mPicture->Clear();  // releases its pictures, so that the atlas can remove them
+    mDrawData->Clear();  // releases its pictures, so that the atlas can remove them
     mIsChanged = true;
     MarkReordered();
     TellWidgetsInSubtree();

@@ -7,7 +7,7 @@ namespace qd {
 class InterfaceRoot;
 class Widget;
 struct DrawItem;
-struct InterfacePicture;
+struct PanelDrawData;
 
 // Draws all widgets below its object that aren't in an inner panel. It can cut off what lies outside of a region.
 // Panels with a larger depth are in front, no matter what their parents are. If the depth is the same, the later one in
@@ -87,7 +87,7 @@ private:
     bool HasWidgetMoved() const;
 
     static inline int sUpdates = 0, sFadings = 0;
-    const std::unique_ptr<InterfacePicture> mPicture;
+    const std::unique_ptr<PanelDrawData> mDrawData;
     std::optional<Rect> mClipDrawn;
     std::pair<float, float> mFadeDrawn;
     uint32_t mGlyphsDrawn = 0, mAtlasDrawn = 0, mArrivalsDrawn = 0;

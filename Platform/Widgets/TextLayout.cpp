@@ -56,7 +56,7 @@ bool ReadHex(std::string_view digits, Color32& color) {
 
 // ---- Arranging characters in lines ----
 
-struct TextLayout::Run {
+struct TextLayout::LayoutState {
     const TextSettings& Settings;
     const std::string_view Text;
     SizedFont* Fonts[2];  // normal and bold
@@ -100,23 +100,24 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
 
     SizedFont &plain = Font::Plain()->AtSize(settings.PixelSize), &bold = Font::Bold()->AtSize(settings.PixelSize);
     SizedFont& first = settings.IsBold ? bold : plain;
-    Run run{.Settings = settings, .Text = text, .Fonts = {&first, &bold}, .Current = &first, .Tint = settings.Tint};
+    LayoutState state{
+        .Settings = settings, .Text = text, .Fonts = {&first, &bold}, .Current = &first, .Tint = settings.Tint};
     mLineHeight = std::ceil(first.LineHeight());
     mFirstBaseline = -std::round((mLineHeight + first.Ascent() - first.Descent()) / 2);
     if constexpr (PASS == Pass::READ) mOrder.clear();
     size_t paragraph = 0;
 
-    while (run.At < text.size() && !run.IsFull) {
-        const size_t at = run.At;
+    while (state.At < text.size() && !state.IsFull) {
+        const size_t at = state.At;
         char32_t character = static_cast<unsigned char>(text[at]);
         if ((character == '[' || character == '<' || character == '&') && settings.Reading == MarkUp::READ) {
-            if (ReadMarkUp(run, character)) continue;
+            if (ReadMarkUp(state, character)) continue;
         } else if (character < 0x80) {
-            ++run.At;
+            ++state.At;
         } else {
             std::string_view rest = text.substr(at);
             character = NextCharacter(rest);
-            run.At = text.size() - rest.size();
+            state.At = text.size() - rest.size();
             if (PASS == Pass::PLAIN && IsRightToLeft(character)) return false;
         }
         if constexpr (PASS == Pass::READ) {
@@ -125,87 +126,88 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
             continue;
         }
         if (character == '\n') {
-            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(run, at);
-            else EndLine(run, mCount, run.At);
+            if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) Cut(state, at);
+            else EndLine(state, mCount, state.At);
             continue;
         }
         if (character < ' ' && character != '\t') continue;
 
-        const Glyph* joined = PASS == Pass::ORDERED ? run.Current->Find(mOrder[mCount].Shown) : nullptr;
+        const Glyph* joined = PASS == Pass::ORDERED ? state.Current->Find(mOrder[mCount].Shown) : nullptr;
         const char32_t alone = character == '\t' ? ' ' : character;
-        const Glyph& shape = joined ? *joined : run.Current->Get(alone);
-        if (run.Last && (PASS != Pass::ORDERED || mOrder[mCount].Level % 2 == 0))
-            run.Pen += run.Current->Kerning(*run.Last, shape);
+        const Glyph& shape = joined ? *joined : state.Current->Get(alone);
+        if (state.Last && (PASS != Pass::ORDERED || mOrder[mCount].Level % 2 == 0))
+            state.Pen += state.Current->Kerning(*state.Last, shape);
         const bool isBlank = IsBlank(character);
-        if ((character >= 0x2E80 || run.LastCharacter >= 0x2E80)
-            && (IsUnspaced(character) || IsUnspaced(run.LastCharacter)) && !StaysWithLast(character)
-            && !StaysWithNext(run.LastCharacter))
-            run.Break = mCount;
-        if (settings.Width > 0 && run.Pen + shape.Advance > settings.Width + 0.01f && !isBlank && mCount > run.First) {
+        if ((character >= 0x2E80 || state.LastCharacter >= 0x2E80)
+            && (IsUnspaced(character) || IsUnspaced(state.LastCharacter)) && !StaysWithLast(character)
+            && !StaysWithNext(state.LastCharacter))
+            state.Break = mCount;
+        if (settings.Width > 0 && state.Pen + shape.Advance > settings.Width + 0.01f && !isBlank
+            && mCount > state.First) {
             if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) {
-                Cut(run, at);
+                Cut(state, at);
                 break;
             }
-            const uint32_t known = run.Break > run.First ? run.Break : run.LastBreak;
-            const uint32_t next = known > run.First ? known : mCount;
+            const uint32_t known = state.Break > state.First ? state.Break : state.LastBreak;
+            const uint32_t next = known > state.First ? known : mCount;
             mBreaksWords |= next != known;
-            const float shift = next < mCount ? mCharacters[next].Pen : run.Pen, pen = run.Pen - shift;
-            EndLine(run, next, next < mCount ? mCharacters[next].At : at);
+            const float shift = next < mCount ? mCharacters[next].Pen : state.Pen, pen = state.Pen - shift;
+            EndLine(state, next, next < mCount ? mCharacters[next].At : at);
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
-            run.Pen = pen;
+            state.Pen = pen;
         }
         // fields are set one by one, which is faster than copying a whole struct
         Character& placed = mCharacters[mCount++];
         placed.Shape = &shape;
-        placed.Pen = run.Pen;
+        placed.Pen = state.Pen;
         placed.At = static_cast<uint32_t>(at);
-        placed.Tint = run.Tint;
-        placed.IsUnderlined = run.Underlined > 0;
-        run.Pen += shape.Advance;
-        run.Last = &shape;
-        run.LastCharacter = character;
-        if (isBlank) (EndsInNumber(text.substr(run.At)) ? run.LastBreak : run.Break) = mCount;
+        placed.Tint = state.Tint;
+        placed.IsUnderlined = state.Underlined > 0;
+        state.Pen += shape.Advance;
+        state.Last = &shape;
+        state.LastCharacter = character;
+        if (isBlank) (EndsInNumber(text.substr(state.At)) ? state.LastBreak : state.Break) = mCount;
     }
     if constexpr (PASS == Pass::READ) {
         ResolveBidi(std::span(mOrder).subspan(paragraph));
         mOrder.push_back({});
         return true;
     }
-    if (!run.IsFull) EndLine(run, mCount, text.size());
+    if (!state.IsFull) EndLine(state, mCount, text.size());
     for (Span& span : mSpans) span.To = std::min(span.To, static_cast<uint32_t>(text.size()));
     return true;
 }
 
 // Ends a line before the character `next`, which begins at the byte `nextFrom` of the text.
-void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
+void TextLayout::EndLine(LayoutState& state, uint32_t next, size_t nextFrom) {
     uint32_t seen = next;
-    while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
-    const float width = seen > run.First ? mCharacters[seen - 1].Pen + mCharacters[seen - 1].Shape->Advance : 0;
-    const bool isBroken = nextFrom > run.From && nextFrom <= run.Text.size() && run.Text[nextFrom - 1] == '\n';
-    mLines.push_back(
-        {run.First, next, static_cast<uint32_t>(run.From), static_cast<uint32_t>(isBroken ? nextFrom - 1 : nextFrom),
-            width, mFirstBaseline - mLineHeight * static_cast<float>(mLines.size())});
+    while (seen > state.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
+    const float width = seen > state.First ? mCharacters[seen - 1].Pen + mCharacters[seen - 1].Shape->Advance : 0;
+    const bool isBroken = nextFrom > state.From && nextFrom <= state.Text.size() && state.Text[nextFrom - 1] == '\n';
+    mLines.push_back({state.First, next, static_cast<uint32_t>(state.From),
+        static_cast<uint32_t>(isBroken ? nextFrom - 1 : nextFrom), width,
+        mFirstBaseline - mLineHeight * static_cast<float>(mLines.size())});
     mSize.x = std::max(mSize.x, width);
-    run.First = next;
-    run.From = nextFrom;
-    run.Pen = 0;
-    run.Last = nullptr;
-    run.LastCharacter = 0;
+    state.First = next;
+    state.From = nextFrom;
+    state.Pen = 0;
+    state.Last = nullptr;
+    state.LastCharacter = 0;
 }
 
 // Shortens the last line so that "…" fits at its end. `at` is the byte of the first character that doesn't fit.
-void TextLayout::Cut(Run& run, size_t at) {
-    const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
-    const float width = run.Settings.Width;
-    while (mCount > run.First
-        && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) {
+void TextLayout::Cut(LayoutState& state, size_t at) {
+    const Glyph& ellipsis = state.Current->Get(ELLIPSIS);
+    const float width = state.Settings.Width;
+    while (mCount > state.First
+        && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && state.Pen + ellipsis.Advance > width))) {
         at = mCharacters[--mCount].At;
-        run.Pen = mCharacters[mCount].Pen;
+        state.Pen = mCharacters[mCount].Pen;
     }
-    if (mIsMixed) mOrder[mCount] = {ELLIPSIS, mOrder[run.First].Paragraph, mOrder[run.First].Paragraph};
-    mCharacters[mCount++] = {&ellipsis, run.Pen, static_cast<uint32_t>(at), run.Tint, false};
-    EndLine(run, mCount, run.Text.size());
-    run.IsFull = mIsCut = true;
+    if (mIsMixed) mOrder[mCount] = {ELLIPSIS, mOrder[state.First].Paragraph, mOrder[state.First].Paragraph};
+    mCharacters[mCount++] = {&ellipsis, state.Pen, static_cast<uint32_t>(at), state.Tint, false};
+    EndLine(state, mCount, state.Text.size());
+    state.IsFull = mIsCut = true;
 }
 
 // Places the characters of a line in the order in which they are drawn. Some run from right to left.
@@ -236,26 +238,26 @@ void TextLayout::Align(const TextSettings& settings) {
 // ---- Mark-up ----
 
 // Reads mark-up and returns true. If there is none, reads one character into `character` and returns false.
-bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
-    const std::string_view whole = run.Text.substr(run.At);
+bool TextLayout::ReadMarkUp(LayoutState& state, char32_t& character) {
+    const std::string_view whole = state.Text.substr(state.At);
     std::string_view rest = whole;
     const auto setColor = [&](const Color32* color) {
         if (color) {
-            run.Outer[std::min(run.Colors++, run.Outer.size() - 1)] = run.Tint;
-            run.Tint = {color->r, color->g, color->b, static_cast<uint8_t>(color->a * run.Settings.Tint.a / 255)};
-        } else if (run.Colors) run.Tint = run.Outer[std::min(--run.Colors, run.Outer.size() - 1)];
+            state.Outer[std::min(state.Colors++, state.Outer.size() - 1)] = state.Tint;
+            state.Tint = {color->r, color->g, color->b, static_cast<uint8_t>(color->a * state.Settings.Tint.a / 255)};
+        } else if (state.Colors) state.Tint = state.Outer[std::min(--state.Colors, state.Outer.size() - 1)];
         return true;
     };
     const auto setBold = [&](int step) {
-        run.Bold = std::max(run.Bold + step, 0);
-        SizedFont* font = run.Fonts[run.Bold > 0];
-        if (font != run.Current) run.Last = nullptr;
-        run.Current = font;
+        state.Bold = std::max(state.Bold + step, 0);
+        SizedFont* font = state.Fonts[state.Bold > 0];
+        if (font != state.Current) state.Last = nullptr;
+        state.Current = font;
         return true;
     };
     const auto underline = [&](int step) {
         mHasUnderlines = true;
-        run.Underlined = std::max(run.Underlined + step, 0);
+        state.Underlined = std::max(state.Underlined + step, 0);
         return true;
     };
     bool isRead = false;
@@ -263,7 +265,7 @@ bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
         for (const auto& [shown, code] : DISPLAY_CODES)
             if (rest.starts_with(code)) {
                 character = static_cast<unsigned char>(shown);
-                run.At += code.size();
+                state.At += code.size();
                 return false;
             }
     } else if (character == '<') {
@@ -275,8 +277,8 @@ bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
         else if (const size_t end = rest.find('>'); rest.starts_with("<font") && end != rest.npos) {
             const std::string_view value = Trim(
                 rest.substr(std::min(rest.find('='), end), end - std::min(rest.find('='), end)), "= '\"#");
-            Color32 color = run.Tint;
-            if (!ReadHex(value, color)) color = run.Tint;
+            Color32 color = state.Tint;
+            if (!ReadHex(value, color)) color = state.Tint;
             rest.remove_prefix(end + 1);
             isRead = setColor(&color);
         }
@@ -287,15 +289,15 @@ bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
     else if (Skip(rest, "[b]")) isRead = setBold(1);
     else if (Skip(rest, "[/b]")) isRead = setBold(-1);
     else if (const size_t end = rest.find(']'); rest.starts_with("[url=") && end != rest.npos) {
-        const auto from = static_cast<uint32_t>(run.At + end + 1);
+        const auto from = static_cast<uint32_t>(state.At + end + 1);
         mSpans.push_back({from, ~0u, std::string(rest.substr(5, end - 5))});
         rest.remove_prefix(end + 1);
         isRead = true;
     } else if (Skip(rest, "[/url]")) {
-        if (!mSpans.empty()) mSpans.back().To = std::min(mSpans.back().To, static_cast<uint32_t>(run.At));
+        if (!mSpans.empty()) mSpans.back().To = std::min(mSpans.back().To, static_cast<uint32_t>(state.At));
         isRead = true;
     }
-    run.At += isRead ? whole.size() - rest.size() : 1;
+    state.At += isRead ? whole.size() - rest.size() : 1;
     return isRead;
 }
 

@@ -67,14 +67,14 @@ public:
     std::vector<Piece> PiecesOf(size_t line, size_t from, size_t to) const;
 
 private:
-    struct Run;
+    struct LayoutState;
     enum class Pass { PLAIN, READ, ORDERED };
     template <Pass PASS> bool PlaceAll(std::string_view text, const TextSettings& settings);
     void Turn(const Line& line);
     bool IsFromRight(uint32_t index) const { return mIsMixed && mOrder[index].Level & 1; }
-    void EndLine(Run& run, uint32_t next, size_t nextFrom);
-    void Cut(Run& run, size_t at);
-    bool ReadMarkUp(Run& run, char32_t& character);
+    void EndLine(LayoutState& state, uint32_t next, size_t nextFrom);
+    void Cut(LayoutState& state, size_t at);
+    bool ReadMarkUp(LayoutState& state, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;
     // Returns where the caret is before a character, or after the last one.

@@ -115,7 +115,7 @@ TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
     ASSERT_NEAR(static_cast<double>(sound.size()), 9600, 2);
     EXPECT_NEAR(sound[5000], 0.25f, 0.001f);
     EXPECT_NEAR(sound[5001], 0.125f, 0.001f);
-    mMixer->SetLevels(voice, {.Left = 0, .Right = 1, .Speed = 2});
+    mMixer->SetParameters(voice, {.Left = 0, .Right = 1, .Speed = 2});
     After(0.1);
     EXPECT_EQ(sound[9000], 0);
     EXPECT_NEAR(sound[9001], 0.25f, 0.001f);
@@ -255,8 +255,8 @@ TEST(Sounds, AreHeardFromWhereTheyAre) {
         source.SetRolloff(row.Rolloff);
         source.SetPan(row.Pan);
         source.Object().SetPosition(row.Place);
-        EXPECT_NEAR(source.Levels().Left, row.Left, 0.001f) << row.Name;
-        EXPECT_NEAR(source.Levels().Right, row.Right, 0.001f) << row.Name;
+        EXPECT_NEAR(source.Parameters().Left, row.Left, 0.001f) << row.Name;
+        EXPECT_NEAR(source.Parameters().Right, row.Right, 0.001f) << row.Name;
     }
     EXPECT_FALSE(source.Play());
     source.SetClip(ReadClip(SavedSound("tone.ogg")));
@@ -279,7 +279,7 @@ TEST(Sounds, MixingAndControlRunSideBySide) {
         Mixer::Voice& voice = voices[i % voices.size()];
         mixer->Stop(voice);
         voice = mixer->Play(clips[i % 3], i % 2 == 0, {.Speed = static_cast<float>(i % 4)});
-        mixer->SetLevels(voices[i * 7 % voices.size()], {.Left = 0.5f});
+        mixer->SetParameters(voices[i * 7 % voices.size()], {.Left = 0.5f});
         if (i % 8 == 0) std::this_thread::yield();
     }
     for (Mixer::Voice voice : voices) mixer->Stop(voice);

@@ -7,9 +7,9 @@ namespace qd {
 
 // Loads the atlases that contain the pictures of a state, and then creates the display that shows them. If the caller
 // has been disposed meanwhile, no display is created.
-class DisplayLoad : public ZelObject {
+class DisplayLoader : public ZelObject {
 public:
-    DisplayLoad(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
+    DisplayLoader(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
         : mParams(&params), mState(state), mOnLoaded(std::move(onLoaded)) {}
 
     void Start() {
@@ -20,7 +20,7 @@ public:
                 pictures.push_back(element.DisplayParams.Url);
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
-            AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
+            AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoader::OnAtlasLoaded>(this));
         // `mAwaited` was 1 too high until now. Otherwise it could have reached 0 within the loop.
         OnAtlasLoaded(nullptr);
     }
@@ -45,7 +45,7 @@ void VisualParams::CreateInstance(std::string_view state, const Ref<DisplayCall>
     const qd::StateParams* found = GetStateParams(state);
     DebugUtils::Assert(found != nullptr, "Module ", ResourceName, " is missing state ", state);
     if (!found) found = GetStateParams(STATE_NORMAL);
-    if (found) New<DisplayLoad>(*this, *found, onLoaded)->Start();
+    if (found) New<DisplayLoader>(*this, *found, onLoaded)->Start();
     else onLoaded->Process(nullptr);
 }
 
