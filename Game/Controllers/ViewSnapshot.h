@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Doors/Views.h"
-#include "Lib/Engine/UIManagement/DialogSnapshot.h"
+#include "Lib/Engine/UIManagement/OpenDialogsSnapshot.h"
 
 namespace qd {
 
@@ -20,7 +20,7 @@ public:
             || (!mIsChanging && (doors::Views::ChangeViewPending() || (mapId != mMapId && mapId != found)));
     }
 private:
-    DialogSnapshot mDialogs;
+    OpenDialogsSnapshot mDialogs;
     int mMapId = 0;
     bool mIsChanging = false;
 };

@@ -201,8 +201,8 @@ private:
             all = {all.data() ? all.data() : text.data(), text.data() + text.size()};
             place = {static_cast<uint32_t>(text.data() - all.data()), static_cast<uint32_t>(text.size())};
         }
-        DefinitionTexts::Current = New<DefinitionTexts>();
-        mAllTexts = DefinitionTexts::Current->Keep(all).data();
+        DefinitionStringPool::Current = New<DefinitionStringPool>();
+        mAllTexts = DefinitionStringPool::Current->Keep(all).data();
         mPools[0].ReadColumn(serializer, Kind::TEXT, sizeof(int32_t));
     }
 

@@ -5,7 +5,7 @@ namespace qd {
 
 using Kind = Schema::Kind;
 
-Ref<DefinitionTexts> DefinitionTexts::Current = New<DefinitionTexts>();
+Ref<DefinitionStringPool> DefinitionStringPool::Current = New<DefinitionStringPool>();
 
 // Returns null for values without an entry in the tree. Interface elements can't be bound to those, but `ReadKey`
 // returns them.

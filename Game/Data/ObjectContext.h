@@ -7,10 +7,10 @@ namespace qd {
 
 // Owns the texts of definitions, which only point to them. Texts are neither changed nor freed before all definitions
 // are gone.
-class DefinitionTexts final : public ZelObject {
+class DefinitionStringPool final : public ZelObject {
 public:
     // New definitions store their texts here. Each time a `DefinitionPack` is read, a new object replaces this one.
-    static Ref<DefinitionTexts> Current;
+    static Ref<DefinitionStringPool> Current;
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
     std::forward_list<std::string> mTexts;
@@ -71,7 +71,7 @@ private:
     // Only the values that were written, sorted by slot. Most definitions use few keys of their schema.
     std::vector<Value> mValues;
     std::vector<Node> mNodes;
-    Ref<DefinitionTexts> mTexts = DefinitionTexts::Current;
+    Ref<DefinitionStringPool> mTexts = DefinitionStringPool::Current;
 };
 
 // The cost of something. Amounts are multiplied by the price modifier of their category when they are read. Widgets

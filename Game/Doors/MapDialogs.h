@@ -6,8 +6,8 @@ namespace qd {
 class ObjectController;
 
 // The star chart: all sectors around the player's home. With a `mapId`, the chart first zooms in on that map.
-struct DeepSpaceInitData : DialogInitProperties {
-    explicit DeepSpaceInitData(int mapId = 0) : MapId(mapId) {}
+struct StarChartInitData : DialogInitProperties {
+    explicit StarChartInitData(int mapId = 0) : MapId(mapId) {}
     const int MapId;
 };
 

@@ -88,8 +88,8 @@ struct BattleReportInitData : DialogInitProperties {
 // Offers an instant victory over an enemy that was just beaten, for a short time. `blitzId` is the id of its object in
 // the base. `isSubsequent` is true if the player has just bought an instant victory and may buy another: the buttons
 // then work without a delay.
-struct BlitzInitData : DialogInitProperties {
-    explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false)
+struct InstantVictoryInitData : DialogInitProperties {
+    explicit InstantVictoryInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {
         ClosesOthers = true;
     }

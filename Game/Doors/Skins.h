@@ -12,9 +12,8 @@ struct SkinPreviewInitData : DialogInitProperties {
 };
 
 // Shows all skins of a hull or building, from which the player may choose one.
-struct SkinPreviewSFInitData : DialogInitProperties {
-    SkinPreviewSFInitData(
-        std::string_view itemPath, std::string_view fittedSkin, Ref<CallWith<std::string_view>> onWear)
+struct SkinPickerInitData : DialogInitProperties {
+    SkinPickerInitData(std::string_view itemPath, std::string_view fittedSkin, Ref<CallWith<std::string_view>> onWear)
         : ItemPath(itemPath), FittedSkin(fittedSkin), OnWear(std::move(onWear)) {}
     // such as "/objects.HullA"; `FittedSkin` is the type of the present skin, or empty
     const std::string ItemPath, FittedSkin;

@@ -115,7 +115,7 @@ bool BaseModule::ModulePickup() {
         return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     GridPosController()->IsInOriginalOrientation = true;
-    mGrip = PointerPlace() - Area().Center();
+    mGrip = PointerWorldPosition() - Area().Center();
     ContinueDrag();
     PlayHere("uimodulemove");
     OnModulePickup.Raise();
@@ -132,7 +132,7 @@ void BaseModule::ContinueDrag() {
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
     // No sound of a move is played here, as the player hasn't moved the building yet.
-    if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();
+    if (mFootprint->SetToGridPositionFromWorld(PointerWorldPosition() - mGrip)) OnPlaced.Raise();
     FollowPointer();
     SortPicture();
 }
@@ -153,12 +153,12 @@ bool BaseModule::ModuleDrag() {
     return true;
 }
 
-Vector2 BaseModule::PointerPlace() const {
+Vector2 BaseModule::PointerWorldPosition() const {
     return Vector2(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0}));
 }
 
 void BaseModule::FollowPointer() {
-    const Vector2 ground = PointerPlace() - mGrip;
+    const Vector2 ground = PointerWorldPosition() - mGrip;
     mPos = ground + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
     if (!mFootprint->SetToGridPositionFromWorld(ground)) return;

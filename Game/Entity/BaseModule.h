@@ -53,7 +53,7 @@ private:
     void ShowPlaced() const;
     void Turn();
     void KeepHeldModuleOnScreen() const;
-    Vector2 PointerPlace() const;
+    Vector2 PointerWorldPosition() const;
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }

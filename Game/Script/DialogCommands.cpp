@@ -135,7 +135,7 @@ static void SwitchLight(std::string_view id, bool isOn) {
     if (part) part->GetOrAdd<AlphaTween>().PlayTo(1, 0);
 }
 
-static void SwitchSize(std::string_view id, bool isOn) {
+static void ResetScale(std::string_view id, bool isOn) {
     SceneObject* part = isOn ? ScriptIDRegistry::Inst().GetObject(id) : nullptr;
     if (part) part->SetLocalScale({1, 1, 1});
 }
@@ -206,7 +206,7 @@ void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
     SceneObject* found = FindDialogObject(object);
     if (!found) return log.Error(this, "Unable to find object: ", object);
     if (ScriptIDRegistry::Inst().GetObject(object) == found)
-        ScriptOverrides::Switch(&SwitchSize, scale == Vector2(1, 1), object);
+        ScriptOverrides::Switch(&ResetScale, scale == Vector2(1, 1), object);
     found->SetLocalScale({scale, 1});
 }
 

@@ -71,15 +71,15 @@ void SceneCommands::FocusCameraPosition(float x, float y, float seconds, Curve c
     if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->LerpTo({x, y}, seconds, ease);
 }
 
-static void SwitchCamera(std::string_view, bool isOn) {
+static void SwitchCameraInput(std::string_view, bool isOn) {
     const ICommonView* view = ICommonView::Current();
     if (ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr) camera->DisableInput(!isOn);
 }
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
-    ScriptOverrides::Switch(&SwitchCamera, isEnabled);
+    ScriptOverrides::Switch(&SwitchCameraInput, isEnabled);
     // `Switch` only does something if the value has changed. But the view may be a new one, with a camera of its own.
-    SwitchCamera({}, isEnabled);
+    SwitchCameraInput({}, isEnabled);
 }
 
 // ---- Views ----

@@ -3,7 +3,7 @@
 #include "Game/Data/MobileContextMenuParams.h"
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/UIManagement/DialogSnapshot.h"
+#include "Lib/Engine/UIManagement/OpenDialogsSnapshot.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -47,7 +47,7 @@ private:
     WeakRef<ContextMenuController> mContextMenu;
     bool mIsRequested = false, mContextMenuDisabled = false;
     std::string mDesignAwaitedOf;  // the id of the building for which the player has pressed "Manage"
-    DialogSnapshot mDialogsAtManage;
+    OpenDialogsSnapshot mDialogsAtManage;
 };
 
 }  // namespace qd

@@ -99,7 +99,7 @@ static void DescribePlayer() {
 
 static void RemoveAddress() { doors::SystemMessages::Remove(); }
 
-static void ShowAddress(std::string_view address) {
+static void ShowBrowserMissing(std::string_view address) {
     // A popup would be hidden by the page about maintenance, and its texts may not be loaded yet.
     if (const Game* game = Game::Inst(); !game || !game->IsLive())
         return (void)doors::SystemMessages::Show(
@@ -252,7 +252,7 @@ void Game::OnFrame() {
 
 void Game::OpenInterface() {
     DescribePlayer();
-    WebService::OnNotOpened.SetFunction<&ShowAddress>();
+    WebService::OnNotOpened.SetFunction<&ShowBrowserMissing>();
     StartPhoneServices();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();

@@ -174,7 +174,7 @@ GatewayLogin::Then GatewayLogin::OnInstallFailure(const Answer&) {
     return Then::STOP;
 }
 
-static void OnClosedBetaRead(std::string_view) {
+static void OnClosedBetaPopupClosed(std::string_view) {
     ForgetLogin();
     doors::Session::ReloadGame("Closed Beta. Account not included");
 }
@@ -185,7 +185,7 @@ static void ShowClosedBetaMessage() {
         .Title = "[/s.engine_generic_error:U]",
         .Message = "[/s.login_fail_closed_beta]",
         .Buttons = {{.Label = "[/s.ok]", .Id = "ok", .Type = ButtonType::Red, .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnClosedBetaRead>(nullptr)});
+        .Callback = PopupCall::Make<&OnClosedBetaPopupClosed>(nullptr)});
 }
 
 GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-static std::string PhoneSetting(std::string_view key) {
+static std::string ManifestValue(std::string_view key) {
     const std::string value = QDAndroidBridge::GetManifestString(key);
     return value == QDAndroidBridge::UNSUPPORTED_ERROR ? std::string() : value;
 }
@@ -18,8 +18,8 @@ void ReadPhoneSettings() {
              {"configuration_key", &config.ENCRYPTION_KEY}, {"crash_report_service", &config.HOCKEY_APP_SERVICE},
              {"crash_report_development_bundle", &config.HOCKEY_APP_DEVELOPMENT_BUNDLEID},
              {"crash_report_development_id", &config.HOCKEY_APP_DEVELOPMENT_ID}})
-        if (std::string value = PhoneSetting(key); !value.empty()) *setting = std::move(value);
-    if (const std::string hosts = PhoneSetting("dns_test_hosts"); !hosts.empty()) {
+        if (std::string value = ManifestValue(key); !value.empty()) *setting = std::move(value);
+    if (const std::string hosts = ManifestValue("dns_test_hosts"); !hosts.empty()) {
         const auto names = Split(hosts, ',');
         config.DNS_TEST_HOSTS.assign(names.begin(), names.end());
     }
@@ -27,7 +27,7 @@ void ReadPhoneSettings() {
 
 void StartPhoneServices() {
     Config& config = Config::Inst();
-    if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty())
+    if (const std::string store = ManifestValue("app_version_update_url"); !store.empty())
         config.OverrideDefaultStoreUrl(store);
     FBAppEvents::Init(config.FB_APPID);
     FBAppEvents::LogAppLaunch();

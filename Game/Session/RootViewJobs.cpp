@@ -50,7 +50,7 @@
 #include "Game/UIControllers/Notices/Reminders.h"
 #include "Game/UIControllers/Offers/OfferNotices.h"
 #include "Game/UIControllers/System/MissingDialogs.h"
-#include "Game/UIControllers/Wars/ShardCounter.h"
+#include "Game/UIControllers/Wars/WarScoreDisplay.h"
 #include "Game/Views/Maps/MapNavigation.h"
 
 namespace qd {
@@ -109,8 +109,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BattleRewards>();
     Add<EscalationDisplay>();
     Add<MissingDialogs>();
-    Add<ShardCounter>();
-    Add<BaseEncounters>();  // comes after the other panels of maps, as it is shown only if none of them is
+    Add<WarScoreDisplay>();
+    Add<EventSectorDisplay>();  // comes after the other panels of maps, as it is shown only if none of them is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&DialogScheduler::ResponseOnBattle>(&Get<DialogScheduler>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());

@@ -47,7 +47,7 @@ static std::string ItemAt(const SceneObject& part) {
 }
 
 // Code in `Platform` and `Lib` can't include most of these headers, so it calls the functions through slots.
-static void FillSlots() {
+static void ConnectCallbacks() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();
     UIManager::IsLoadingScreenUp.SetFunction<&qd::IsLoadingScreenUp>();
@@ -78,7 +78,7 @@ UserInterface UserInterface::Open(SceneObject& game) {
     for (const char* sign : {"UIAssets/System/ConnectionWarning", "UIAssets/System/OrderSpinner"})
         if (const Template* found = Template::Find(sign)) AddChild(GetUILayer(uiRoot, "Tooltips"), *found);
     UserFacingErrorMessage::Inst().OpenDoor();
-    FillSlots();
+    ConnectCallbacks();
     InitUIManager(uiRoot);
     EntityManager::Inst().Init();
     Gfx::Inst().Init();

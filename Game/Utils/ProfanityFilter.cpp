@@ -53,7 +53,7 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
 }
 
 // Converts a text to lower case. Each character stays one character, so that positions in the text are still valid.
-static std::u32string ToLetters(std::string_view text) {
+static std::u32string ToLowerUtf32(std::string_view text) {
     std::u32string letters;
     std::string small;
     while (!text.empty()) {
@@ -71,7 +71,7 @@ void ProfanityFilter::OnProfanityChineseDataLoaded(Ref<ZelObject> data) {
     const auto* file = dynamic_cast<const BytesAsset*>(data.Get());
     if (!file) return;
     SearchNode* node = &mWords;
-    for (const char32_t letter : ToLetters(file->Bytes) + U'\n') {
+    for (const char32_t letter : ToLowerUtf32(file->Bytes) + U'\n') {
         if (letter != '\n' && letter != '\r') {
             node = &node->Children[letter];
             continue;
@@ -112,7 +112,7 @@ size_t ProfanityFilter::FindWordEnd(std::u32string_view text, size_t start) cons
 static std::string Mask(std::string_view text, char replaceChar) { return std::string(Utf16Length(text), replaceChar); }
 
 std::string ProfanityFilter::MaskWords(std::string_view message, char replaceChar) const {
-    const std::u32string letters = ToLetters(message);
+    const std::u32string letters = ToLowerUtf32(message);
     std::string masked;
     size_t maskedEnd = 0;
     for (size_t i = 0; i < letters.size(); ++i) {
@@ -143,7 +143,7 @@ std::string ProfanityFilter::FilterMessage(std::string_view message, char replac
 
 bool ProfanityFilter::ValidateChinese(std::string_view message) const {
     static const Regex blanks(R"((*UCP)\s+)");
-    const std::u32string letters = ToLetters(
+    const std::u32string letters = ToLowerUtf32(
         blanks.Replace(message, [](const Regex::Match&) { return std::string(); }));
     for (size_t i = 0; i < letters.size(); ++i)
         if (FindWordEnd(letters, i) != i) return true;

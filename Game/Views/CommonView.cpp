@@ -282,7 +282,7 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     const bool isAtHome = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::HOME
         && !UIManager::Inst().IsFullScreenDialogOpen();
     if (action == ACTION_TYPE::OpenDeepSpaceUI && isAtHome) {
-        if (doors::RootView::FeatureState(GameFeatureController::FLAG_DEEP_SPACE_UI)) OpenDialog<DeepSpaceInitData>();
+        if (doors::RootView::FeatureState(GameFeatureController::FLAG_DEEP_SPACE_UI)) OpenDialog<StarChartInitData>();
         return true;
     }
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));

@@ -319,7 +319,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
         {"missions", [] { return Record(New<MissionHubInitData>()); }},
         {"settings", [] { return Record(New<PlayerSettingsInitData>()); }},
         {"news", [] { return Record(New<FeedInitData>()); }},
-        {"star chart", [] { return Record(New<DeepSpaceInitData>()); }},
+        {"star chart", [] { return Record(New<StarChartInitData>()); }},
         {"bookmarks", [] { return Record(New<BookmarksInitData>()); }},
         {"friends", [] { return Record(New<InviteFriendsInitData>()); }},
         {"accounts", [] { return Record(New<AccountsInitData>()); }},

@@ -70,7 +70,7 @@ constexpr Deed DEEDS[] = {
     {"fleets", &Open<FleetManagerInitData>},
     {"blueprints", &Open<BlueprintsInitData>},
     {"missions", &Open<MissionHubInitData>},
-    {"star chart", &Open<DeepSpaceInitData>},
+    {"star chart", &Open<StarChartInitData>},
     {"store", &Open<CoinStoreInitData>},
     {"rankings", &Open<LeaderboardInitData>},
     {"people", &Open<PeopleInitData>},

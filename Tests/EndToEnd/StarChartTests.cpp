@@ -54,12 +54,12 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
 
     ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // opens the star chart, as its key does
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
-    OpenDialog<DeepSpaceInitData>(700);
+    OpenDialog<StarChartInitData>(700);
     ASSERT_TRUE(game.RunUntil([&] {
         return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700";
     })) << game.Log.Lines();
     game.Picture("chart");
-    OpenDialog<DeepSpaceInitData>(100);
+    OpenDialog<StarChartInitData>(100);
     game.RunFrames(5);
     EXPECT_EQ(shown("[dialog.deepSpacePanel.detailedMode]"), "1") << "from one sector to the next the column stays";
     game.Wait(1);

@@ -68,7 +68,7 @@ void BlitzController::Announce(AnnounceAfter what) {
 }
 
 void BlitzController::Show(AnnounceAfter what) const {
-    if (RemainingTime() > 0) OpenDialog<BlitzInitData>(Id(), what == AnnounceAfter::EARLIER_ATTACK);
+    if (RemainingTime() > 0) OpenDialog<InstantVictoryInitData>(Id(), what == AnnounceAfter::EARLIER_ATTACK);
 }
 
 bool BlitzController::OnBuy(bool isMultiple) {

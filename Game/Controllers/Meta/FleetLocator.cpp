@@ -203,7 +203,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridge(mapId) > 0)
-        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart tells the player what they need to fly there
+        return OpenDialog<StarChartInitData>(mapId);  // the star chart tells the player what they need to fly there
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();

@@ -56,13 +56,13 @@ std::string TextOf(const MetaObjectController& object) {
 // Returns the text that is added to a bookmark's place if the object circles a star. With this text, the object is
 // found again after it has moved. It contains the planet's number, or the id of another object. Empty for objects that
 // don't move.
-static std::string MarkOf(const MetaObjectController& object) {
+static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
     return dynamic_cast<const SectorOrbitController*>(&object) ? ",0," + object.Id() : "";
 }
 
-static std::string_view MarkOf(const BookmarkController& bookmark) {
+static std::string_view OrbitSuffix(const BookmarkController& bookmark) {
     std::string_view rest = bookmark.ClientPos();
     for (int i = 0; i < 3; ++i) rest = rest.substr(std::min(rest.find(',', 1), rest.size()));
     return rest;
@@ -70,7 +70,7 @@ static std::string_view MarkOf(const BookmarkController& bookmark) {
 
 static void AddBookmark(
     std::string_view name, const MetaController& map, Vector2 place, const MetaObjectController* object = nullptr) {
-    const std::string clientPos = ClientPosOf(map, place) + (object ? MarkOf(*object) : "");
+    const std::string clientPos = ClientPosOf(map, place) + (object ? OrbitSuffix(*object) : "");
     if (Exists(clientPos) || (object && BookmarkOf(*object))) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail",
             .Title = "[/s.bookmark_fail_title]",
@@ -105,15 +105,15 @@ void Add(const MetaObjectController& object) {
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
     // a bookmark is for a place, and fleets don't stay
     if (dynamic_cast<const MetaFleetController*>(&object)) return false;
-    const std::string mark = MarkOf(object);
-    return mark == MarkOf(bookmark)
+    const std::string mark = OrbitSuffix(object);
+    return mark == OrbitSuffix(bookmark)
         // on some servers, objects on different maps can have the same id
         && bookmark.MapId() == object.Controller()->MapId()
         && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
 }
 
 Vector2 PlaceOf(const BookmarkController& bookmark) {
-    const MetaObjectController* thing = MarkOf(bookmark).empty() ? nullptr : ObjectAt(bookmark);
+    const MetaObjectController* thing = OrbitSuffix(bookmark).empty() ? nullptr : ObjectAt(bookmark);
     return thing ? thing->Pos() : bookmark.Pos();
 }
 

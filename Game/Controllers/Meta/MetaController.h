@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
+#include "Game/Controllers/Meta/MapAIFleets.h"
 #include "Game/Controllers/Meta/MapBattles.h"
-#include "Game/Controllers/Meta/MapFleets.h"
 #include "Game/Controllers/Meta/MapWarps.h"
 #include "Game/Utils/MapSpace.h"
 #include "Game/Utils/PlanetBackgroundHelper.h"
@@ -39,7 +39,7 @@ public:
     // ---- Parts of the map ----
 
     MapBattles& Battles() { return mBattles; }
-    MapFleets& Fleets() { return mFleets; }
+    MapAIFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
     // For timers that needn't be exact: they are updated once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
@@ -76,7 +76,7 @@ private:
     Ref<SectorGatewayConnection> mSectorComms;
     MapSpace mSpace;
     MapBattles mBattles{*this};
-    MapFleets mFleets{*this};
+    MapAIFleets mFleets{*this};
     MapWarps mWarps{*this};
     const Ref<MultiProgressProcess> mTimers = New<MultiProgressProcess>();
     std::map<std::string, std::vector<WeakRef<MetaObjectController>>, std::less<>> mWaiting;

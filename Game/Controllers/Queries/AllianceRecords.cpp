@@ -52,7 +52,7 @@ AllianceInfoFull AllianceInfoFull::Read(std::string_view text, Description descr
     constexpr size_t LANGUAGE = 6;
     const size_t more = description == Description::INCLUDED ? 1 : 0;
     const std::vector<std::string_view> fields = AlliancePieces(text, '|', LANGUAGE + 1 + more);
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     AllianceInfoFull info;
     std::string_view isPublic;
     reader.Read(info.Basic.Name);
@@ -73,7 +73,7 @@ void AllianceSearchResult::Load(std::string_view boardId, std::string_view, Toke
     MapId = boardId;
     std::string_view isPublic;
     std::optional<std::string> language;
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     reader.Read(Id);
     reader.Read(Info.Name);
     reader.Read(Info.Tag);

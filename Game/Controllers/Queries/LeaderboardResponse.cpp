@@ -23,7 +23,7 @@ static constexpr WarBoard MAP_BOARD{"", "", NewRow<OldPlayerLeaderBoardItem>};
 
 LeaderboardResponse LeaderboardResponse::FromLine(Tokens line) {
     LeaderboardResponse response;
-    LineReader reader(line, 1);
+    TokenReader reader(line, 1);
     reader.Read(response.MapId);
     reader.Read(response.OriginalQuery);
     reader.Read(response.TotalNumRows);

@@ -8,7 +8,7 @@ namespace qd {
 // Reads "ID;NAME;LEVEL;HOME;SCORE;ALLIANCE:TAG;PROTECTED;RANK;CHANGE;INDEX;VIP".
 void PlayerLeaderboardItem::Load(std::string_view boardId, std::string_view, Tokens fields) {
     MapId = boardId;
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     reader.Read(Id);
     if (int number = 0; !FromText(Id, number) || number <= 0) return;  // the server sends empty rows without a player
     SkippedToken allianceText;
@@ -54,7 +54,7 @@ void OldPlayerLeaderBoardItem::Load(std::string_view boardId, std::string_view o
 void SimpleLeaderboardItem::Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) {
     MapId = boardId;
     mOwnRowId = ownRowId;
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     reader.Read(Id);
     reader.Read(Score);
     reader.Read(Rank);

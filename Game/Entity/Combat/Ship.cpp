@@ -62,7 +62,7 @@ void Ship::Init() {
 }
 
 // Whether there is a better version of this hull that the player can already build.
-static bool HasUpgrade(const Context& ship) {
+static bool HasAvailableUpgrade(const Context& ship) {
     constexpr std::string_view FIRST = "type.upgradeInfo.0.";
     const auto number = [&](std::string_view key, int otherwise) {
         return ship.GetValueOrElse(std::string(FIRST) + std::string(key), otherwise);
@@ -79,7 +79,7 @@ void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const bool isWatched = battle && (battle->IsReplay() || battle->IsPlayerSpectator());
     const bool isAlienFlagship = IsFlagship(ship) && ship.Node().GetValueOrElse("type.faction", "") == "Alien";
     const int level = ship.Node().GetValueOrElse("type.markLevel", -1);
-    if ((isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, HasUpgrade(ship.Node()));
+    if ((isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, HasAvailableUpgrade(ship.Node()));
 }
 
 // The server may send a ship's parts, and with them its skin, later than the ship.

@@ -72,7 +72,7 @@ void Write(std::string_view command, std::string_view property, std::string_view
     else Drafts::Of(alliance->DraftId(property)) = text;
 }
 
-void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
+void Send(std::string_view command, const ExpectedChange& change) { Order(command, change.Object, change.Property); }
 
 static SessionValue<std::string> sOpenQuestion;  // the tag of the popup that asks the player, or empty
 

@@ -6,13 +6,13 @@ namespace qd::alliance_orders {
 
 // The property that an order changes. It belongs to an object of the player's alliance, such as a member, or to another
 // alliance. The server sends no other answer, so `AllianceController::Order` waits for this change.
-struct Change {
+struct ExpectedChange {
     std::string Object, Property;
 };
 
 // Sends a command to the alliance service, through the base's server. Line breaks are removed, since each would begin
 // another command.
-void Send(std::string_view command, const Change& change);
+void Send(std::string_view command, const ExpectedChange& change);
 // A question to the player before an order is sent. `Command` is the whole order, so that the player confirms exactly
 // what is sent, even if the lists change meanwhile. `What` is the title and also the label of the button. `Text` can
 // show the name of the object at `Place`.
@@ -20,7 +20,7 @@ struct Question {
     std::string_view Tag, What, Text;
     std::string Place = {};
     std::string Command;
-    Change Changes;
+    ExpectedChange Changes;
     bool IsLoss = false;  // the order destroys something for good, so the return key doesn't press "yes"
     // The right that the order needs, one of `AllianceRankController::Permissions`. It is checked again after "yes", as
     // the player's rank may have changed.

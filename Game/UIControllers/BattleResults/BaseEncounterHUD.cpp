@@ -54,14 +54,14 @@ private:
 DESCRIBE(BaseEncounterHUDDialogController)
 
 // `Show` is called after each change, since a sector may begin to close while the player is in it.
-BaseEncounters::BaseEncounters() {
-    doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::Show>(this);
-    doors::RootView::OnBaseChanged.Add<&BaseEncounters::Show>(this);
+EventSectorDisplay::EventSectorDisplay() {
+    doors::Views::OnViewSwitchComplete.Add<&EventSectorDisplay::Show>(this);
+    doors::RootView::OnBaseChanged.Add<&EventSectorDisplay::Show>(this);
     if (const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors())
-        sectors->OnRefreshEventSector.Add<&BaseEncounters::Show>(this);
+        sectors->OnRefreshEventSector.Add<&EventSectorDisplay::Show>(this);
 }
 
-void BaseEncounters::Show() {
+void EventSectorDisplay::Show() {
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)

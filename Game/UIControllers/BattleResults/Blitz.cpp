@@ -42,7 +42,7 @@ public:
     METHOD(BuyMultiple);
     METHOD(OnCloseButton);
     DESCRIBED_END
-    void InitDialog(BlitzInitData& record);
+    void InitDialog(InstantVictoryInitData& record);
     bool IsShown() const { return !mBlitzId.empty(); }
 
     void BuySingle() { Ask(false); }
@@ -123,7 +123,7 @@ static void AnnounceNextBlitz(std::string_view endedId) {
     if (next != all.end()) (*next)->Announce(BlitzController::AnnounceAfter::EARLIER_ATTACK);
 }
 
-void BlitzDialogController::InitDialog(BlitzInitData& record) {
+void BlitzDialogController::InitDialog(InstantVictoryInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(record.BlitzId) : nullptr;
     if (!blitz || blitz->IsDisposed()) return DialogController::Close();
@@ -221,7 +221,7 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
 }
 
 // Finds the definition of the beaten fleet by its loot table, since each fleet has its own.
-static const Context* FleetWith(std::string_view loot) {
+static const Context* FindFleetByLootTable(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
     for (const std::string_view type : all->Keys())
@@ -233,7 +233,7 @@ static const Context* FleetWith(std::string_view loot) {
 // Shows the largest ship of the beaten fleet.
 void BlitzDialogController::ShowEnemy() const {
     const std::vector<std::string> loot = LootTables();
-    const Context* enemy = loot.empty() ? nullptr : FleetWith(loot.front());
+    const Context* enemy = loot.empty() ? nullptr : FindFleetByLootTable(loot.front());
     if (!enemy) return;
     Context::Root().SetItem("dialog.blitz.enemy", enemy->Process("[name]"));
     const Context* largest = nullptr;
@@ -265,7 +265,7 @@ std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
 
 // Lists what the enemy may still drop, without blueprints that the player has completed.
 void BlitzDialogController::ShowLoot() {
-    const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+    const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
     std::erase_if(paths, [](const std::string& path) { return LootHelper::IsComplete(*Context::Root().Exists(path)); });
@@ -390,7 +390,8 @@ void BlitzDialogController::Close() {
 }
 
 static const DialogRow BLITZ_DIALOGS[] = {
-    {"Blitz", 50, 10, "UIAssets/BattleResults/Blitz.template", &DialogList::Add<BlitzDialogController, BlitzInitData>},
+    {"Blitz", 50, 10, "UIAssets/BattleResults/Blitz.template",
+        &DialogList::Add<BlitzDialogController, InstantVictoryInitData>},
 };
 static const DialogList BLITZ(BLITZ_DIALOGS);
 

@@ -17,7 +17,8 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
-static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run, const DialogSnapshot& dialogs) {
+static bool SendFleet(
+    const BaseFleetController* fleet, TLCRunthroughController& run, const OpenDialogsSnapshot& dialogs) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
     const bool isSent = proxy
@@ -51,7 +52,7 @@ public:
 private:
     WeakRef<TLCEventController> mCampaign;
     const std::string mFleetId;
-    DialogSnapshot mDialogs;
+    OpenDialogsSnapshot mDialogs;
 };
 
 static SessionValue<WeakRef<DelayedLaunch>> sDelayedLaunch;
@@ -83,7 +84,7 @@ void CampaignActions::DoNextStep(TLCEventController& campaign) {
 // the fleet afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
-        DialogSnapshot dialogs;
+        OpenDialogsSnapshot dialogs;
         dialogs.Take();
         if (SendFleet(&fleet, *campaign.Run(), dialogs)) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {

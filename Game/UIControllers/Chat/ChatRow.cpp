@@ -52,8 +52,9 @@ std::string_view NameColor(const ChatPlayerInfo& player, ChatChannelType channel
     return "text";
 }
 
-std::optional<ChatPlace> PlaceIn(const ChatMessageInfo& message) {
-    const std::optional<ChatPlace> place = KindOfRow(message).FindsPlace ? FindChatPlace(message.Body) : std::nullopt;
+std::optional<ChatCoordinates> PlaceIn(const ChatMessageInfo& message) {
+    const std::optional<ChatCoordinates> place = KindOfRow(message).FindsPlace ? FindChatCoordinates(message.Body)
+                                                                               : std::nullopt;
     return place && doors::Maps::IsValidMetaMapId(place->MapId) ? place : std::nullopt;
 }
 
@@ -68,7 +69,7 @@ std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel) 
 
 std::string BodyWithPlace(const ChatMessageInfo& message) {
     std::string body = message.Body;
-    const std::optional<ChatPlace> place = PlaceIn(message);
+    const std::optional<ChatCoordinates> place = PlaceIn(message);
     const std::string name = place ? MapNames::PlaceOf(place->Text) : "";
     if (!name.empty())
         body.replace(static_cast<size_t>(place->Text.data() - message.Body.data()), place->Text.size(), name);

@@ -70,7 +70,7 @@ private:
     Ref<ChatLine> mLine;
     const ChatMessageInfo* mShown = nullptr;
     ChatRowPlace mPlace;
-    std::optional<ChatPlace> mLink;
+    std::optional<ChatCoordinates> mLink;
     size_t mLinkAt = 0;
     float mHeight = 0;
 };

@@ -18,7 +18,7 @@ DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
 // The key of the time, such as "cost.Time". For a design that isn't saved yet, it is "cost.Time.cost".
-static std::string TimeIn(const Context* place, const std::string& cost) {
+static std::string TimeCostKey(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
@@ -26,7 +26,7 @@ static std::string TimeIn(const Context* place, const std::string& cost) {
 // The placeholder for the time without a discount. Components need it, too, since the server sends this time a moment
 // after the reduced time.
 static std::string FullTime(const Context* place, const std::string& cost) {
-    return "[baseCost." + TimeIn(place, cost) + "]";
+    return "[baseCost." + TimeCostKey(place, cost) + "]";
 }
 
 std::string_view CostLine::GetBindString() {
@@ -77,7 +77,7 @@ void CostLine::UpdateValue(Context& context) {
 }
 
 std::string_view PeakSpendBannerComponent::GetBindString() {
-    return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
+    return mBindString = "[" + TimeCostKey(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
 // By how many percent `now` is less than `full`. The server rounds times to whole seconds, so the exact result may

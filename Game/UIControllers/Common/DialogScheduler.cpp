@@ -93,7 +93,7 @@ static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::
 
 // Whether a reward is visible now, such as the loot of a battle. The player must be able to read it before a dialog
 // covers it, since it isn't shown again.
-static bool IsCoveringReward() {
+static bool IsRewardVisible() {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     return toast && toast->WasSeen();
 }
@@ -113,7 +113,7 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     const bool answersLastPress = dialog.IsAnswer && dialog.From > mBattleSeenAt;
     const bool isLootOpening = dialog.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
-    return !isCovered && !isLootOpening && !IsSpeaking() && (answersLastPress || !IsCoveringReward())
+    return !isCovered && !isLootOpening && !IsSpeaking() && (answersLastPress || !IsRewardVisible())
         && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
         && (!conditions.OnlyInBase || dialog.IsAnswer || doors::RootView::IsInBase())
         && (conditions.AfterScript < 0 || !doors::RootView::RanScriptWithin(conditions.AfterScript))

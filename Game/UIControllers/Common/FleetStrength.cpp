@@ -13,7 +13,7 @@ static std::string_view Verdict(float ratio) {
 }
 
 static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
-    return !own.Force().IsStrongEnoughFor(enemy) && own.WholeForce().IsStrongEnoughFor(enemy);
+    return !own.Force().IsStrongEnoughFor(enemy) && own.UndamagedForce().IsStrongEnoughFor(enemy);
 }
 
 // Whether there is room in the fleet for one more ship of the kind that it has.

@@ -23,7 +23,7 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
 
 // The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". For
 // others the name is made of the name and the level of the item that they unlock.
-static std::string NameOfOffer(const Context& offer) {
+static std::string OrderedItemName(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
     return StringUtil::StripHTML(
@@ -33,7 +33,7 @@ static std::string NameOfOffer(const Context& offer) {
 // A text that identifies the order for which the offer was made. The server keeps only one offer for all devices of the
 // player. If this text has changed, an order on another device has replaced the offer.
 static std::string SubjectOf(const Context& offer) {
-    return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), NameOfOffer(offer));
+    return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }
 
 static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, std::string_view subject, bool isAccepted) {
@@ -88,7 +88,7 @@ static void AskAboutMissing(std::string_view offerId) {
     if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
-    const std::string title = NameOfOffer(node), subject = SubjectOf(node);
+    const std::string title = OrderedItemName(node), subject = SubjectOf(node);
     if (cost < 1) {
         doors::Popups::Show({.Tag = "BULK_BUY_RESOURCES",
             .Title = title,

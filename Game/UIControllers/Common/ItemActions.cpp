@@ -155,7 +155,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 // ---- Reusable parts ----
 
 // Returns the definition of the token from which a reusable part is made, or the item itself if there is no such token.
-static const Context* ReusableItem(std::string_view path) {
+static const Context* TokenOrItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
     const bool isReusable = (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0;
@@ -172,13 +172,13 @@ bool ItemActions::IsReusable(const Context& item) {
 }
 
 void ItemActions::FindComponent(std::string_view path) {
-    if (const Context* item = ReusableItem(path))
+    if (const Context* item = TokenOrItem(path))
         OpenDialog<FindPersistentComponentInitData>(
             item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item));
 }
 
 void ItemActions::ScrapComponent(std::string_view path) {
-    if (const Context* item = ReusableItem(path))
+    if (const Context* item = TokenOrItem(path))
         UIManager::Inst().QueueDialog(
             New<ScrapPersistentComponentInitData>(item->GetValueOrElse("type", ""), IsToken(*item)));
 }
@@ -197,7 +197,7 @@ void ItemActions::EquipToken(const Context& item) {
 // ---- Cores, which are extracted from ships ----
 
 // whether a core of this type can be taken from any kind of ship
-static bool HasShipWith(const std::string& coreType) {
+static bool IsExtractableFromShips(const std::string& coreType) {
     const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
     const auto found = hulls.find(coreType);
     return found != hulls.end() && !found->second.empty();
@@ -206,7 +206,7 @@ static bool HasShipWith(const std::string& coreType) {
 bool ItemActions::CanExtractCore(const Context& item) {
     return item.GetValueOrElse("invCategory", "") == "Core"
         && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
-        && HasShipWith(item.GetValueOrElse("type", ""));
+        && IsExtractableFromShips(item.GetValueOrElse("type", ""));
 }
 
 void ItemActions::ExtractCore(const Context& item) {

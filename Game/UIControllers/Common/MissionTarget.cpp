@@ -82,7 +82,7 @@ struct FleetNeed {
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldBeStrongEnoughFor(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
-        FleetForce force = fleet->WholeForce();
+        FleetForce force = fleet->UndamagedForce();
         const float mass = fleet->BaseFleet() ? fleet->BaseFleet()->Node().GetValueOrElse("mass", 0.f) : 0;
         if (force.Count == 0 || mass <= 0) continue;
         int most = force.Count;

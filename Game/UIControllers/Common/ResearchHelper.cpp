@@ -46,7 +46,7 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
 }
 
 // The player's building that needs the fewest upgrades to become this type.
-static const ModuleController* FindBefore(std::string_view moduleType) {
+static const ModuleController* FindUpgradableTo(std::string_view moduleType) {
     constexpr int MOST = 50;  // the highest number of levels; the loop must end even if the definitions have a mistake
     const ModuleController* found = nullptr;
     int fewest = MOST;
@@ -81,7 +81,7 @@ static std::string FirstLevelOf(std::string_view moduleType) {
 }
 
 ResearchHelper::ModuleStep ResearchHelper::NextStepTo(Text moduleType) {
-    const ModuleController* before = FindBefore(moduleType);
+    const ModuleController* before = FindUpgradableTo(moduleType);
     const std::string first = before ? std::string(moduleType) : FirstStepTo(FirstLevelOf(moduleType));
     return first != moduleType ? NextStepTo(first) : ModuleStep{first, before};
 }

@@ -35,7 +35,7 @@ static bool IsList(const Context& context, std::string_view path) {
 
 static bool IsEventSector(int mapId) { return MetaUtils::IsNonResidentialSector(mapId); }
 
-static std::string ThemeOf(int mapId) {
+static std::string SectorRulesPath(int mapId) {
     return Join("/nonResidentialSectorThemes.", std::to_string(MetaUtils::GetSectorSlot(mapId) - 1));
 }
 
@@ -43,7 +43,7 @@ static bool CannotAttackInNonPvPSector(Values& values) {
     if (values.Int("/meta.contextMenu.isAIFleet") == 1 || values.Int("/meta.contextMenu.isCargoThief") == 1)
         return false;
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
-    return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
+    return target > 0 && map == target && IsEventSector(target) && values.Int(SectorRulesPath(map) + ".allowPvP") == 0;
 }
 
 static bool CanWarp(int from, int to) {  // also writes the distance of the warp to the data tree
@@ -51,7 +51,7 @@ static bool CanWarp(int from, int to) {  // also writes the distance of the warp
     return !events || events->CanWarp(from, to);
 }
 
-static bool IsInMaintenance(Values& values) {
+static bool IsTargetSectorInMaintenance(Values& values) {
     const int gate = values.Int("/meta.contextMenu.staticDestId"),
               map = gate < 0 ? values.Int("/meta.contextMenu.mapId") : gate;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
@@ -70,12 +70,12 @@ static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
     if (target < 1) return true;
     return (map == target) == (aim == Aim::ATTACK) && IsEventSector(target)
-        && values.Int(ThemeOf(target) + ".lockState") != 0;
+        && values.Int(SectorRulesPath(target) + ".lockState") != 0;
 }
 
 static bool AllowsEscorts(Values& values) {
     const int map = values.Int("/meta.contextMenu.mapId");
-    return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
+    return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(SectorRulesPath(map) + ".escortMode", 1) == 1;
 }
 
 // Whether all ships of the selected fleet may enter the sector at the other end of the gate.
@@ -160,13 +160,13 @@ static bool HasFreePersistent(Values& values) {
     return PersistentComponentController::HasFreePersistentWithToken(values.Node());
 }
 
-static bool UpgradesModule(Values& values, Name prefix) {
+static bool IsModuleUpgrade(Values& values, Name prefix) {
     const std::string tag = values.Text(Join(prefix, "tag"));
     return values.Int(Join(prefix, "level")) != 1 && tag != BaseNames::TAG_GOLDMINE
         && IsIn(BaseNames::MODULE_TAGS_ALL, tag);
 }
 
-static bool UpgradesSeveralModules(Values& values, Name prefix) {
+static bool IsMultiModuleUpgrade(Values& values, Name prefix) {
     static constexpr Name TAGS[] = {
         BaseNames::TAG_MODULE, BaseNames::TAG_MINEFEILD, BaseNames::TAG_PRODUCTION, BaseNames::TAG_ACADEMY};
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
@@ -227,7 +227,7 @@ static const ConditionFunction FUNCTIONS[] = {
     {"CannotWarpSector([/dialog.deepSpacePanel.detailedMapId][mapId][/nonResidentialSectorThemes.warpIndex])",
         [](Values& r) { return !CanWarp(r.Int("mapId"), r.Int("/dialog.deepSpacePanel.detailedMapId")); }},
     // clang-format off
-    {"IsContextMenuSectorInMaintenance([/meta.contextMenu.mapId][/meta.contextMenu.staticDestId])", IsInMaintenance},
+    {"IsContextMenuSectorInMaintenance([/meta.contextMenu.mapId][/meta.contextMenu.staticDestId])", IsTargetSectorInMaintenance},
     {"ShouldHideBookmark([/meta.contextMenu.mapId])", ShouldHideBookmark},
     {"[SectorHasFactionLocks]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[!SectorHasFactionLocks]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
@@ -274,12 +274,12 @@ static const ConditionFunction FUNCTIONS[] = {
      "[next.reward.instance.curPieces][next.reward.instance.cur][next.reward.instance.max])",
         [](Values& r) { return IsRewardAtMax(r, "next."); }},
     // clang-format off
-    {"IsUpgradeModuleStoreItem([tag][level])", [](Values& r) { return UpgradesModule(r, ""); }},
-    {"IsUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return UpgradesModule(r, "type."); }},
-    {"IsUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return UpgradesModule(r, "contents.0.type."); }},
-    {"IsMultiUpgradeModuleStoreItem([tag][level])", [](Values& r) { return UpgradesSeveralModules(r, ""); }},
-    {"IsMultiUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return UpgradesSeveralModules(r, "type."); }},
-    {"IsMultiUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return UpgradesSeveralModules(r, "contents.0.type."); }},
+    {"IsUpgradeModuleStoreItem([tag][level])", [](Values& r) { return IsModuleUpgrade(r, ""); }},
+    {"IsUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return IsModuleUpgrade(r, "type."); }},
+    {"IsUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return IsModuleUpgrade(r, "contents.0.type."); }},
+    {"IsMultiUpgradeModuleStoreItem([tag][level])", [](Values& r) { return IsMultiModuleUpgrade(r, ""); }},
+    {"IsMultiUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return IsMultiModuleUpgrade(r, "type."); }},
+    {"IsMultiUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return IsMultiModuleUpgrade(r, "contents.0.type."); }},
     {"HasRefitDiscountSimple([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, ""); }},
     {"HasRefitDiscount([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, "t"); }},
     {"HasRefitDiscountMobile([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, "c"); }},

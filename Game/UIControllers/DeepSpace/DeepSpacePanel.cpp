@@ -48,7 +48,7 @@ static const DialogRow CHART_DIALOGS[] = {
     {"DeepSpaceLegend", 40, 1, "UIAssets/DeepSpace/Legend.template",
         &DialogList::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
     {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template",
-        &DialogList::Add<DeepSpacePanel, DeepSpaceInitData>},
+        &DialogList::Add<DeepSpacePanel, StarChartInitData>},
 };
 static const DialogList CHART(CHART_DIALOGS);
 
@@ -359,7 +359,7 @@ Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
 
 void DeepSpacePanel::MoveTo(Vector2 place) { m_View->MoveRelative(m_View->GetPanel()->ClipOffset() - place); }
 
-bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
+bool DeepSpacePanel::GoTo(StarChartInitData& record) {
     mWantedMap = record.MapId;
     GoToWanted();
     return true;

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/Events/SectorTree.h"
+#include "Game/Controllers/Base/Events/SectorConnections.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/UIControllers/DeepSpace/ChartLayout.h"
 #include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
@@ -35,8 +35,8 @@ public:
     METHOD(ShowEventInfo);
     DESCRIBED_END
 
-    void InitDialog(DeepSpaceInitData& record) { mWantedMap = record.MapId; }
-    bool GoTo(DeepSpaceInitData& record);
+    void InitDialog(StarChartInitData& record) { mWantedMap = record.MapId; }
+    bool GoTo(StarChartInitData& record);
     void SelectNode(DeepSpaceNode& node);
     void Zoomout();
     void OnWheel(float notches);

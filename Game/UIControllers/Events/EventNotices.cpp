@@ -78,7 +78,7 @@ static bool IsHidden(const TimedEncounter& event) {
     return campaign && !campaign->IsListed();
 }
 
-static std::string WhatItSays(const TimedEncounter& event) {
+static std::string NoticeStateKey(const TimedEncounter& event) {
     std::string says = fmt::format(
         "{} {} {}", static_cast<int>(event.CurrentNotifType()), event.EventStarted(), event.EventCompleted());
     for (const char* key : {"points", "hasClaimable", "canConvert", "eligibility", "runthroughIndex"})
@@ -100,8 +100,8 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     Told& told = mNotices[event.Id()];
-    const std::string said = std::exchange(told.Says, WhatItSays(event));
-    if (!told.Notice.Item() && told.Says == said) return;
+    const std::string before = std::exchange(told.StateKey, NoticeStateKey(event));
+    if (!told.Notice.Item() && told.StateKey == before) return;
     told.Notice.Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
         .Priority = 0,

@@ -33,7 +33,7 @@ private:
     struct Told {
         NoticeSlot Notice;
         // the text of the notice; if it changes, the notice appears again even if the player has removed it
-        std::string Says;
+        std::string StateKey;
     };
     std::map<std::string, Told> mNotices;  // by the id of the event
     std::set<std::string> mOutposts;       // the tags of the popups about attacked outposts

@@ -105,7 +105,7 @@ private:
     }
 
     void ShowLoot() const {
-        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const std::vector<std::string> items = LootHelper::GetLootItems(LootTables(), versions, true, false);
         const bool hasMore = items.size() > m_Loot.size();

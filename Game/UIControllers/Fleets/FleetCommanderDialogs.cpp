@@ -70,7 +70,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
 
 // Writes the values of a commander that dialogs show. If the player is offered XP for the commander, also writes the
 // level that the commander would reach.
-static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
+static void WriteCommanderValues(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
     if (!definition) return;
@@ -218,7 +218,7 @@ void FleetCommanderDialogController::Refresh() {
     if (commander && !orders.CanAssign && !orders.CanUnassign)
         why = commander->Node().GetValueOrElse("fleetid", 0) > 0 ? "[/s.commander_away]" : "[/s.commander_no_fleet]";
     shown->SetItem("whyNot", Context::Root().Process(why));
-    if (!chosen.empty()) ShowCommander(chosen);
+    if (!chosen.empty()) WriteCommanderValues(chosen);
 }
 
 void FleetCommanderDialogController::OnAssignClick() {
@@ -300,7 +300,7 @@ class FleetCommanderInfoDialogController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(FleetCommanderInfoInitData& record) {
-        ShowCommander(record.Type, record.OfferedXP, record.LevelThen);
+        WriteCommanderValues(record.Type, record.OfferedXP, record.LevelThen);
     }
 };
 

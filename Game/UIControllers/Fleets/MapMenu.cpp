@@ -446,7 +446,7 @@ static void Untag(MetaFleetController&) {
     if (const Ref<BookmarkTagController> tag = BookmarkTagController::Target()) tag->Delete();
 }
 
-static void OnShareResponse(std::string_view button, MetaFleetController& wreck) {
+static void OnShareCargoResponse(std::string_view button, MetaFleetController& wreck) {
     if (button != "ok") return;
     if (!wreck.IsDisposed()) return wreck.RequestShareCargo();
     doors::Popups::Add({.Tag = "away"});
@@ -459,7 +459,7 @@ static void AskAndShare(MetaFleetController& wreck) {
         .Message = "[/s.context_menu_share_loss]",
         .Buttons = {{"[/s.context_menu_share]", "ok", ButtonType::Red},
             {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
-        .Callback = PopupCall::Make<&OnShareResponse>(nullptr, &wreck)});
+        .Callback = PopupCall::Make<&OnShareCargoResponse>(nullptr, &wreck)});
 }
 
 static const MenuAction<MetaFleetController> OWN_MENU[] = {

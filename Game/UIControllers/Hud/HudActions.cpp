@@ -134,7 +134,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
-    {"StarChart", &OpenDialog<DeepSpaceInitData>},
+    {"StarChart", &OpenDialog<StarChartInitData>},
     {"Coins", &OpenDialog<CoinStoreInitData>},
     {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},

@@ -59,7 +59,7 @@ protected:
             return ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
         if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId))
             doors::Views::RequestMetaView(mapId, nullptr);
-        else OpenDialog<DeepSpaceInitData>(mapId);
+        else OpenDialog<StarChartInitData>(mapId);
     }
 };
 DESCRIBE(SectorActivityHUDButton)

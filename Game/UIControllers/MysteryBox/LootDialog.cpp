@@ -31,7 +31,7 @@ public:
     }
 private:
     void PopulateTable() {
-        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const LootProgress progress = LootProgress::In(mTables, versions);
         WriteProgress(progress);

@@ -76,7 +76,7 @@ static void ClosePopups(bool isOfSectors) {
     for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
 }
 
-static bool IsReadingOfGame() {
+static bool IsGameMaintenancePopupOpen() {
     return std::ranges::any_of(
         DialogsOf(false), [](const std::string& tag) { return UIManager::Inst().DialogPackageWithTagExists(tag); });
 }
@@ -116,7 +116,7 @@ void MaintenanceNotices::Update(float) {
     const Ref<Announcer> announcer = FindAnnouncer();
     // The popup about the whole game comes first. The popup about sectors opens after the player has closed it.
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
-    if (!isOfGame && IsReadingOfGame()) return;
+    if (!isOfGame && IsGameMaintenancePopupOpen()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;
     if (TryLaunchMaintenanceAnnouncement(first, Announcer::Seen::COUNTS)) mHasNews = isOfGame;
 }

@@ -20,7 +20,7 @@ DESCRIBE(NewPlayerIncentiveDialogController)
 
 // A kind of research with a discount, or an empty text. If possible, this is research for which the player has the
 // laboratory or can build it.
-static std::string SoonerResearch() {
+static std::string DiscountedResearch() {
     constexpr std::string_view RESEARCH = "research";
     std::string toBuild;
     for (const auto& modifier :
@@ -50,7 +50,7 @@ static const Context* BuildingFor(std::string_view category) {
     return nullptr;
 }
 
-static void ShowWhere(Context& modifier) {
+static void SetBuildingPicture(Context& modifier) {
     const Context* building = BuildingFor(modifier.GetValueOrElse("cat", ""));
     const Context* type = building ? building : Context::Root().Exists("instances.base.Outpost.type");
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
@@ -63,7 +63,7 @@ static void ShowGranted() {
     // the order in which the server has sent them
     std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);
     for (size_t i = 0; i < granted.size(); ++i) {
-        if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) ShowWhere(*modifier);
+        if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) SetBuildingPicture(*modifier);
         Context::Root().SetItem(fmt::format("{}{}", PLACE, i), ">/" + granted[i].contextPath);
     }
     for (size_t i = granted.size(); Context::Root().Exists(fmt::format("{}{}", PLACE, i)); ++i)
@@ -73,7 +73,7 @@ static void ShowGranted() {
 void NewPlayerIncentiveDialogController::OnCreated() {
     DialogController::OnCreated();
     ShowGranted();
-    m_Research->SetActive(!SoonerResearch().empty());
+    m_Research->SetActive(!DiscountedResearch().empty());
 }
 
 // Closes the dialog when the bonus has ended. There is an event for this, but it can't be used. A server that extends
@@ -82,11 +82,11 @@ void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
     ShowGranted();  // the server may have added or removed discounts
-    m_Research->SetActive(!SoonerResearch().empty());
+    m_Research->SetActive(!DiscountedResearch().empty());
 }
 
 void NewPlayerIncentiveDialogController::OnResearchClick() {
-    const std::string techType = SoonerResearch();
+    const std::string techType = DiscountedResearch();
     Close();
     if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType))
         OpenDialog<ResearchDialogInitData>(lab->Id());

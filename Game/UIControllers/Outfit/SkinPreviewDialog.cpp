@@ -25,7 +25,7 @@ void SkinPreviewDialog::InitDialog(SkinPreviewInitData& record) {
     ShowChoices(std::move(choices), 0);
 }
 
-void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
+void SkinPreviewDialog::InitDialog(SkinPickerInitData& record) {
     const Context* wearer = Context::Root().Exists(record.ItemPath);
     Write("isWorn", 1);
     mOnWear = record.OnWear;
@@ -116,7 +116,7 @@ static const DialogRow SKIN_DIALOGS[] = {
     {"SkinPreview", 45, 0, "UIAssets/UI/Popups/SkinPopup.template",
         &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
     {"SkinPreviewSF", 50, 0, "UIAssets/UI/Popups/SkinPopup.template",
-        &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
+        &DialogList::Add<SkinPreviewDialog, SkinPickerInitData>},
 };
 static const DialogList SKINS(SKIN_DIALOGS);
 

@@ -24,7 +24,7 @@ public:
     DESCRIBED_END
 
     void InitDialog(SkinPreviewInitData& record);
-    void InitDialog(SkinPreviewSFInitData& record);
+    void InitDialog(SkinPickerInitData& record);
     void EquipSkin();
     const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, or if no skin is selected
 private:

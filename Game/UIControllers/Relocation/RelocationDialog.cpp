@@ -325,7 +325,7 @@ void RelocationController::Refuse(std::string_view reason) {
     doors::Popups::ShowOutcome(WhyNotMove(reason));
 }
 
-static void ShowNewHome() {
+static void ShowRelocationToast() {
     UIManager::Inst().QueueSimpleToast(
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
@@ -333,7 +333,7 @@ static void ShowNewHome() {
 // Opens the base again, since it is now in another place. If there is a battle, waits until it has ended.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));
+    ShowBaseAndCall(Call::Make<&ShowRelocationToast>(nullptr));
 }
 
 void RelocationController::Complete() { OpenWhenPossible("relocation", Call::Make<&GoToNewHome>(nullptr)); }

@@ -14,7 +14,7 @@
 #include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Settings/Activities.h"
+#include "Game/UIControllers/Settings/QueueStatus.h"
 #include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
@@ -34,8 +34,8 @@ class CurrentActivitiesFeed : public ZelBehaviour {
     DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
     DESCRIBED_END
 public:
-    static const Activity* Find(std::string_view queue) {
-        const auto found = std::ranges::find(sShown, queue, &Activity::Queue);
+    static const QueueStatus* Find(std::string_view queue) {
+        const auto found = std::ranges::find(sShown, queue, &QueueStatus::Queue);
         return found == sShown.end() ? nullptr : &*found;
     }
 protected:
@@ -54,24 +54,24 @@ private:
     void Refresh() {
         const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent();
         if (!agent || !doors::RootView::IsInitialBaseDataLoaded()) return;
-        const std::vector<Activity> old = std::exchange(sShown, ListActivities(*agent));
-        for (const Activity& activity : old)
-            if (!Find(activity.Queue)) Context::Root().ClearData(std::string(AT_WORK) + "." + activity.Queue);
+        const std::vector<QueueStatus> old = std::exchange(sShown, ListQueueStatus(*agent));
+        for (const QueueStatus& status : old)
+            if (!Find(status.Queue)) Context::Root().ClearData(std::string(AT_WORK) + "." + status.Queue);
         for (size_t i = 0; i < sShown.size(); ++i) Write(sShown[i], static_cast<int>(i));
     }
 
-    static void Write(const Activity& activity, int place) {
-        const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + activity.Queue);
+    static void Write(const QueueStatus& status, int place) {
+        const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + status.Queue);
         row->SetItem("order", place);
-        row->SetItem("process", ">/buildqueues." + activity.Queue + ".build");
-        row->SetItem("isRunning", activity.IsRunning ? 1 : 0);
-        row->SetItem("isThere", activity.ModuleId.empty() ? 0 : 1);
-        row->SetItem("type", ">/objects." + activity.Type);
-        row->SetPlainText("text", activity.Text);
-        row->SetPlainText("button", activity.Button);
+        row->SetItem("process", ">/buildqueues." + status.Queue + ".build");
+        row->SetItem("isRunning", status.IsRunning ? 1 : 0);
+        row->SetItem("isThere", status.ModuleId.empty() ? 0 : 1);
+        row->SetItem("type", ">/objects." + status.Type);
+        row->SetPlainText("text", status.Text);
+        row->SetPlainText("button", status.Button);
     }
 
-    static inline std::vector<Activity> sShown;
+    static inline std::vector<QueueStatus> sShown;
 };
 DESCRIBE(CurrentActivitiesFeed)
 
@@ -87,17 +87,17 @@ public:
     void OnRunningChanged() { m_Process->ForceFullRebind(); }
 
     void OnFinishClick() {
-        if (const Activity* activity = Shown()) FinishWorkIn(activity->Queue, &Object(), "profile");
+        if (const QueueStatus* status = Shown()) FinishWorkIn(status->Queue, &Object(), "profile");
     }
 
     void OnRunClick() {
-        if (const Activity* shown = Shown(); shown && shown->Run) {
-            const Activity activity = *shown;  // copies the row, since `Run` may close the dialog and destroy it
-            activity.Run(activity);
+        if (const QueueStatus* shown = Shown(); shown && shown->Run) {
+            const QueueStatus status = *shown;  // copies the row, since `Run` may close the dialog and destroy it
+            status.Run(status);
         }
     }
 private:
-    const Activity* Shown() const {
+    const QueueStatus* Shown() const {
         const std::string path = Path();
         return CurrentActivitiesFeed::Find(std::string_view(path).substr(path.rfind('.') + 1));
     }

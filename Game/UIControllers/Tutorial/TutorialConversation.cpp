@@ -193,7 +193,7 @@ void TutorialConversationDialogController::UpdateTalk() {
 
 // Whether a popup is open that asks if the player wants to leave the game or the lesson. A press on its buttons doesn't
 // continue the conversation.
-static bool IsAskedToLeave() {
+static bool IsLeavePromptOpen() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
         || dialogs.DialogPackageWithTagExists(
@@ -218,7 +218,7 @@ void TutorialConversationDialogController::OnFrame() {
         ClickToContinueText->SetActive(true);
     }
     constexpr double DOUBLE_TAP = 0.5;  // seconds
-    if (IsAskedToLeave() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
+    if (IsLeavePromptOpen() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
         mTouchDown = true;  // the press that closes the popup doesn't continue the conversation
         return;
     }

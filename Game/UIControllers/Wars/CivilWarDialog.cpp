@@ -10,7 +10,7 @@
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/UIControllers/Wars/WarPlaces.h"
+#include "Game/UIControllers/Wars/WarDialogs.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"

@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/OutpostLegend.h"
-#include "Game/UIControllers/Wars/WarPlaces.h"
+#include "Game/UIControllers/Wars/WarDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -61,27 +61,27 @@ DESCRIBE(WarPrize)
 
 // ---- The prizes for each place in a ranking ----
 
-class WarPlacesDialog : public DialogController {
-    DESCRIBED(WarPlacesDialog, DialogController)
+class WarRankPrizesDialog : public DialogController {
+    DESCRIBED(WarRankPrizesDialog, DialogController)
     DESCRIBED_END
 public:
-    void InitDialog(WarPlacesInitData& record) {
+    void InitDialog(WarRankPrizesInitData& record) {
         const Ref<AllianceWarController> war = FindWar(record.WarId);
         if (!war) return Close();
-        war->OnDisposed.Add<&WarPlacesDialog::Close>(this);
+        war->OnDisposed.Add<&WarRankPrizesDialog::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", war->FullContextStr(), record.Board));
     }
 };
-DESCRIBE(WarPlacesDialog)
+DESCRIBE(WarRankPrizesDialog)
 
-class WarPlaceRow : public DynamicZelTableContextOnlyItem {
-    DESCRIBED(WarPlaceRow, DynamicZelTableContextOnlyItem)
+class WarRankPrizeRow : public DynamicZelTableContextOnlyItem {
+    DESCRIBED(WarRankPrizeRow, DynamicZelTableContextOnlyItem)
     METHOD(OnInfoClick);
     DESCRIBED_END
 public:
     void OnInfoClick() { ShowItemPreview(Path() + ".prize"); }
 };
-DESCRIBE(WarPlaceRow)
+DESCRIBE(WarRankPrizeRow)
 
 // Sets the colour of a place in the ranking. The theme has a colour for each of the first places.
 class WarPlaceColor : public ContextBindComponent {
@@ -273,7 +273,7 @@ private:
     }
 
     void ShowPlaces(std::string_view board) {
-        if (mWar) OpenDialog<WarPlacesInitData>(mWar->Id(), board);
+        if (mWar) OpenDialog<WarRankPrizesInitData>(mWar->Id(), board);
     }
 
     WeakRef<AllianceWarController> mWar;
@@ -290,7 +290,7 @@ static const DialogRow WAR_DIALOGS[] = {
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template",
         &DialogList::Add<WarDialogController, WarInitData>},
     {"AllianceWarPrize", 45, 5, "GameAssets/UI/Desktop/AllianceWar/AW_LeaderboardPrizeDialog.template",
-        &DialogList::Add<WarPlacesDialog, WarPlacesInitData>},
+        &DialogList::Add<WarRankPrizesDialog, WarRankPrizesInitData>},
 };
 static const DialogList WARS(WAR_DIALOGS);
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {
+static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootDataVersions& versions) {
     // steps and the indices of their items, as the server may list them in any order
     std::vector<std::pair<int, int>> order;
     for (int i = 0; i < items.ListCount(); ++i)
@@ -24,7 +24,7 @@ static LootProgress ProgressOf(const ContextList& items, const std::string& plac
     return progress;
 }
 
-LootProgress LootProgress::In(std::span<const std::string> tables, const LootVersions& versions) {
+LootProgress LootProgress::In(std::span<const std::string> tables, const LootDataVersions& versions) {
     LootProgress progress;
     for (const std::string& name : tables) {
         const std::string place = "lootTables." + name;

@@ -16,7 +16,7 @@ struct LootProgress {
 
     // Returns the progress in the last of the given tables. If that table contains other tables, the last of these is
     // used.
-    static LootProgress In(std::span<const std::string> tables, const LootVersions& versions);
+    static LootProgress In(std::span<const std::string> tables, const LootDataVersions& versions);
 };
 
 }  // namespace qd

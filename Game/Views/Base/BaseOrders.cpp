@@ -18,7 +18,7 @@
 #include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/UIManagement/DialogSnapshot.h"
+#include "Lib/Engine/UIManagement/OpenDialogsSnapshot.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::BaseOrders {
@@ -32,7 +32,7 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 struct OrderOrigin {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: the player has pressed a button of a menu
-    DialogSnapshot Dialogs = {};
+    OpenDialogsSnapshot Dialogs = {};
 };
 // The key is the id of the object, or "" for the repair of the whole base.
 static SessionValue<std::map<std::string, OrderOrigin, std::less<>>> sOrderOrigins;
@@ -260,7 +260,7 @@ void OnConfirmInstantRepair(std::string_view storeId) {
 
 // Returns a placeholder for the state of each damaged building whose repair hasn't begun. When one of these states
 // changes, the server has begun the repairs.
-static std::string BuildingsToRepair() {
+static std::string DamagedBuildingStates() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
         if (module->Health() < 1 && module->Node().GetValueOrElse("visstate", "") != "repairing")
@@ -270,7 +270,7 @@ static std::string BuildingsToRepair() {
 
 void OnDeclineInstantRepair() {
     const auto send = [] { doors::RootView::BaseComms()->RepairAllBase(); };
-    const std::string waiting = BuildingsToRepair();
+    const std::string waiting = DamagedBuildingStates();
     if (waiting.empty()) send();
     else if (!PendingOrder::Send(waiting, send)) return;
     OnRepairBaseStarted();

@@ -69,7 +69,7 @@ bool BattleGestures::CanOrder() const {
 
 // Lets the HUD mark the place that a finger touches, since the finger hides it.
 void BattleGestures::ShowTouch() const {
-    if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
+    if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerWorldPosition());
 }
 
 bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
@@ -140,16 +140,16 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action == CancelAction && !orders.SelectedShips().empty()) return orders.CancelActionsOnSelectedShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
-    if (Ship* ship = ShipGoingTo(PressedPlace()); ship && OnGoalAction(*ship, action)) return true;
+    if (Ship* ship = ShipGoingTo(PressedWorldPosition()); ship && OnGoalAction(*ship, action)) return true;
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
-        return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
+        return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerWorldPosition())
             && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
-        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace()), true;
+        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerWorldPosition()), true;
     if (action == OpenSpaceStrafeSelectedShipsToPosition)
-        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
+        return ShowTouch(), orders.MoveSelectedShipsToLocation(PointerWorldPosition(), true), true;
     return false;
 }
 
@@ -196,11 +196,11 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     return true;
 }
 
-Vector2 BattleGestures::PointerPlace() const {
+Vector2 BattleGestures::PointerWorldPosition() const {
     return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera());
 }
 
-Vector2 BattleGestures::PressedPlace() const {
+Vector2 BattleGestures::PressedWorldPosition() const {
     return mView.ScreenToGamePos(InputManager::Inst().AbsoluteDownPosition(), mView.GameCamera());
 }
 
@@ -232,7 +232,7 @@ bool BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
 void BattleGestures::Begin(Drag drag) {
     End();
     mDrag = drag;
-    mStart = PressedPlace();
+    mStart = PressedWorldPosition();
     mHasTakenBack = false;
     mLock = InputManager::Inst().LockCurrent();
     ShowTouch();
@@ -254,7 +254,7 @@ void BattleGestures::ShowArrow(const Vector2& from, const Vector2& to, const Col
 }
 
 void BattleGestures::ShowRectangle(float dt) {
-    const Vector2 end = PointerPlace(), corners[] = {mStart, {end.x, mStart.y}, end, {mStart.x, end.y}};
+    const Vector2 end = PointerWorldPosition(), corners[] = {mStart, {end.x, mStart.y}, end, {mStart.x, end.y}};
     for (size_t side = 0; side < mSides.size(); ++side) {
         mSides[side]->SetLine(corners[side], corners[(side + 1) % 4]);
         mSides[side]->Update(dt);
@@ -265,7 +265,7 @@ void BattleGestures::Follow(float dt) {
     // A drag only begins once no second tap can follow. By then the finger may have left the screen.
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
-    const Vector2 end = PointerPlace();
+    const Vector2 end = PointerWorldPosition();
     if (mDrag == Drag::LASSO) {
         // The first of the two taps may have sent ships to this place. That order is taken back.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER)))
@@ -283,7 +283,7 @@ void BattleGestures::Follow(float dt) {
 }
 
 void BattleGestures::Finish() {
-    const Vector2 start = mStart, end = PointerPlace();
+    const Vector2 start = mStart, end = PointerWorldPosition();
     const Drag drag = mDrag;
     const Ref<Ship> ship = mDragged.Hold();
     const Ref<Lasso> lasso = mLasso;

@@ -59,8 +59,8 @@ private:
     void SelectWithin(const std::function<bool(const Ship& ship)>& isWithin);
     Ship* ShipGoingTo(const Vector2& place) const;
     bool OnGoalAction(Ship& ship, ACTION_TYPE action);
-    Vector2 PointerPlace() const;
-    Vector2 PressedPlace() const;  // where the pointer went down
+    Vector2 PointerWorldPosition() const;
+    Vector2 PressedWorldPosition() const;  // where the pointer went down
     ControlledEntity* EnemyAt(const Vector2& place) const;
 
     CombatView& mView;

@@ -12,10 +12,10 @@
 #include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/MegaShip.h"
 #include "Game/Views/Base/BaseGround.h"
+#include "Game/Views/Battle/BaseWalls.h"
 #include "Game/Views/Battle/BattleGestures.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/BattleRadar.h"
-#include "Game/Views/Battle/BattleWalls.h"
 #include "Game/Views/Battle/StationGround.h"
 #include "Game/Views/Maps/MapNavigation.h"
 #include "Game/Visual/SceneBackground.h"
@@ -61,7 +61,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
     if (IsAtBase()) Add<BaseGround>(*this);
-    mWalls = &Add<BattleWalls>(*this);
+    mWalls = &Add<BaseWalls>(*this);
     if (facts.Type == CombatType::BaseEncounter) Add<StationGround>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
@@ -277,7 +277,7 @@ void CombatView::MarkTargetedBuildings() const {
     }
 }
 
-static bool IsArmed(CombatModuleController& module) {
+static bool HasWeapon(CombatModuleController& module) {
     return std::ranges::any_of(module.Fitted()->Components(), [](const auto& part) { return part->IsWeapon(); });
 }
 
@@ -285,8 +285,9 @@ bool CombatView::IsFightSeen() const {
     return std::ranges::any_of(mAllShips, [&](const WeakRef<Ship>& ship) {
         return !ship->IsDead() && !ship->HasEscaped() && mBattleCamera->Sees(ship->Pos());
     }) || std::ranges::any_of(mBattle->Modules(), [&](const Ref<CombatModuleController>& module) {
-        const ControlledEntity* turret = !module->Vitals.IsDead() && IsArmed(*module) ? GetEntityFromController(*module)
-                                                                                      : nullptr;
+        const ControlledEntity* turret = !module->Vitals.IsDead() && HasWeapon(*module)
+            ? GetEntityFromController(*module)
+            : nullptr;
         return turret && mBattleCamera->Sees(turret->AbsArea().Center());
     });
 }
@@ -301,7 +302,7 @@ Rect CombatView::ShipsArea() const {
         most = max(most, ship->Goal() + ship->Length() / 2);
     }
     const auto isTurret = [](const Ref<CombatModuleController>& module) {
-        return !module->Vitals.IsDead() && IsArmed(*module);
+        return !module->Vitals.IsDead() && HasWeapon(*module);
     };
     const bool hasTurrets = std::ranges::any_of(mBattle->Modules(), isTurret);
     for (const Ref<CombatModuleController>& module : mBattle->Modules()) {

@@ -14,7 +14,7 @@ namespace qd {
 class BattleGestures;
 class BattleOrders;
 class BattleRadar;
-class BattleWalls;
+class BaseWalls;
 class CombatController;
 class Ship;
 
@@ -37,7 +37,7 @@ public:
     Ship* GetShipFromId(uint32_t id) const;  // `id` is the server's number; null if the ship no longer exists
     BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
-    const BattleWalls& Walls() const { return *mWalls; }
+    const BaseWalls& Walls() const { return *mWalls; }
     const BattleArea& Area() const { return *mArea; }
     BattleRadar& Radar() const { return *mRadar; }
 
@@ -89,7 +89,7 @@ private:
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
-    WeakRef<BattleWalls> mWalls;
+    WeakRef<BaseWalls> mWalls;
     // for each slot in which a fleet can join the battle, whether the slot is highlighted
     std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;

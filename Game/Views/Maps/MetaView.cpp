@@ -89,9 +89,9 @@ static constexpr ViewLayer LAYERS[] = {
 
 // Finds objects by their distance: a tap on the map means the nearest object that the finger touches. If it touches
 // none, the tap means the place.
-class NearestObjectLayer : public Layer {
+class NearestHitLayer : public Layer {
 public:
-    explicit NearestObjectLayer(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
+    explicit NearestHitLayer(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
 
     // `FindAt` finds the nearest object instead, whatever the shape of its picture
     void Pick(PickQuery&) override {}
@@ -137,7 +137,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaShip>("MetaShip");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
-    mObjects = &AddEntityLayer(New<NearestObjectLayer>(*this));
+    mObjects = &AddEntityLayer(New<NearestHitLayer>(*this));
     for (const auto& module : AllInBase<ModuleController>()) {
         module->OnActivityBegun.Add<&MetaView::OnWorkBegun>(this);
         module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
@@ -251,7 +251,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
     scroll.JumpTo(EntryPosition());  // `EntryPosition` may not have been known before
-    scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
+    scroll.LerpTo(place.value_or(InitialCameraPosition()), SECONDS);
 }
 
 namespace {
@@ -390,7 +390,7 @@ Vector2 MetaView::HomePos() const {
 
 // Finds the target that the fleet can reach soonest.
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
-    const MapFleets& fleets = ShownController().Fleets();
+    const MapAIFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? FindFleet(*fleet) : nullptr;
     const MetaObjectController* from = there.Get();
     if (!from && fleet) from = EntranceOf(*fleet);

@@ -86,12 +86,12 @@ protected:
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
-    virtual Vector2 ArrivalPlace() const = 0;               // the usual position of the camera
+    virtual Vector2 InitialCameraPosition() const = 0;      // the usual position of the camera
     const MetaFleetController* SelectedFleetOnMap() const;  // the player's selected fleet if it is on this map, or null
     // where fleets from the player's base enter the map; if there is no such place, where the selected fleet is
     Vector2 EntryPosition() const;
     void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom
-    float ArrivalZoom() const { return mZoom; }
+    float InitialCameraZoom() const { return mZoom; }
 private:
     friend RoutePreview;
     void OnViewReady() { mIsReady = true; }

@@ -95,11 +95,11 @@ int PlanetView::SegmentCount(const Vector2& way) const {
 
 // The camera's usual position lies a little above the player's base, so that the planet is seen, too. The map is turned
 // a little if objects would lie behind the buttons at the sides of the picture.
-Vector2 PlanetView::ArrivalPlace() const {
+Vector2 PlanetView::InitialCameraPosition() const {
     // `HIGH` is the camera's position as a share of the map's height. The others are lengths in units of the interface.
     constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
     constexpr int MOST = 13;
-    const float height = GetScrollCamera()->HeightAt(ArrivalZoom()),
+    const float height = GetScrollCamera()->HeightAt(InitialCameraZoom()),
                 pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
                 y = Planet().Space().Size().y * HIGH;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();

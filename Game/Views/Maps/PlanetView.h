@@ -32,7 +32,7 @@ protected:
     MetaObjectController* PlayersPlace() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     int SegmentCount(const Vector2& way) const override;
-    Vector2 ArrivalPlace() const override;
+    Vector2 InitialCameraPosition() const override;
 private:
     struct Band {
         Ref<GfxShape> Line;

@@ -52,8 +52,8 @@ void SectorView::Update(float dt) {
 }
 
 // The area of all planets, gates and enemies, and of the player's own fleets.
-Rect SectorView::Goals() const {
-    const auto isGoal = [](const MetaObjectController& object) {
+Rect SectorView::KeyObjectBounds() const {
+    const auto isKeyObject = [](const MetaObjectController& object) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
         return fleet ? fleet->IsOwnedByNoPlayer() || fleet->IsOwnedByLocalPlayer()
                      : dynamic_cast<const SectorPlanetController*>(&object)
@@ -61,7 +61,7 @@ Rect SectorView::Goals() const {
     };
     Vector2 least = HomePos(), most = least;
     for (const auto& object : ShownController().FindAllObjectsOf<MetaObjectController>()) {
-        if (!isGoal(*object)) continue;
+        if (!isKeyObject(*object)) continue;
         least = min(least, object->Pos());
         most = max(most, object->Pos());
     }
@@ -70,16 +70,16 @@ Rect SectorView::Goals() const {
 
 // The camera shows the middle of all goals, but always has the player's fleet in view, or else the place where fleets
 // enter.
-Vector2 SectorView::ArrivalPlace() const {
+Vector2 SectorView::InitialCameraPosition() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
     // how far the fleet may be from the middle of the picture, as a share of the picture's size
     constexpr float SEEN = 0.4f;
     const MetaFleetController* fleet = SelectedFleetOnMap();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
-    const float height = GetScrollCamera()->HeightAt(ArrivalZoom());
+    const float height = GetScrollCamera()->HeightAt(InitialCameraZoom());
     const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);
-    return clamp(Goals().Center() + DISPLAY, first - reach, first + reach);
+    return clamp(KeyObjectBounds().Center() + DISPLAY, first - reach, first + reach);
 }
 
 MetaObjectController* SectorView::PlayersPlace() const {
@@ -88,7 +88,7 @@ MetaObjectController* SectorView::PlayersPlace() const {
 }
 
 // The next sector on the way from this one to the home sector.
-static int ParentOf(int sector) {
+static int NextSectorToHome(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
     int told = -1;
@@ -98,7 +98,7 @@ static int ParentOf(int sector) {
 
 MetaObjectController* SectorView::Entrance() const {
     MetaObjectController* home = PlayersPlace();
-    return home ? home : MapNavigation::FindGate(ShownController(), ParentOf(ShownController().MapId()));
+    return home ? home : MapNavigation::FindGate(ShownController(), NextSectorToHome(ShownController().MapId()));
 }
 
 // The planet at which the fleet is, or the gate that leads to the planet's sector.
@@ -108,7 +108,7 @@ MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
     const auto isFrom = [&](const SectorPlanetController& planet) { return planet.PlanetId() == from; };
     if (auto* planet = ShownController().FindObj<SectorPlanetController>(isFrom)) return planet;
     int sector = MetaUtils::GetSectorMap(from);
-    for (int i = 0; i < MOST_GATES && sector != doors::Maps::HomeSector(); ++i, sector = ParentOf(sector))
+    for (int i = 0; i < MOST_GATES && sector != doors::Maps::HomeSector(); ++i, sector = NextSectorToHome(sector))
         if (auto* gate = MapNavigation::FindGate(ShownController(), sector)) return gate;
     return Entrance();
 }

@@ -22,9 +22,9 @@ protected:
     // in sectors other than the player's own, the gate on the way home
     MetaObjectController* Entrance() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
-    Vector2 ArrivalPlace() const override;
+    Vector2 InitialCameraPosition() const override;
 private:
-    Rect Goals() const;
+    Rect KeyObjectBounds() const;
     float MaxVisibleHeight() const;
     float Tilt() const;  // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};

@@ -11,7 +11,7 @@ std::string JoinTokens(Tokens line, size_t first) {
     return text;
 }
 
-void LineReader::Fail(std::string_view expected, std::string_view problem) const {
+void TokenReader::Fail(std::string_view expected, std::string_view problem) const {
     throw BadLine("token " + ToText(mNext) + " (" + std::string(expected) + ") " + std::string(problem));
 }
 

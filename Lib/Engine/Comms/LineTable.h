@@ -40,9 +40,9 @@ public:
 
 std::string JoinTokens(Tokens line, size_t first = 0);
 
-class LineReader {
+class TokenReader {
 public:
-    LineReader(Tokens line, size_t first) : mLine(line), mNext(first) {}
+    TokenReader(Tokens line, size_t first) : mLine(line), mNext(first) {}
     template <class T> void Read(T& value) {
         if (mNext >= mLine.size()) Fail<T>("is missing");
         if (!FromText(mLine[mNext], value)) Fail<T>("can't be read");
@@ -72,7 +72,7 @@ template <class T> class LineTable {
 public:
     struct Row {
         std::string_view Code;
-        bool (*Call)(T& target, LineReader& line);
+        bool (*Call)(T& target, TokenReader& line);
         size_t Least = 0;  // lines with fewer tokens are ignored
     };
     // `codeAt` is the index of the code: 2 for the "ac" in "v,12,ac,..."
@@ -91,11 +91,11 @@ public:
             return row.Code.size() == code.size() && row.Code[0] == code[0] && row.Code == code;
         });
         if (row == mRows.end() || line.size() < row->Least) return false;
-        LineReader reader(line, mCodeAt + 1);
+        TokenReader reader(line, mCodeAt + 1);
         return row->Call(target, reader);
     }
 private:
-    template <auto M> static bool Call(T& target, LineReader& line) {
+    template <auto M> static bool Call(T& target, TokenReader& line) {
         constexpr auto called = M;  // with `M` itself in the lambda, g++ 12 reports an error for private methods
         return [&]<class... P>(std::tuple<P...>*) {
             std::tuple<std::decay_t<P>...> values;

@@ -25,7 +25,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     blitz->SetItem("intel.count", 1);
     Context::Root().SetItem("objects.BLU_TAC_REB_HUL_SPD_01.cur", 1);
     base->SetObjectProperty("7", "remaining", 120);
-    stage.Open(New<BlitzInitData>("7"));
+    stage.Open(New<InstantVictoryInitData>("7"));
     const auto texts = [] {
         std::string all;
         for (Label* label : InterfaceRoot::All().front()->Object().GetAllInSubtree<Label>())

@@ -51,7 +51,7 @@ TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
     AddMark("SAMPLE_02", 2, "Ship/rebel_cruiser");
     Context::Root().SetItem("objects.SAMPLE_01.upgradeInfo.0.upgradesTo.type", "SAMPLE_02");
     GameState::Current()->Lists().HullMarkLookupDictionary["SAMPLE_01"] = {"SAMPLE_01"};
-    Stage.Open(New<SkinPreviewSFInitData>("/objects.SAMPLE_02", "", nullptr));
+    Stage.Open(New<SkinPickerInitData>("/objects.SAMPLE_02", "", nullptr));
     ASSERT_TRUE(Dialog().ShownMarks());
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
@@ -62,8 +62,8 @@ TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
 TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     const auto heard = New<Diary>();
     const std::string skin = "SKN_REB_HUL_RED_01";
-    Stage.Open(New<SkinPreviewSFInitData>(
-        "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
+    Stage.Open(
+        New<SkinPickerInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "as everywhere else, also of a hull that has no others";
@@ -72,11 +72,11 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     Dialog().Close();
     Stage.Frames(3);
     Context::Root().SetItem("objects." + skin + ".cb", 1);
-    Stage.Open(New<SkinPreviewSFInitData>(
-        "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
+    Stage.Open(
+        New<SkinPickerInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     Stage.Press("Wear");
     EXPECT_EQ(heard->Worn, skin);
-    Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", skin, nullptr));
+    Stage.Open(New<SkinPickerInitData>("/objects.HullA", skin, nullptr));
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "it is worn already";
 }
 

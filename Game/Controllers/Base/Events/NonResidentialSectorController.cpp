@@ -161,10 +161,10 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     else
         log.Error("Unable to find sector theme ", theme, " to go along with current event running sector ", mapId, ".");
 
-    const SectorTree::Change linked = mTree.Set(index, IndexOf(parentMapId), mode);
+    const SectorConnections::Change linked = mConnections.Set(index, IndexOf(parentMapId), mode);
     if (linked.AddedParent) OnAddEventSector.Raise(*linked.AddedParent);
     if (linked.Added) OnAddEventSector.Raise(*linked.Added);
-    else if (const Ref<EventSectorLinkData> link = mTree.Find(index))
+    else if (const Ref<EventSectorLinkData> link = mConnections.Find(index))
         (linked.HasNewParent ? OnUpdateEventSectorParent : OnRefreshEventSector).Raise(*link);
     if (ClientSettingsManager::Inst().GetSettingOrElse(TRACKED_SETTING, 0) == index) SetTrackedSectorSlot(index);
     if (isStatic) AddWarpGateCountdown(mapId, 0, 0, 0);
@@ -177,7 +177,7 @@ void NonResidentialSectorController::SetSectorEnd(int mapId) {
         Count("lockIndex");
         Count("warpIndex");
     }
-    const SectorTree::Link removed = mTree.Remove(index);
+    const SectorConnections::Link removed = mConnections.Remove(index);
     if (!removed) return;
     if (GetTrackedSectorSlot() == index) SetTrackedSectorSlot(0);
     if (sector) {
@@ -192,12 +192,12 @@ void NonResidentialSectorController::SetSectorEnd(int mapId) {
 
 void NonResidentialSectorController::SetSectorLock(int mapId, int isLocked) {
     if (const Ref<EventSector> sector = Find(mapId)) sector->Node().SetItem("isLocked", isLocked);
-    if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
+    if (const Ref<EventSectorLinkData> link = mConnections.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
 }
 
 void NonResidentialSectorController::SetBridge(int mapId, int level) {
     if (const Ref<EventSector> sector = Find(mapId)) sector->Node().SetItem("bridge", level);
-    if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
+    if (const Ref<EventSectorLinkData> link = mConnections.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
 }
 
 SectorState NonResidentialSectorController::StateOf(int mapId) const {
@@ -235,7 +235,7 @@ void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remai
         Count("lockIndex");
         Count("warpIndex");
     }
-    const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId));
+    const Ref<EventSectorLinkData> link = mConnections.Find(IndexOf(mapId));
     if (!link) return;
     link->LockState = lockState;
     OnRefreshEventSector.Raise(*link);
@@ -251,12 +251,12 @@ bool NonResidentialSectorController::IsSectorIDLocked(int mapId) const {
 }
 
 bool NonResidentialSectorController::CanFly(int from, int to) const {
-    return !IsSectorIDLocked(to) && mTree.CanFly(IndexOf(from), IndexOf(to));
+    return !IsSectorIDLocked(to) && mConnections.CanFly(IndexOf(from), IndexOf(to));
 }
 
 bool NonResidentialSectorController::CanWarp(int from, int to) const {
     const int start = IndexOf(from), end = from == to ? start : IndexOf(to);
-    const std::optional<int> path = start < 0 || end < 0 ? std::optional<int>() : mTree.WarpPath(start, end);
+    const std::optional<int> path = start < 0 || end < 0 ? std::optional<int>() : mConnections.WarpPath(start, end);
     CurrentContext()->SetItem("warpPathLen", path.value_or(0));
     return path.has_value();
 }
@@ -337,7 +337,7 @@ int NonResidentialSectorController::GetTrackedSectorSlot() const {
 }
 
 void NonResidentialSectorController::SetTrackedSectorSlot(int index) {
-    const int slot = index > 0 && mTree.Find(index) ? index : 0;
+    const int slot = index > 0 && mConnections.Find(index) ? index : 0;
     CurrentContext()->SetItem("trackedSectorSlot", slot);
     CurrentContext()->SetItem(
         "trackedSector", slot == 0 ? ">!/static.emptySector" : ">!/" + InstancePath() + "." + ToText(slot));

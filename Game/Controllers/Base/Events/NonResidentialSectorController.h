@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Events/Activities/ActivityTargetMarks.h"
-#include "Game/Controllers/Base/Events/SectorTree.h"
+#include "Game/Controllers/Base/Events/SectorConnections.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/GameController.h"
 
@@ -58,10 +58,10 @@ public:
     static std::string GetSectorThemeRedirectString(int mapId);
 
     EventSector* Find(int mapId) const;  // null: the server hasn't sent this sector
-    bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }
-    std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
+    bool HasSector(int mapId) const { return mConnections.Find(IndexOf(mapId)); }
+    std::vector<SectorConnections::Link> GetEventSectorLinks() const { return mConnections.All(); }
     bool IsSectorIDLocked(int mapId) const;  // true until the server opens the sector's gate
-    bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
+    bool CanMoveFromHome(int mapId) const { return mConnections.CanMoveFromHome(IndexOf(mapId)); }
     bool CanFly(int from, int to) const;  // whether all gates on the way are open
     // Whether a fleet can warp from one map to the other. Writes the number of sectors on the way to "warpPathLen".
     bool CanWarp(int from, int to) const;
@@ -106,7 +106,7 @@ private:
     // Raises a number in the data tree, so that conditions about all sectors are checked again.
     void Count(Text index) const;
     const WeakRef<BaseController> mBase;
-    SectorTree mTree;
+    SectorConnections mConnections;
     struct {
         std::string Sectors;
         // What the server has said about the next maintenance, and when. `Combat` and `Lock` are the remaining seconds

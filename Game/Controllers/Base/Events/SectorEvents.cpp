@@ -62,7 +62,7 @@ std::string NonResidentialSectorEventController::PictureOfPoints() const {
     return Node().Process(folder.empty() ? icon : folder + "/" + icon);
 }
 
-static const TimedEncounter* EncounterOf(const TimedEncounter& event) {
+static const TimedEncounter* LinkedBaseEncounter(const TimedEncounter& event) {
     const std::string category = event.Node().GetValueOrElse("linkBaseEncounter", "");
     if (category.empty()) return nullptr;
     return TimedEncounters::FindAnnounced<BaseEncounterEventController>(
@@ -71,12 +71,12 @@ static const TimedEncounter* EncounterOf(const TimedEncounter& event) {
 
 int NonResidentialSectorEventController::SectorToGoTo() const {
     if (const int own = Node().GetValueOrElse("targetSector", 0); own > 0) return own;
-    const TimedEncounter* encounter = EncounterOf(*this);
+    const TimedEncounter* encounter = LinkedBaseEncounter(*this);
     return encounter ? std::max(encounter->Node().GetValueOrElse("targetSector", 0), 0) : 0;
 }
 
 void NonResidentialSectorEventController::LinkToEncounter() const {
-    const TimedEncounter* encounter = EncounterOf(*this);
+    const TimedEncounter* encounter = LinkedBaseEncounter(*this);
     const int sector = SectorToGoTo();
     Node().SetItem("baseEncounter", encounter ? ">/" + encounter->FullContextStr() : ">/static.baseEncounterEvent");
     Node().SetItem("nonResidentialSectorTheme",

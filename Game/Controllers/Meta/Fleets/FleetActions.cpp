@@ -36,7 +36,7 @@ static Order LeavePlanetOf(const ProxyFleet& fleet) {
     return isOnPlanet && fleet.IsAvailableForInteraction() ? FleetOrder::LeavePlanet() : Order();
 }
 
-static Order DisbandOf(const ProxyFleet& fleet) {
+static Order EndEscortOf(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
     // An escorted fleet sends all its escorts away. An escort only ends its own service.
     return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
@@ -51,7 +51,7 @@ static constexpr struct {
     {ContextButton::Recall, &RecallOf, "vofleetreturntobase"},
     {ContextButton::Recall_Wait_Repair, &RecallOf, "vofleetreturntobase"},
     {ContextButton::Leave_Planet, &LeavePlanetOf, "vofleetplanetleave"},
-    {ContextButton::Disband_Escort, &DisbandOf, ""},
+    {ContextButton::Disband_Escort, &EndEscortOf, ""},
 };
 
 static const auto* RowOf(ContextButton button) {

@@ -10,7 +10,7 @@
 #include "Game/Doors/Popups.h"
 #include "Lib/Core/SessionValue.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/UIManagement/DialogSnapshot.h"
+#include "Lib/Engine/UIManagement/OpenDialogsSnapshot.h"
 
 namespace qd::FleetLaunch {
 
@@ -34,7 +34,7 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
-static SessionValue<DialogSnapshot> sDialogsAtLaunch;
+static SessionValue<OpenDialogsSnapshot> sDialogsAtLaunch;
 
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);

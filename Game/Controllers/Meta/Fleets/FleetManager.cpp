@@ -231,7 +231,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
     Worth most{};
     bool canAnyGo = false;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
-        const FleetForce whole = fleet->WholeForce();
+        const FleetForce whole = fleet->UndamagedForce();
         if (whole.Count == 0) continue;
         const bool canCome = CanComeHome(*fleet);
         if (!canCome && !fleet->IsDigging()) return nullptr;  // the fleet may already be on its way to this fight
@@ -248,7 +248,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
 
 // The strength of a fleet after a repair, and with its free places filled with ships that are in no fleet.
 static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
-    FleetForce force = fleet.WholeForce();
+    FleetForce force = fleet.UndamagedForce();
     const Ref<BaseFleetController> own = fleet.BaseFleet();
     if (!own || !CanComeHome(fleet)) return force;
     float mass = own->Node().GetValueOrElse("mass", 0.f);
@@ -266,7 +266,7 @@ ProxyFleet* FleetManager::FleetToFillFor(const FleetForce& enemy) const {
     ProxyFleet* best = nullptr;
     float most = 0;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
-        const FleetForce whole = fleet->WholeForce(), filled = ForceOnceFilled(*fleet);
+        const FleetForce whole = fleet->UndamagedForce(), filled = ForceOnceFilled(*fleet);
         if (whole.IsStrongEnoughFor(enemy)) return nullptr;
         if (filled.Count > whole.Count && filled.Strength() > most) best = fleet.Get(), most = filled.Strength();
     }

@@ -18,21 +18,21 @@ bool FleetTemplateManager::RequiresRequest(Text name) {
 }
 
 void FleetTemplateManager::RequestFleetTemplate(Text name, Ref<Loaded> callback) {
-    if (RequiresRequest(name)) WishFor(name).Callbacks.push_back(std::move(callback));
+    if (RequiresRequest(name)) RequestedTemplateFor(name).Callbacks.push_back(std::move(callback));
     else callback->Process(name);
 }
 
-FleetTemplateManager::Wish& FleetTemplateManager::WishFor(Text name) {
+FleetTemplateManager::RequestedTemplate& FleetTemplateManager::RequestedTemplateFor(Text name) {
     for (Request& request : mRequests)
-        for (Wish& wish : request.Wishes)
-            if (wish.Name == name) return wish;
+        for (RequestedTemplate& requested : request.Templates)
+            if (requested.Name == name) return requested;
     const auto hasRoom = [](const Request& request) {
-        return request.Id == -1 && request.Wishes.size() < MAX_TEMPLATES_PER_REQUEST;
+        return request.Id == -1 && request.Templates.size() < MAX_TEMPLATES_PER_REQUEST;
     };
     auto found = std::ranges::find_if(mRequests, hasRoom);
     if (found == mRequests.end())
         found = mRequests.insert(found, Request{-1, TimeManager::GetTimeSeconds() + MAX_WAIT, {}});
-    return found->Wishes.emplace_back(Wish{std::string(name), {}});
+    return found->Templates.emplace_back(RequestedTemplate{std::string(name), {}});
 }
 
 void FleetTemplateManager::Update() {
@@ -57,7 +57,7 @@ void FleetTemplateManager::Send(Request& request) {
     if (!knows) return;
     request.Id = sNextRequestId++;
     std::vector<std::string> names;
-    for (const Wish& wish : request.Wishes) names.push_back(wish.Name);
+    for (const RequestedTemplate& requested : request.Templates) names.push_back(requested.Name);
     base->BaseComms()->GetFleetTemplates(knows->Id(), request.Id, names);
 }
 
@@ -74,18 +74,18 @@ void FleetTemplateManager::OnRequestResponse(int requestId) {
 }
 
 void FleetTemplateManager::Finish(const Request& request) {
-    for (const Wish& wish : request.Wishes) {
-        if (RequiresRequest(wish.Name)) {
-            log.Remote(
-                "ERROR.FleetTemplateManager.OnRequestResponse", "Template ", wish.Name, " does not exists on server.");
-            Context::Root().SetItem(PathOfTemplate(wish.Name) + "._inherits", DEFAULT_TEMPLATE);
+    for (const RequestedTemplate& requested : request.Templates) {
+        if (RequiresRequest(requested.Name)) {
+            log.Remote("ERROR.FleetTemplateManager.OnRequestResponse", "Template ", requested.Name,
+                " does not exists on server.");
+            Context::Root().SetItem(PathOfTemplate(requested.Name) + "._inherits", DEFAULT_TEMPLATE);
         }
-        for (const Ref<Loaded>& callback : wish.Callbacks) {
+        for (const Ref<Loaded>& callback : requested.Callbacks) {
             try {
-                callback->Process(wish.Name);
+                callback->Process(requested.Name);
             } catch (const std::exception& error) {  // the other callbacks must still be called
                 log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse",
-                    "Exception thrown while trying to run callback for ", wish.Name, " Exception: ", error.what());
+                    "Exception thrown while trying to run callback for ", requested.Name, " Exception: ", error.what());
             }
         }
     }

@@ -27,16 +27,16 @@ public:
     void OnRequestResponse(int requestId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
-    struct Wish {
+    struct RequestedTemplate {
         std::string Name;
         std::vector<Ref<Loaded>> Callbacks;
     };
     struct Request {
         int Id = -1;  // -1: the request hasn't been sent
         double Deadline = 0;
-        std::vector<Wish> Wishes;
+        std::vector<RequestedTemplate> Templates;
     };
-    Wish& WishFor(Text name);
+    RequestedTemplate& RequestedTemplateFor(Text name);
     void Send(Request& request);
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;

@@ -346,7 +346,7 @@ FleetForce ProxyFleet::Force() const {
         BaseFleet(), [](const BaseShipController& ship) { return ship.Node().GetValueOrElse("health", 1.f); });
 }
 
-FleetForce ProxyFleet::WholeForce() const {
+FleetForce ProxyFleet::UndamagedForce() const {
     return ForceOf(BaseFleet(), [](const BaseShipController&) { return 1.f; });
 }
 

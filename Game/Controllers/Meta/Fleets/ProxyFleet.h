@@ -45,8 +45,8 @@ public:
     bool HasAllianceFlagship() const {
         return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
     }
-    FleetForce Force() const;       // the strength of the ships that can fight now
-    FleetForce WholeForce() const;  // the fleet's strength if all its ships were repaired
+    FleetForce Force() const;           // the strength of the ships that can fight now
+    FleetForce UndamagedForce() const;  // the fleet's strength if all its ships were repaired
     // The speed of the slowest ship, with which the fleet flies on maps. 0: the fleet has no ships.
     int SlowestSpeed() const;
     Text GetSizeCategory() const;

@@ -133,7 +133,7 @@ static void Name(Context& words, Text key, Text word) {
     else words.SetPlainText(key, PlayerNameForDisplay(word));
 }
 
-static void CountMembers(Text code, Text name) {
+static void LogMembershipChange(Text code, Text name) {
     const bool isOwn = name == Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
     if (isOwn && code == "alf") FireBaseEvents::LogAllianceLeave();
     if (isOwn && code == "aj") FireBaseEvents::LogAllianceEnter();
@@ -175,7 +175,7 @@ void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Token
     if (At(kept, 2) != "0")
         AddToFeed(stored.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : stored.Feed),
             kept[1], member);
-    CountMembers(stored.Code, kept.size() > 3 ? kept[3] : "");
+    LogMembershipChange(stored.Code, kept.size() > 3 ? kept[3] : "");
     if (!isNew || stored.Upper.empty()) return;
     NoticeInit notice{.NoteType = "Alliance",
         .ScriptId = std::string(stored.ScriptId),

@@ -50,11 +50,11 @@ std::string ChatPlayerInfo::TaglessName() const { return Name + "-" + Id; }
 
 // ---- Places ----
 
-std::optional<ChatPlace> FindChatPlace(std::string_view text) {
+std::optional<ChatCoordinates> FindChatCoordinates(std::string_view text) {
     // The number of a map and two coordinates, without zeros in front. A number such as "100,000,000" isn't a place.
     static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");
     Regex::Match match;
-    ChatPlace place;
+    ChatCoordinates place;
     if (!PLACE.Find(text, match) || !FromText(match[1], place.MapId) || !FromText(match[2], place.X)
         || !FromText(match[3], place.Y))
         return {};

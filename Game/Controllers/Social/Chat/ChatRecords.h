@@ -39,11 +39,11 @@ struct ChatPlayerInfo {
 };
 
 // A place in a text: "MAP,X,Y", with the numbers that players see.
-struct ChatPlace {
+struct ChatCoordinates {
     int MapId = 0, X = 0, Y = 0;
     std::string_view Text;  // the part of the text that is the place
 };
-std::optional<ChatPlace> FindChatPlace(std::string_view text);
+std::optional<ChatCoordinates> FindChatCoordinates(std::string_view text);
 
 struct ChatMessageInfo {
     static constexpr size_t MAX_CHARACTERS = 255;

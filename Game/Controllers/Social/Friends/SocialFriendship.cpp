@@ -11,7 +11,7 @@ namespace qd {
 FriendshipInfo FriendshipInfo::Read(std::string_view record) {
     FriendshipInfo player;
     const std::vector<std::string_view> fields = Split(record, ':');
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     std::string_view alliance;
     SkippedToken skipped;
     reader.Read(player.Id);

@@ -15,7 +15,7 @@ namespace qd {
 ConversationPlayInfo ConversationPlayInfo::Read(std::string_view record) {
     ConversationPlayInfo player;
     const std::vector<std::string_view> fields = Split(record, ':');
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     reader.Read(player.Id);
     reader.Read(player.Name);
     reader.Read(player.AllianceId);
@@ -107,7 +107,7 @@ struct WrittenText {
 PrivateMessage PrivateConversation::ReadMessage(Text data) const {
     constexpr Text OPENING = "_1";  // a message that only begins the conversation, without a text
     const std::vector<Text> fields = Split(data, ';');
-    LineReader reader(fields, 0);
+    TokenReader reader(fields, 0);
     PrivateMessage message;
     Text sender, isRead, body, translation;
     reader.Read(message.Id);

@@ -347,7 +347,7 @@ void OutfitArea::OnSkinPreviewPressed() {
     const FittedSlot* slot = SkinSlot();
     if (!design || !design->CurrentContext() || !slot) return;
     const std::string type = "/objects." + design->Node().GetValueOrElse("type.type", "");
-    const auto record = New<SkinPreviewSFInitData>(
+    const auto record = New<SkinPickerInitData>(
         type, slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this));
     if (const Context* wearer = Context::Root().Exists(type))
         for (const SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer))

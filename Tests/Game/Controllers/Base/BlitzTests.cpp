@@ -44,7 +44,7 @@ static void LetWait(ScheduledDialog dialog) { sWaiting = dialog.Open; }
 
 TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
     doors::DialogScheduler::Schedule.SetFunction<&LetWait>();
-    const DialogRequests<BlitzInitData> dialogs;
+    const DialogRequests<InstantVictoryInitData> dialogs;
     Set("7", "remaining", 20);
     ASSERT_TRUE(sWaiting);
     EXPECT_TRUE(dialogs.Asked().empty()) << "the player may be busy";

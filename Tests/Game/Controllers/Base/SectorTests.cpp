@@ -8,7 +8,7 @@ namespace qd {
 
 // Sectors are added, moved and removed at random, also in circles. The shortest way from one to another must be the
 // same as in a simple search of all ways.
-TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
+TEST(SectorConnections, WarpsGoWhereASearchFindsAWay) {
     constexpr int SPACE = -1, SECTORS = 8;
 
     struct Sector {
@@ -18,7 +18,7 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     };
 
     std::map<int, Sector> model;
-    SectorTree tree;
+    SectorConnections tree;
     std::mt19937 random(3);
     const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const auto isBelow = [&](int index, int above) {

@@ -70,13 +70,13 @@ TEST(ChatRecordTest, CutsTextsBetweenCharacters) {
 }
 
 TEST(ChatRecordTest, FindsPlaces) {
-    const auto place = FindChatPlace("in 12,3,4 or 1204,412,87 now");
+    const auto place = FindChatCoordinates("in 12,3,4 or 1204,412,87 now");
     ASSERT_TRUE(place);
     EXPECT_EQ(place->Text, "1204,412,87");
     EXPECT_EQ(place->MapId + place->X + place->Y, 1204 + 412 + 87);
-    EXPECT_FALSE(FindChatPlace("12,100,200"));
-    EXPECT_FALSE(FindChatPlace("100,000,000 ore"));
-    EXPECT_FALSE(FindChatPlace("99999999999,1,2"));
+    EXPECT_FALSE(FindChatCoordinates("12,100,200"));
+    EXPECT_FALSE(FindChatCoordinates("100,000,000 ore"));
+    EXPECT_FALSE(FindChatCoordinates("99999999999,1,2"));
 }
 
 }  // namespace qd

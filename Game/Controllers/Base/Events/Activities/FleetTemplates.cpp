@@ -37,7 +37,7 @@ static Ref<Context> FindFleet(std::string_view id) {
     return id.empty() ? nullptr : Context::Root().Exists(PathOf("objects", id));
 }
 
-static bool HasOwn(const Context& context, std::string_view wanted) {
+static bool HasOwnKey(const Context& context, std::string_view wanted) {
     for (const std::string_view key : context.Keys())
         if (key == wanted) return true;
     return false;
@@ -47,7 +47,7 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
 // count.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
-    return fleet && HasOwn(*fleet, "type");
+    return fleet && HasOwnKey(*fleet, "type");
 }
 
 std::vector<std::string> FleetTemplates::ReadTargets(Text fleets) {
@@ -75,7 +75,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
         // The fleet gets its own list of activities. If not, it would share the inherited list with other fleets.
-        if (!HasOwn(*fleet, "ppActivityList"))
+        if (!HasOwnKey(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else
         log.Remote("CRITICAL.ZezuRoduController.ResponseOnFleetTemplate", "Fleet ", id,

@@ -68,7 +68,7 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
     doors::RootView::OnOrderAnswered.Raise();
-    const std::optional<DialogSnapshot> dialogs = std::exchange(mDialogsAtOrder, std::nullopt);
+    const std::optional<OpenDialogsSnapshot> dialogs = std::exchange(mDialogsAtOrder, std::nullopt);
     const bool isWaitedFor = dialogs && !dialogs->IsNewDialogOpen();
     if (!isWaitedFor && UIManager::Inst().IsFullScreenDialogOpen()) return;
     mIsExpected = IsInFight();

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Events/Campaigns/ICustomCombatSupplier.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
-#include "Lib/Engine/UIManagement/DialogSnapshot.h"
+#include "Lib/Engine/UIManagement/OpenDialogsSnapshot.h"
 
 namespace qd {
 
@@ -27,7 +27,7 @@ public:
     const std::string& BattleId() const { return mBattleId; }
     // Call it when the player sends a fleet to the campaign from this device. `dialogs` are the dialogs that are open
     // then.
-    void NoteOrder(const DialogSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
+    void NoteOrder(const OpenDialogsSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // shows the last battle's result, unless the player has seen it
     Event<> OnTimeIsOver;
@@ -51,7 +51,7 @@ private:
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
-    std::optional<DialogSnapshot> mDialogsAtOrder;
+    std::optional<OpenDialogsSnapshot> mDialogsAtOrder;
     bool mIsExpected = false;  // the player is in another battle, and joins the run's battle after it
 };
 

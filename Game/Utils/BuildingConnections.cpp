@@ -1,11 +1,11 @@
-#include "Game/Utils/ModuleLinks.h"
+#include "Game/Utils/BuildingConnections.h"
 #include <algorithm>
 #include <limits>
 
 namespace qd {
 namespace {
 
-using Building = ModuleLinks::Building;
+using Building = BuildingConnections::Building;
 using Group = std::vector<const Building*>;
 
 float SquareOf(const Vector2& way) { return dot(way, way); }
@@ -35,7 +35,7 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 
 }  // namespace
 
-std::vector<ModuleLinks::Pair> ModuleLinks::Find(const std::vector<Building>& buildings, Kind kind) {
+std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vector<Building>& buildings, Kind kind) {
     // Squares of distances, in cells. Groups of buildings that are farther apart than `FARTHEST` aren't linked. Wires
     // that are longer than `AT_ONCE` must run along a row or a column.
     constexpr float FARTHEST = 16, AT_ONCE = 2;

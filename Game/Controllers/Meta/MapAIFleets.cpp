@@ -1,14 +1,14 @@
-#include "Game/Controllers/Meta/MapFleets.h"
+#include "Game/Controllers/Meta/MapAIFleets.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include <limits>
 
 namespace qd {
 
-static void Remove(MapFleets::Fleets& fleets, const ObjectController& gone) {
+static void Remove(MapAIFleets::Fleets& fleets, const ObjectController& gone) {
     std::erase_if(fleets, [&](const auto& fleet) { return fleet.Get() == &gone; });
 }
 
-static void Add(MapFleets::Fleets& fleets, MetaFleetController& fleet) {
+static void Add(MapAIFleets::Fleets& fleets, MetaFleetController& fleet) {
     if (!std::ranges::count(fleets, &fleet, &Ref<MetaFleetController>::Get)) fleets.emplace_back(&fleet);
 }
 
@@ -16,20 +16,20 @@ static bool CanBeAttacked(const MetaFleetController& fleet) {
     return fleet.Health() > 0 && fleet.ActivityState() != MetaObjectController::ACTIVITY_BATTLE;
 }
 
-void MapFleets::Forget(const ObjectController& object) {
+void MapAIFleets::Forget(const ObjectController& object) {
     Remove(mIvraFleetList, object);
     for (auto& [identifier, escorts] : mEscortParticipants) Remove(escorts, object);
     std::erase_if(mEscortParticipants, [](const auto& entry) { return entry.second.empty(); });
 }
 
-void MapFleets::Clear() {
+void MapAIFleets::Clear() {
     mIvraFleetList.clear();
     mEscortParticipants.clear();
 }
 
-void MapFleets::AddIvraFleet(MetaFleetController& fleet) { Add(mIvraFleetList, fleet); }
+void MapAIFleets::AddIvraFleet(MetaFleetController& fleet) { Add(mIvraFleetList, fleet); }
 
-MetaFleetController* MapFleets::FindClosestFleetToObject(
+MetaFleetController* MapAIFleets::FindClosestFleetToObject(
     const MetaObjectController* from, int level, Text missionType) const {
     if (!from) return nullptr;
     const bool isAnyMission = missionType == "_" || missionType.find("CARGO") != missionType.npos;
@@ -47,7 +47,7 @@ MetaFleetController* MapFleets::FindClosestFleetToObject(
     return closest;
 }
 
-MetaFleetController* MapFleets::FindClosestFleetTemplate(
+MetaFleetController* MapAIFleets::FindClosestFleetTemplate(
     const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags) const {
     if (!from) return nullptr;
     MetaFleetController* closest = nullptr;
@@ -70,11 +70,11 @@ MetaFleetController* MapFleets::FindClosestFleetTemplate(
     return closest;
 }
 
-void MapFleets::AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort) {
+void MapAIFleets::AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort) {
     Add(mEscortParticipants[std::string(escortIdentifier)], escort);
 }
 
-void MapFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort) {
+void MapAIFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort) {
     const auto escorts = mEscortParticipants.find(escortIdentifier);
     if (escorts == mEscortParticipants.end()) return;
     const auto found = std::ranges::find(escorts->second, &escort, &Ref<MetaFleetController>::Get);
@@ -82,12 +82,12 @@ void MapFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetC
     if (escorts->second.empty()) mEscortParticipants.erase(escorts);
 }
 
-const MapFleets::Fleets* MapFleets::GetEscorts(Text escortIdentifier) const {
+const MapAIFleets::Fleets* MapAIFleets::GetEscorts(Text escortIdentifier) const {
     const auto found = mEscortParticipants.find(escortIdentifier);
     return found == mEscortParticipants.end() ? nullptr : &found->second;
 }
 
-bool MapFleets::FleetHasIdleEscorts(const MetaFleetController& fleet) const {
+bool MapAIFleets::FleetHasIdleEscorts(const MetaFleetController& fleet) const {
     const Fleets* escorts = GetEscorts(fleet.EscortIdentifier());
     return escorts && std::ranges::any_of(*escorts, [](const auto& escort) {
         return escort->ActivityState() != MetaObjectController::ACTIVITY_BATTLE;

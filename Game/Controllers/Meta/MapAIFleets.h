@@ -6,11 +6,11 @@ namespace qd {
 
 // The fleets on one map that belong to the game itself. Finds targets for the player among them. Also knows which
 // fleets escort which others. Main thread.
-class MapFleets {
+class MapAIFleets {
     using Text = std::string_view;
 public:
     using Fleets = std::vector<Ref<MetaFleetController>>;
-    explicit MapFleets(const MetaController& map) : mMap(map) {}
+    explicit MapAIFleets(const MetaController& map) : mMap(map) {}
     void Forget(const ObjectController& object);
     void Clear();
 

@@ -22,7 +22,7 @@ struct EventSectorLinkData : ZelObject {
 
 // How the sectors are connected, as a tree. The sectors of events are below other sectors. The space around all sectors
 // isn't in the tree. Main thread.
-class SectorTree {
+class SectorConnections {
 public:
     using Link = Ref<EventSectorLinkData>;
     struct Change {

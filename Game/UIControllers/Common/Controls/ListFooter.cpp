@@ -6,8 +6,8 @@ namespace qd {
 
 // Shows a character with a remark below the rows of a list, if there is room. If the list is empty, shows a text
 // instead.
-class ListCharacter : public ZelBehaviour {
-    DESCRIBED(ListCharacter, ZelBehaviour)
+class ListFooter : public ZelBehaviour {
+    DESCRIBED(ListFooter, ZelBehaviour)
     FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     REQUIRED_FIELD(WeakRef<Widget>, m_Character);
     DESCRIBED_END
@@ -21,6 +21,6 @@ protected:
         m_Character->Object().SetActive(rows > 0 && left >= static_cast<float>(m_Character->Height()));
     }
 };
-DESCRIBE(ListCharacter)
+DESCRIBE(ListFooter)
 
 }  // namespace qd

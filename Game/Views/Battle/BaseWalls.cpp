@@ -1,8 +1,8 @@
-#include "Game/Views/Battle/BattleWalls.h"
+#include "Game/Views/Battle/BaseWalls.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Entity/Combat/CombatModule.h"
-#include "Game/Utils/ModuleLinks.h"
+#include "Game/Utils/BuildingConnections.h"
 #include "Game/Views/Battle/CombatView.h"
 
 namespace qd {
@@ -16,18 +16,18 @@ static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {
 
 static uint32_t IdOf(int32_t index) { return static_cast<uint32_t>(index); }
 
-void BattleWalls::Dispose() {
+void BaseWalls::Dispose() {
     for (Link& link : mLinks) SafeDispose(link.Layers);
     mLinks.clear();
     Disposable::Dispose();
 }
 
-const CombatModule* BattleWalls::Find(uint32_t id) const {
+const CombatModule* BaseWalls::Find(uint32_t id) const {
     const auto* found = dynamic_cast<const CombatModule*>(mView.FindEntity(id));
     return found && !found->IsDead() ? found : nullptr;
 }
 
-void BattleWalls::Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn) {
+void BaseWalls::Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn) {
     Link link{kind, from.ModuleController()->ServerIndex(), to.ModuleController()->ServerIndex(), {}, isOn};
     for (const auto& [name, dummy] : LAYERS) {
         if (!dummy.empty() && (kind != WALL || !from.FindDummy(dummy) || !to.FindDummy(dummy))) continue;
@@ -39,13 +39,13 @@ void BattleWalls::Add(std::string_view kind, const CombatModule& from, const Com
     mLinks.push_back(std::move(link));
 }
 
-void BattleWalls::AddWall(const comms::BarrierConnection& wall) {
+void BaseWalls::AddWall(const comms::BarrierConnection& wall) {
     const CombatModule *from = Find(IdOf(wall.emitterIndex1)), *to = Find(IdOf(wall.emitterIndex2));
     if (from && to) Add(WALL, *from, *to, !wall.isDisabled);
 }
 
-void BattleWalls::AddLinks(std::string_view kind) {
-    std::vector<ModuleLinks::Building> buildings;
+void BaseWalls::AddLinks(std::string_view kind) {
+    std::vector<BuildingConnections::Building> buildings;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
         const Context& node = module->Node();
         const std::string tag = node.GetValueOrElse("type.tag", "");
@@ -54,19 +54,19 @@ void BattleWalls::AddLinks(std::string_view kind) {
             continue;
         buildings.push_back({module->ServerIndex(), module->GridPos(), module->GridSize()});
     }
-    for (const auto& [from, to] :
-        ModuleLinks::Find(buildings, kind == SOLAR ? ModuleLinks::Kind::WIRED : ModuleLinks::Kind::GROWN))
+    for (const auto& [from, to] : BuildingConnections::Find(
+             buildings, kind == SOLAR ? BuildingConnections::Kind::WIRED : BuildingConnections::Kind::GROWN))
         Add(kind, *Find(from), *Find(to));
 }
 
-void BattleWalls::Build() {
+void BaseWalls::Build() {
     for (Link& link : mLinks) SafeDispose(link.Layers);
     mLinks.clear();
     for (const comms::BarrierConnection& wall : mView.BattleController().Facts().Walls) AddWall(wall);
     for (const std::string_view kind : GROWN) AddLinks(kind);
 }
 
-void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
+void BaseWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
         return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
     });
@@ -77,7 +77,7 @@ void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
 }
 
 // Makes all links again when there are more buildings than before, as buildings appear one after the other.
-void BattleWalls::Update(float dt) {
+void BaseWalls::Update(float dt) {
     size_t known = 0;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())
         known += mView.FindEntity(module->ServerIndex()) != nullptr;

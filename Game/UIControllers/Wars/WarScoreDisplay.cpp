@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Wars/ShardCounter.h"
+#include "Game/UIControllers/Wars/WarScoreDisplay.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
@@ -39,12 +39,12 @@ public:
 DESCRIBE(SolarShardContextMenuController)
 
 // `Show` is also called when the base has changed, since a war may begin while the player is in the sector.
-ShardCounter::ShardCounter() {
-    doors::Views::OnViewSwitchComplete.Add<&ShardCounter::Show>(this);
-    doors::RootView::OnBaseChanged.Add<&ShardCounter::Show>(this);
+WarScoreDisplay::WarScoreDisplay() {
+    doors::Views::OnViewSwitchComplete.Add<&WarScoreDisplay::Show>(this);
+    doors::RootView::OnBaseChanged.Add<&WarScoreDisplay::Show>(this);
 }
 
-void ShardCounter::Show() {
+void WarScoreDisplay::Show() {
     if (UIManager::Inst().DialogPackageWithTagExists("SolarShardCounterHUD")) return;
     const int map = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();

@@ -7,17 +7,17 @@ namespace qd {
 class BaseQueueAgent;
 
 // A row in the list of queues. It says what a queue is working on, what it could do, or why it can't do anything.
-struct Activity {
+struct QueueStatus {
     std::string Queue;     // the name of the queue, such as "research_WEL"
     std::string ModuleId;  // the building that works for this queue, or empty if there is none
     std::string Type;
     std::string Text;
     std::string Button;  // the label of the button, or empty if there is no button
-    void (*Run)(const Activity& activity) = nullptr;
+    void (*Run)(const QueueStatus& status) = nullptr;
     bool IsRunning = false;
 };
 
 // Lists all queues in the order of the rows. Queues without a building come last.
-std::vector<Activity> ListActivities(const BaseQueueAgent& agent);
+std::vector<QueueStatus> ListQueueStatus(const BaseQueueAgent& agent);
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Settings/Activities.h"
+#include "Game/UIControllers/Settings/QueueStatus.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseCounts.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
@@ -27,9 +27,9 @@ void Locate(std::string_view moduleId) {
     LocateModule(moduleId);
 }
 
-void Show(const Activity& what) { DoInBase(Call::Make<&Locate>(nullptr, what.ModuleId)); }
+void Show(const QueueStatus& what) { DoInBase(Call::Make<&Locate>(nullptr, what.ModuleId)); }
 
-void Research(const Activity& what) { OpenDialog<ResearchDialogInitData>(what.ModuleId); }
+void Research(const QueueStatus& what) { OpenDialog<ResearchDialogInitData>(what.ModuleId); }
 
 // Opens the list of buildings and closes all other dialogs, so that the player sees the base.
 void OpenBuildings(std::string_view chosen) {
@@ -38,30 +38,30 @@ void OpenBuildings(std::string_view chosen) {
     UIManager::Inst().QueueDialog(record);
 }
 
-void Build(const Activity&) { OpenBuildings(""); }
+void Build(const QueueStatus&) { OpenBuildings(""); }
 
-void BuildPlace(const Activity& what) { OpenBuildings(what.Type); }
+void BuildPlace(const QueueStatus& what) { OpenBuildings(what.Type); }
 
-void BuildShip(const Activity&) { OpenDialog<EditNewShipInitData>(); }
+void BuildShip(const QueueStatus&) { OpenDialog<EditNewShipInitData>(); }
 
-void Repair(const Activity&) {
+void Repair(const QueueStatus&) {
     if (const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent())
         OpenDialog<FleetManagerInitData>(agent->RecommendOptimalRepairItem());
 }
 
-void Craft(const Activity&) { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }
+void Craft(const QueueStatus&) { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }
 
 // ---- Work that the player could begin ----
 
 std::string Said(Text text) { return Context::Root().Process(text); }
 
-Activity Of(const ModuleController& module, Text queue, Text text, Text button, decltype(Activity::Run) run) {
+QueueStatus Of(const ModuleController& module, Text queue, Text text, Text button, decltype(QueueStatus::Run) run) {
     return {std::string(queue), module.Id(), module.Node().GetValueOrElse("type.type", ""), module.Node().Process(text),
         Said(button), run};
 }
 
 // The reason why the building can't work, such as damage, as a row for the list. None if it can work.
-std::optional<Activity> WhyNotWorking(const ModuleController& module, Text queue) {
+std::optional<QueueStatus> WhyNotWorking(const ModuleController& module, Text queue) {
     if (!BaseQueueAgent::IsPowered(module))
         return Of(module, queue, "[/s.empty_queue_unpowered]", "[/s.empty_queue_build_unpowered_btn]", &Show);
     if (BaseQueueAgent::IsDamagedOrRepairing(module))
@@ -71,20 +71,20 @@ std::optional<Activity> WhyNotWorking(const ModuleController& module, Text queue
 
 // A row for a queue whose building the player doesn't have yet. It offers to build it, or says what the player needs
 // first.
-std::optional<Activity> AdviseMissingBuilding(Text queue, Text key, Text value) {
+std::optional<QueueStatus> AdviseMissingBuilding(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);
         if (!place || place->GetValueOrElse(key, "") != value || !BaseCounts::CanBeBuilt(*place)) continue;
         if (BaseCounts::HasRoom(*place))
-            return Activity{std::string(queue), {}, type, Said("[/s.empty_queue_no_building]"),
+            return QueueStatus{std::string(queue), {}, type, Said("[/s.empty_queue_no_building]"),
                 Said("[/s.empty_queue_build_btn_construct]"), &BuildPlace};
         if (const std::string need = DependencyUtils::GetNeedOfBuilding(*place); !need.empty())
-            return Activity{std::string(queue), {}, type, Said("[/s.hud_build_needs]") + need, {}};
+            return QueueStatus{std::string(queue), {}, type, Said("[/s.hud_build_needs]") + need, {}};
     }
     return std::nullopt;
 }
 
-std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) {
+std::optional<QueueStatus> AdviseBuilding(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> bridge = agent.GetFirstModuleWithTag("Outpost");
     if (bridge && agent.CanBuildModules())
         return Of(*bridge, queue, "[/s.activity_idle]", "[/s.empty_queue_build_btn_construct]", &Build);
@@ -93,7 +93,7 @@ std::optional<Activity> AdviseBuilding(const BaseQueueAgent& agent, Text queue) 
     return Of(*best, queue, "[/s.empty_queue_upgrade_available]", "[/s.empty_queue_build_btn_upgrade]", &Show);
 }
 
-std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
+std::optional<QueueStatus> AdviseResearch(const BaseQueueAgent& agent, Text queue) {
     const Text field = queue.substr(queue.rfind('_') + 1);
     const Ref<ModuleController> lab = agent.GetLabControllerWithTechType(field);
     if (!lab) return AdviseMissingBuilding(queue, "techType", field);
@@ -103,7 +103,7 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
     const Context* next = needsUpgrade ? lab->Node().Exists("type.upgradesTo") : nullptr;
     if (next && !BaseCounts::HasRoom(*next))
         if (const std::string need = DependencyUtils::GetNeedOfBuilding(*next); !need.empty()) {
-            Activity later = Of(*lab, queue, {}, {}, nullptr);
+            QueueStatus later = Of(*lab, queue, {}, {}, nullptr);
             later.Text = Said("[/s.empty_queue_lab_needs_upgrade]. [/s.hud_build_needs]") + need;
             return later;
         }
@@ -113,7 +113,7 @@ std::optional<Activity> AdviseResearch(const BaseQueueAgent& agent, Text queue) 
     return Of(*lab, queue, "[/s.activity_idle]", "[/s.activity_research_btn]", &Research);
 }
 
-std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
+std::optional<QueueStatus> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     const bool isShips = queue == "shipconstruction";
     if (!isShips && doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0) return std::nullopt;
     const Text tag = isShips ? "ShipFactory" : "Workshop";
@@ -126,7 +126,7 @@ std::optional<Activity> AdviseMaking(const BaseQueueAgent& agent, Text queue) {
     return Of(*maker, queue, "[/s.activity_idle]", "[/s.activity_craft_btn]", &Craft);
 }
 
-std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
+std::optional<QueueStatus> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> yard = agent.GetFirstModuleWithTag("RepairYard");
     if (!yard) return AdviseMissingBuilding(queue, "tag", "RepairYard");
     const auto* fleet = doors::RootView::Base()->FindObj<BaseFleetController>(agent.RecommendOptimalRepairItem());
@@ -138,12 +138,12 @@ std::optional<Activity> AdviseRepair(const BaseQueueAgent& agent, Text queue) {
     if (held && !(isIgnored && BaseQueueAgent::IsPowered(*yard))) return held;
     // While the yard is being upgraded, it can't repair fleets. The upgrade has a row of its own.
     if (!held && !BaseQueueAgent::IsModuleIdleOrProducing(*yard)) return std::nullopt;
-    Activity repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
+    QueueStatus repair = Of(*yard, queue, {}, "[/s.activity_repair_btn]", &Repair);
     repair.Text = fleet->Node().Process("[/s.empty_queue_repair]");
     return repair;
 }
 
-std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
+std::optional<QueueStatus> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
     const Ref<ModuleController> module = agent.RecommendOptimalRefitItem();
     if (!module) return std::nullopt;
     return Of(*module, queue, "[/s.empty_queue_refit]", "[/s.empty_queue_refit_btn]", &Show);
@@ -153,7 +153,7 @@ std::optional<Activity> AdviseRefit(const BaseQueueAgent& agent, Text queue) {
 
 struct Row {
     Text Queue, Running;
-    std::optional<Activity> (*Advise)(const BaseQueueAgent& agent, Text queue);
+    std::optional<QueueStatus> (*Advise)(const BaseQueueAgent& agent, Text queue);
 };
 constexpr Row ROWS[] = {
     {"build", "[/s.activity_construct]", &AdviseBuilding},
@@ -169,28 +169,28 @@ constexpr Row ROWS[] = {
 
 }  // namespace
 
-std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
-    std::vector<Activity> activities;
+std::vector<QueueStatus> ListQueueStatus(const BaseQueueAgent& agent) {
+    std::vector<QueueStatus> rows;
     for (const Row& row : ROWS) {
         const Ref<ModuleController> module = agent.GetModuleInQueue(row.Queue);
         if (!module) {
             if (BaseQueueAgent::IsQueueEmpty(row.Queue))
-                if (auto advice = row.Advise(agent, row.Queue)) activities.push_back(std::move(*advice));
+                if (auto advice = row.Advise(agent, row.Queue)) rows.push_back(std::move(*advice));
             continue;
         }
         if (auto held = WhyNotWorking(*module, row.Queue); held && row.Queue != "repair") {
-            activities.push_back(std::move(*held));
+            rows.push_back(std::move(*held));
             continue;
         }
         const std::string work = Context::Root().GetValueOrElse(fmt::format("buildqueues.{}.contype", row.Queue), "");
         Text text = row.Running;
         if (work == "upgrade") text = "[/s.activity_upgrade]";
         if (work == "refitship") text = "[/s.activity_refit_ship]";
-        activities.push_back(Of(*module, row.Queue, text, {}, nullptr));
-        activities.back().IsRunning = true;
+        rows.push_back(Of(*module, row.Queue, text, {}, nullptr));
+        rows.back().IsRunning = true;
     }
-    std::ranges::stable_partition(activities, [](const Activity& activity) { return !activity.ModuleId.empty(); });
-    return activities;
+    std::ranges::stable_partition(rows, [](const QueueStatus& status) { return !status.ModuleId.empty(); });
+    return rows;
 }
 
 }  // namespace qd

@@ -10,9 +10,9 @@ class CombatView;
 // The lines that join buildings of an attacked base. Walls between emitters are switched on and off by the server. Some
 // bases also have links between neighbouring buildings, which depend only on where the buildings stand. A line
 // disappears when one of its two buildings is lost.
-class BattleWalls : public Disposable {
+class BaseWalls : public Disposable {
 public:
-    explicit BattleWalls(CombatView& view) : mView(view) {}
+    explicit BaseWalls(CombatView& view) : mView(view) {}
     void Dispose() override;
     void Update(float dt);
     void ProcessWallState(const comms::BarrierConnection& wall);

@@ -1,17 +1,17 @@
-#include "Game/Utils/ModuleLinks.h"
+#include "Game/Utils/BuildingConnections.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
-TEST(ModuleLinks, FollowFromWhereBuildingsStand) {
-    using Kind = ModuleLinks::Kind;
+TEST(BuildingConnections, FollowFromWhereBuildingsStand) {
+    using Kind = BuildingConnections::Kind;
     using Cells = std::vector<Vector2>;
 
     const struct {
         const char* Name;
         Kind What;
         Cells At;
-        std::vector<ModuleLinks::Pair> Links;
+        std::vector<BuildingConnections::Pair> Links;
     } ROWS[] = {
         {"neighbours", Kind::GROWN, {{0, 0}, {1, 0}}, {{2, 1}}},
         {"neighbours by wire", Kind::WIRED, {{0, 0}, {1, 0}}, {}},
@@ -24,10 +24,10 @@ TEST(ModuleLinks, FollowFromWhereBuildingsStand) {
     };
 
     for (const auto& row : ROWS) {
-        std::vector<ModuleLinks::Building> buildings;
+        std::vector<BuildingConnections::Building> buildings;
         for (const Vector2& cell : row.At)
             buildings.push_back({static_cast<uint32_t>(buildings.size() + 1), cell, {1, 1}});
-        EXPECT_EQ(ModuleLinks::Find(buildings, row.What), row.Links) << row.Name;
+        EXPECT_EQ(BuildingConnections::Find(buildings, row.What), row.Links) << row.Name;
     }
 }
 

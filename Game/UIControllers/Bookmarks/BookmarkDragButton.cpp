@@ -12,8 +12,8 @@
 
 namespace qd {
 
-class BookmarkHandle : public ZelBehaviour {
-    DESCRIBED(BookmarkHandle, ZelBehaviour)
+class BookmarkDragButton : public ZelBehaviour {
+    DESCRIBED(BookmarkDragButton, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // follows the finger while the button is dragged
     METHOD(OnStartDrag);
     METHOD(OnDrag);
@@ -58,6 +58,6 @@ private:
             || map.Space().Contains(view->ScreenToGamePos(Pointer::Shared().Position(), view->GameCamera()));
     }
 };
-DESCRIBE(BookmarkHandle)
+DESCRIBE(BookmarkDragButton)
 
 }  // namespace qd

@@ -1,19 +1,19 @@
-#include "Game/Controllers/Base/Events/SectorTree.h"
+#include "Game/Controllers/Base/Events/SectorConnections.h"
 
 namespace qd {
 
-EventSectorLinkData* SectorTree::Find(int index) const {
+EventSectorLinkData* SectorConnections::Find(int index) const {
     const auto found = mLinks.find(index);
     return found == mLinks.end() ? nullptr : found->second.Get();
 }
 
-std::vector<SectorTree::Link> SectorTree::All() const {
+std::vector<SectorConnections::Link> SectorConnections::All() const {
     std::vector<Link> all;
     for (const auto& [index, link] : mLinks) all.push_back(link);
     return all;
 }
 
-std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
+std::pair<SectorConnections::Link, bool> SectorConnections::FindOrAdd(int index) {
     Link& link = mLinks[index];
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
@@ -24,13 +24,13 @@ std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     return {link, true};
 }
 
-SectorTree::Chain SectorTree::Up(int index) const {
+SectorConnections::Chain SectorConnections::Up(int index) const {
     Chain chain;
     for (const EventSectorLinkData* link = Find(index); link; link = link->Parent.Get()) chain.push_back(link);
     return chain;
 }
 
-SectorTree::Change SectorTree::Set(int index, int parentIndex, EventSectorWarpingMode mode) {
+SectorConnections::Change SectorConnections::Set(int index, int parentIndex, EventSectorWarpingMode mode) {
     Change change;
     const auto [link, isNew] = FindOrAdd(index);
     if (isNew) change.Added = link;
@@ -48,7 +48,7 @@ SectorTree::Change SectorTree::Set(int index, int parentIndex, EventSectorWarpin
     return change;
 }
 
-SectorTree::Link SectorTree::Remove(int index) {
+SectorConnections::Link SectorConnections::Remove(int index) {
     const auto found = mLinks.find(index);
     if (found == mLinks.end()) return nullptr;
     const Link removed = found->second;
@@ -59,7 +59,7 @@ SectorTree::Link SectorTree::Remove(int index) {
     return removed;
 }
 
-std::optional<int> SectorTree::WarpPath(int from, int to) const {
+std::optional<int> SectorConnections::WarpPath(int from, int to) const {
     const Chain start = Up(from), end = Up(to);
     if (!start.empty() && !end.empty() && start[0] == end[0])
         return start[0]->WarpingMode == EventSectorWarpingMode::DISABLE ? std::optional<int>() : 0;
@@ -76,14 +76,14 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     return static_cast<int>(path.size()) - (meeting != end.end() ? 1 : 0);
 }
 
-bool SectorTree::CanFly(int from, int to) const {
+bool SectorConnections::CanFly(int from, int to) const {
     const Chain start = Up(from), end = Up(to);
     const auto inside = std::ranges::find_if(
         end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
     return std::none_of(end.begin(), inside, [](const auto* link) { return link->LockState == 1; });
 }
 
-bool SectorTree::CanMoveFromHome(int index) const {
+bool SectorConnections::CanMoveFromHome(int index) const {
     const Chain chain = Up(index);
     return !chain.empty() && std::ranges::none_of(chain, [](const auto* link) { return link->LockState == 1; });
 }

@@ -6,7 +6,7 @@ namespace qd {
 // Remembers which dialogs are open when the client asks the server to change the view. The answer takes a moment. If
 // the player has opened another dialog meanwhile, changing the view would close it, and the player's input would be
 // lost.
-class DialogSnapshot {
+class OpenDialogsSnapshot {
 public:
     void Take() {
         mOpen.clear();

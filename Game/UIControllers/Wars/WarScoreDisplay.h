@@ -5,9 +5,9 @@ namespace qd {
 
 // While the player looks at a sector for which alliances are at war, shows the score of this war. There is one object
 // for each session.
-class ShardCounter : public Disposable {
+class WarScoreDisplay : public Disposable {
 public:
-    ShardCounter();
+    WarScoreDisplay();
 private:
     void Show();
 };

@@ -8,7 +8,7 @@ namespace qd {
 
 // Finds the buildings of a base between which a link is drawn, from their positions. Neighbours are linked. Groups of
 // neighbours are linked by their nearest buildings, if these are at most four cells apart.
-class ModuleLinks {
+class BuildingConnections {
 public:
     // `GROWN`: all links; `WIRED`: only the links between groups, which are straight
     enum class Kind { GROWN, WIRED };
