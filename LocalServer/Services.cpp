@@ -12,10 +12,10 @@
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "LocalServer/Social/Letters/Friends.h"
-#include "LocalServer/Social/Letters/Letters.h"
+#include "LocalServer/Social/Letters/MessagesToNewPlayers.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Store/Gifts.h"
-#include "LocalServer/Store/Regulars.h"
+#include "LocalServer/Store/RegularCustomers.h"
 #include "LocalServer/Store/ShipSales.h"
 #include "LocalServer/Store/Shop.h"
 
@@ -26,9 +26,9 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 }
 
 // Add each new service here.
-static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
+static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<RegularCustomers>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
-    &Make<Letters>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
+    &Make<MessagesToNewPlayers>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
     &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};
 
 const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;

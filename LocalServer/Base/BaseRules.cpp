@@ -11,9 +11,9 @@ const OrderHandlers* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLER
     &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
     &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
 
-const Work* FindWork(std::string_view tag) {
+const WorkKind* FindWork(std::string_view tag) {
     for (const OrderHandlers* handlers : ALL_HANDLERS)
-        for (const Work& work : handlers->Works)
+        for (const WorkKind& work : handlers->Works)
             if (work.Tag == tag) return &work;
     return nullptr;
 }
@@ -25,7 +25,7 @@ const char* Cancel(BaseChange& base, BaseObject& object, const Words& values) {
     const Activity work = std::exchange(object.Work, {});
     base.Tell("ac", object.Id, work.Tag);
     base.Give(work.Paid);
-    if (const Work* row = FindWork(work.Tag); row && row->Undo) row->Undo(base, object, work);
+    if (const WorkKind* row = FindWork(work.Tag); row && row->Undo) row->Undo(base, object, work);
     return nullptr;
 }
 
@@ -109,7 +109,7 @@ std::string_view KindOf(const BaseChange& base, const BaseObject& object) {
 
 void End(BaseChange& base, BaseObject& object) {
     const Activity work = std::exchange(object.Work, {});
-    if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
+    if (const WorkKind* row = FindWork(work.Tag)) row->End(base, object, work);
 }
 
 const char* RunOrder(BaseChange& base, std::string_view line) {

@@ -80,7 +80,7 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
 constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
-constexpr Work BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
+constexpr WorkKind BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
 
 }  // namespace
 

@@ -30,14 +30,14 @@ static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words
 
 // "gft,REQUEST,FLEET:FLEET" asks for details about fleets. The answer contains no details, since the client finds them
 // in the definitions.
-static const char* TellFleets(BaseChange& base, BaseObject& hub, const Words& values) {
+static const char* AnswerFleetQuery(BaseChange& base, BaseObject& hub, const Words& values) {
     base.Tell('v', hub.Id, "gft", values[0]);
     return nullptr;
 }
 
 static constexpr std::string_view HUB = "ZezuRodu";
 static constexpr Order ACTIVITY_ORDERS[] = {
-    {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &TellFleets}};
+    {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &AnswerFleetQuery}};
 const OrderHandlers ACTIVITY_HANDLERS{ACTIVITY_ORDERS, {}};
 
 }  // namespace qd::server

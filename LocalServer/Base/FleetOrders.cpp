@@ -283,7 +283,7 @@ constexpr Order FLEET_ORDERS[] = {
     {"", "ry", 1, &Launch},
     {"Fleet", "rc", 0, &Recall},
 };
-constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
+constexpr WorkKind FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
 
 }  // namespace
 

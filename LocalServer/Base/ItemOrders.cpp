@@ -310,7 +310,7 @@ constexpr Order ITEM_ORDERS[] = {
     {"RepairYard", "prf", 1, &OfferForRepair},
     // clang-format on
 };
-constexpr Work ITEM_WORKS[] = {{"craft", &EndCraft}};
+constexpr WorkKind ITEM_WORKS[] = {{"craft", &EndCraft}};
 
 }  // namespace
 

@@ -147,7 +147,7 @@ constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"M
 
 void AskName(BaseChange& base, BaseObject&, const Activity&) { base.Tell("rnc"); }
 
-constexpr Work MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
+constexpr WorkKind MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
 
 }  // namespace
 

@@ -277,7 +277,7 @@ constexpr Order MODULE_ORDERS[] = {
     {"Production", "ba", 0, &BankAll},
     {"BonusNode", "r", 0, &DropAsteroid},
 };
-constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade},
+constexpr WorkKind MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade},
     {Activity::MINED, &EndMined}, {Activity::USED_UP, &EndUsedUp}};
 
 }  // namespace

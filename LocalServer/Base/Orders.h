@@ -17,7 +17,7 @@ struct Order {
     const char* (*Run)(BaseChange& base, BaseObject& object, const Words& values);
 };
 
-struct Work {
+struct WorkKind {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
     // What else must be undone when the work is cancelled. The player gets back the price in any case.
@@ -26,7 +26,7 @@ struct Work {
 
 struct OrderHandlers {
     std::span<const Order> Orders;
-    std::span<const Work> Works;
+    std::span<const WorkKind> Works;
 };
 extern const OrderHandlers MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FLEET_HANDLERS, ITEM_HANDLERS,
     MISSION_HANDLERS, RAID_HANDLERS, INVITE_HANDLERS, FIGHT_HANDLERS, BOOKMARK_HANDLERS, BLITZ_HANDLERS, HUNT_HANDLERS,

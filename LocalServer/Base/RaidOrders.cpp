@@ -100,7 +100,7 @@ const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr
 
 constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
     {"Store", "p", 1, &RepairAtOnce}};
-constexpr Work RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
+constexpr WorkKind RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
 
 }  // namespace
 

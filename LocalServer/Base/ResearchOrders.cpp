@@ -27,7 +27,7 @@ void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
 }
 
 constexpr Order RESEARCH_ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
-constexpr Work RESEARCH_WORKS[] = {{"research", &EndResearch}};
+constexpr WorkKind RESEARCH_WORKS[] = {{"research", &EndResearch}};
 
 }  // namespace
 

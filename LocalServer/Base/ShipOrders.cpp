@@ -50,7 +50,7 @@ bool Shares(const std::vector<std::string>& one, const std::vector<std::string>&
     });
 }
 
-struct Sum {
+struct TotalStats {
     int Mass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0;
     std::string ShieldKind;
     int Recharge = 0, RechargeDelay = 0;
@@ -59,8 +59,8 @@ struct Sum {
     std::string Launched = {};
 };
 
-Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
-    Sum sum{hull.Mass, hull.Dps, hull.Armor, hull.Shield, 0, hull.ShieldKind};
+TotalStats TotalStatsOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
+    TotalStats sum{hull.Mass, hull.Dps, hull.Armor, hull.Shield, 0, hull.ShieldKind};
     double dps = 0, speed = 1;
     std::vector<const ItemType*> parts;
     for (const auto& [slot, part] : fit)
@@ -85,7 +85,7 @@ Sum SumOf(const BaseChange& base, const ItemType& hull, const Fit& fit) {
     return sum;
 }
 
-void TellSum(BaseChange& base, BaseObject& ship, const Sum& sum) {
+void TellTotalStats(BaseChange& base, BaseObject& ship, const TotalStats& sum) {
     base.Set(ship, "mass", sum.Mass);
     base.Set(ship, "dps", sum.Dps);
     base.Set(ship, "spawnerTypes", sum.Launched);
@@ -210,7 +210,7 @@ void TellPrice(BaseChange& base, BaseObject& draft) {
             draft.Fitted[static_cast<size_t>(std::ranges::find(draft.Slots, slot) - draft.Slots.begin())]);
     base.Set(draft, "tokens", tokens);
     base.Set(draft, "changed", !IsRefit(draft) || fit != FitOf(base, *source, hull) ? 1 : 0);
-    TellSum(base, draft, SumOf(base, hull, fit));
+    TellTotalStats(base, draft, TotalStatsOf(base, hull, fit));
 }
 
 void Draft(BaseChange& base, std::string_view kind, int sourceId, const Fit& fit) {
@@ -260,7 +260,7 @@ Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     for (const std::string& slot : hull.Slots) fit.emplace_back(slot, "");
     for (const BaseObject& ship : base.Base.Objects)
         if (ship.Type == type && !ship.DraftOf)
-            if (const Fit parts = FitOf(base, ship, hull); SumOf(base, hull, parts).Dps > hull.Dps) last = parts;
+            if (const Fit parts = FitOf(base, ship, hull); TotalStatsOf(base, hull, parts).Dps > hull.Dps) last = parts;
 
     const auto isGun = [&](const std::string& part) { return base.Known.Find(part)->Dps > 0; };
     std::vector<std::pair<std::string*, std::vector<std::string>>> choices;
@@ -277,7 +277,7 @@ Fit FitToBeginWith(BaseChange& base, std::string_view type) {
         for (const std::string& part : parts) {
             *place = part;
             const bool isNeeded = !isArmed && isGun(part) && &part == &parts.back();
-            if (SumOf(base, hull, fit).Mass <= hull.MaxMass
+            if (TotalStatsOf(base, hull, fit).Mass <= hull.MaxMass
                 && (isNeeded || base.CanPay(PriceOf(base, hull, fit, nullptr).Cost))) {
                 isArmed |= isGun(part);
                 break;
@@ -369,7 +369,7 @@ const char* BuildIntoModule(BaseChange& base, BaseObject& draft, const Words& va
     if (!module.Work.Tag.empty()) return "busy";
     const ItemType& type = HullOf(base, draft);
     const Fit fit = FitOf(base, draft, type);
-    if (SumOf(base, type, fit).Mass > type.MaxMass) return "mass";
+    if (TotalStatsOf(base, type, fit).Mass > type.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, module)) return "gone";
     const Price price = PriceOf(base, type, fit, &module);
     if (!price.Unknown.empty()) return "need";
@@ -383,7 +383,7 @@ void EndModuleParts(BaseChange& base, BaseObject& module, const Activity& work) 
     const auto paint = std::ranges::find_if(fit, [](const auto& entry) { return entry.first.starts_with("MS"); });
     if (paint != fit.end()) base.Set(module, "skin", paint->second);
     Equip(base, module, fit, false);
-    TellSum(base, module, SumOf(base, *base.Known.Find(module.Type), fit));
+    TellTotalStats(base, module, TotalStatsOf(base, *base.Known.Find(module.Type), fit));
     base.TellEnd(work, module.Id, "ec", module.Type);
 }
 
@@ -411,7 +411,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     const bool isRefit = IsRefit(draft), isInstant = IsSet(values, 0);
     if (isRefit)
         if (const char* why = WhyNotTouch(base, base.Base.Find(draft.DraftOf))) return why;
-    if (SumOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
+    if (TotalStatsOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
     if (!price.Unknown.empty()) return "need";  // the player has used up a spare part that the design needs
@@ -426,7 +426,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
         ship.Values = {{"health", 1.f}};
         AppendObject(base.Lines, ship);
         Equip(base, ship, fit, false);
-        TellSum(base, ship, SumOf(base, hull, fit));
+        TellTotalStats(base, ship, TotalStatsOf(base, hull, fit));
     }
     base.Set(*factory, "constructing", ">/instances.base." + ToText(shipId));
     if (!isRefit) base.Set(*factory, "lastHullId", base.Base.Find(shipId)->Type);
@@ -457,7 +457,7 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
         const ItemType& hull = *base.Known.Find(ship->Type);
         const Fit fit = ReadFit(work.About);
         Equip(base, *ship, fit, false);
-        TellSum(base, *ship, SumOf(base, hull, fit));
+        TellTotalStats(base, *ship, TotalStatsOf(base, hull, fit));
     }
     base.TellEnd(work, factory.Id, "cc", ToText(ship->Id));
     if (work.Tag == "conship") base.Own(ship->Type, 1);
@@ -517,7 +517,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     AppendObject(base.Lines, ship);
     const Fit fit = FitOf(base, old, *next);  // the next version of a hull has all slots of the present one
     Equip(base, ship, fit, false, &old);
-    TellSum(base, ship, SumOf(base, *next, fit));
+    TellTotalStats(base, ship, TotalStatsOf(base, *next, fit));
     base.Own(old.Type, -1);
     base.Own(ship.Type, 1);
     base.Tell('v', ship.Id, "u", old.Id);
@@ -536,7 +536,7 @@ constexpr Order SHIP_ORDERS[] = {
     {"EditModuleEquipment", "c", 0, &Leave},
     // clang-format on
 };
-constexpr Work SHIP_WORKS[] = {
+constexpr WorkKind SHIP_WORKS[] = {
     {"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}, {"concomp", &EndModuleParts}};
 
 }  // namespace
@@ -583,7 +583,7 @@ void AddShip(BaseChange& base, const std::vector<std::string>& ship) {
     AppendObject(base.Lines, made);
     const Fit fit = FitIn(ship);
     Equip(base, made, fit, false);
-    TellSum(base, made, SumOf(base, *base.Known.Find(ship[0]), fit));
+    TellTotalStats(base, made, TotalStatsOf(base, *base.Known.Find(ship[0]), fit));
     base.Own(ship[0], 1);
 }
 
@@ -591,7 +591,7 @@ void TellShips(BaseChange& base) {
     for (BaseObject& ship : base.Base.Objects)
         if (const ItemType* hull = base.Known.Find(ship.Type);
             hull && hull->Tag == "Hull" && !IsExample(base.Base, ship.Id))
-            TellSum(base, ship, SumOf(base, *hull, FitOf(base, ship, *hull)));
+            TellTotalStats(base, ship, TotalStatsOf(base, *hull, FitOf(base, ship, *hull)));
 }
 
 void TellPromised(BaseChange& base, const BaseObject& factory) {

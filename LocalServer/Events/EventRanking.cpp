@@ -23,10 +23,10 @@ const EventRanking::Rules* EventRanking::Find(std::string_view event) {
 
 std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Player& player, int64_t now) const {
     const EventTime time = mCommunity.TimeOf(rules.Name, player, now);
-    const std::vector<Person>& people = mCommunity.GetPeople().All();
-    const double busiest = std::ranges::max(people, {}, &Person::Fights).Fights;
+    const std::vector<ComputerPlayer>& people = mCommunity.GetPeople().All();
+    const double busiest = std::ranges::max(people, {}, &ComputerPlayer::Fights).Fights;
     std::vector<Row> rows;
-    for (const Person& person : people) {
+    for (const ComputerPlayer& person : people) {
         const double form = ChanceOf(fmt::format("{} {} {}", rules.Name, person.Id, time.Begin)).Range(0.3f, 1.0f);
         const double share = busiest > 0 ? person.Fights / busiest * form : 0;
         rows.push_back({person.Id, static_cast<int>(rules.Best * share * AllianceScores::ElapsedPart(time, now))});

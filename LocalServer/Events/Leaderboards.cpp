@@ -54,7 +54,7 @@ void Leaderboards::AddMedals(Player& player, int medals) {
         if (player.Social.Alliance)
             mCommunity.Get<Chat>().Captains().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
     }
-    for (const Person& rival : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& rival : mCommunity.GetPeople().All()) {
         if (!rival.IsRival) continue;
         const int theirs = mCommunity.GetPeople().MedalsOf(rival, mCommunity.GetCalendar(), now);
         const std::string passed = story::PASSED + rival.Name;
@@ -90,7 +90,7 @@ std::vector<Leaderboards::Row> Leaderboards::ByMedals(const Player& viewer, int 
     const People& people = mCommunity.GetPeople();
     const int since = mCommunity.GetCalendar().DayOf(before);
     std::vector<Row> rows, earlier;
-    for (const Person& person : people.All()) {
+    for (const ComputerPlayer& person : people.All()) {
         rows.push_back({person.Id, people.MedalsOf(person, mCommunity.GetCalendar(), now)});
         earlier.push_back({person.Id, people.MedalsOf(person, mCommunity.GetCalendar(), before)});
     }

@@ -52,7 +52,7 @@ std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     const double days = mCommunity.GetCalendar().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
-    for (const Person& person : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
         board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
     }

@@ -257,7 +257,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
 
 // Whether the battle waits while the player reads the lesson about it. The player's first battle would otherwise be
 // over too soon.
-static bool IsExplained(const ServerOptions& options, const Player& player, const Fight& fight) {
+static bool WaitsForLesson(const ServerOptions& options, const Player& player, const Fight& fight) {
     constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     return fight.Fleet && fight.Enemy == FIRST_ENEMY && options.HasLessons && lessons
@@ -310,7 +310,7 @@ void Battles::Begin(Player& player) {
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
         constexpr double EXPLAINED = 15;  // seconds that the player has for reading the lesson
-        if (IsExplained(mCore.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
+        if (WaitsForLesson(mCore.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
         if (mCore.GetOptions().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(fight->Fleet ? COUNTDOWN : RaidCountdown(player.Base));

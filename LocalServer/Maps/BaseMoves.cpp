@@ -13,7 +13,7 @@ bool Maps::HasRoom(int planet) const {
         && std::ranges::count_if(mCore.GetWorld().Players(), lives) < MOST_HOMES;
 }
 
-Vector2 Maps::HomeOn(int planet) const {
+Vector2 Maps::HomePositionOn(int planet) const {
     const Player* owner = OwnerOf(planet);
     return owner ? Vector2(owner->Base.Home.At[0], owner->Base.Home.At[1]) : mPlan.Home();
 }
@@ -56,7 +56,7 @@ static Vector2 FindPlace(const MapExtent& extent, Vector2 near, const std::vecto
 void Maps::MoveHome(Player& player, int planet, int beside) {
     const int from = player.HomePlanet;
     std::vector<Vector2> taken;
-    const Vector2 home = HomeOn(from);
+    const Vector2 home = HomePositionOn(from);
     Vector2 near = mPlan.Home();
     const auto take = [&](int who, Vector2 at) {
         taken.push_back(at);

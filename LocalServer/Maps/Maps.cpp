@@ -169,7 +169,7 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     for (int i = 0; i < TRIES; ++i) {
         const float far = map.Chance.Range(0.03f, 0.07f) + 0.02f * static_cast<float>(pack.Bridge);
         const float aside = map.Chance.Range(-0.008f, 0.008f);
-        const Vector2 onPlanet = HomeOn(map.Id)
+        const Vector2 onPlanet = HomePositionOn(map.Id)
             + Vector2(map.Chance.Next() % 2 ? far : -far, aside) * map.Extent.Size.x;
         const Vector2 inSector = map.Extent.Size / 2.f
             + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size * 0.45f;

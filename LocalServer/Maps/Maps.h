@@ -28,7 +28,7 @@ inline int LeadsTo(const Player& player, int sector) {
 
 // Counts a victory for an event that grows more dangerous in phases. Returns true if this victory ends a phase; `now`
 // then has the next phase.
-bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
+bool CountVictory(const UnrestRules& rules, UnrestProgress& now, std::string_view beaten, int64_t date);
 
 // Planets and sectors with all fleets on them. A map is created when it is first needed. Fleets that belong to the map
 // don't move while no client looks at it. Clients are told only once where a fleet flies and how long this takes. Used
@@ -54,7 +54,7 @@ public:
 
     bool HasRoom(int planet) const;
     // The place of the first player's base on the planet. If no player lives there, returns the place for a new base.
-    Vector2 HomeOn(int planet) const;
+    Vector2 HomePositionOn(int planet) const;
     int FreePlanet(const Player& player) const;
     // Moves the player's base to a place near the base of `beside`, a human or computer player. If there is no such
     // base, any place is used. All fleets of the player must be at home.

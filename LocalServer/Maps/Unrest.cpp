@@ -25,7 +25,7 @@ std::string IdOf(const UnrestRules& rules) { return fmt::format("{}:{}", rules.S
 
 // Tells the client the event's phase, how long the phase lasts, and how many victories it needs and has. In the phase
 // with waves of enemies, the line also has these numbers for the present wave.
-void AppendPhase(std::string& lines, const UnrestRules& rules, const Unrest& now) {
+void AppendPhase(std::string& lines, const UnrestRules& rules, const UnrestProgress& now) {
     const double whole = now.Phase ? rules.Minutes * 60'000 : 0;
     int wave = 0, begin = 0;
     while (now.Phase == WAVES && wave + 1 < std::ssize(rules.Waves)
@@ -63,19 +63,19 @@ void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer
     if (map.Id != rules.Sector) return;
     AppendLine(lines, 't', IdOf(rules), "Unrest");
     AppendLine(lines, "ac", IdOf(rules), "1", "nest");
-    AppendPhase(lines, rules, viewer.Base.UnrestProgress);
+    AppendPhase(lines, rules, viewer.Base.Unrest);
 }
 
 void Maps::TellUnrest(const Player& player, std::string lines) {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
-    AppendPhase(lines, rules, player.Base.UnrestProgress);
+    AppendPhase(lines, rules, player.Base.Unrest);
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
     for (MapViewer* viewer : map->second.Viewers)
         if (viewer->Who().Id == player.Id) viewer->Tell(rules.Sector, lines);
 }
 
-bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date) {
+bool CountVictory(const UnrestRules& rules, UnrestProgress& now, std::string_view beaten, int64_t date) {
     if (now.Phase == LEADER && beaten != rules.Leader) return false;
     if (++now.Victories < VictoriesFor(rules, now.Phase)) return false;
     now = {(now.Phase + 1) % static_cast<int>(std::size(PHASES)), 0, date + std::llround(rules.Minutes * 60'000)};
@@ -85,12 +85,12 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
 void Maps::CountUnrestVictory(Player& player, Map& map, std::string_view beaten) {
     const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
-    const int phase = player.Base.UnrestProgress.Phase;
+    const int phase = player.Base.Unrest.Phase;
     std::string lines;
     const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
-    if (CountVictory(rules, player.Base.UnrestProgress, beaten, now)) {
+    if (CountVictory(rules, player.Base.Unrest, beaten, now)) {
         // The phase ends at the latest when the sector closes, since all fleets must leave then.
-        if (closes) player.Base.UnrestProgress.End = std::min(player.Base.UnrestProgress.End, closes);
+        if (closes) player.Base.Unrest.End = std::min(player.Base.Unrest.End, closes);
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
         BaseChange base(player.Base, mCore.GetDefinitions());
@@ -114,7 +114,7 @@ void Maps::CallLeader(Map& map) {
 
 // Ends the event if the player's time for it is over. Otherwise returns the date at which that will happen.
 int64_t Maps::EndDueUnrest(Player& player) {
-    Unrest& now = player.Base.UnrestProgress;
+    UnrestProgress& now = player.Base.Unrest;
     if (now.Phase == 0) return BaseRules::NEVER;
     if (now.End > Clock::UnixMilliseconds()) return now.End;
     std::string lines;

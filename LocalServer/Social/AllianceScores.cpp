@@ -148,7 +148,7 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;
     double all = 0;
-    for (const Person& person : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
         if (mCommunity.AllianceOf(person.Id) != alliance) continue;
         const double form = ChanceOf(fmt::format("form {} {}", person.Id, war.Begin)).Range(mForm.first, mForm.second);
         parts.emplace_back(person.Id, person.Fights * form);

@@ -135,7 +135,7 @@ Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) c
     const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(WordOf(name), idOrName); };
     for (const auto& player : mCore.GetWorld().Players())
         if (isMeant(PlayerName(player->Base))) return ProfileOf(player->Id, viewer);
-    for (const Person& person : mPeople.All())
+    for (const ComputerPlayer& person : mPeople.All())
         if (isMeant(person.Name)) return ProfileOf(person.Id, viewer);
     return {};
 }
@@ -196,7 +196,7 @@ Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
         profile.LastSeen = profile.IsOnline ? now : player->Social.LastSeen;
         return profile;
     }
-    const Person* person = mPeople.Find(id);
+    const ComputerPlayer* person = mPeople.Find(id);
     if (!person) return {};
     Profile profile{.Id = id, .Name = person->Name, .Home = planet ? planet : viewer.HomePlanet};
     profile.Level = mMaps.LevelOfCaptain(profile.Home, id);
@@ -210,7 +210,7 @@ Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
 int Community::PlaceOf(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
     int place = 1;
-    for (const Person& person : mPeople.All())
+    for (const ComputerPlayer& person : mPeople.All())
         place += mPeople.MedalsOf(person, mCalendar, now) >= player.Social.Medals;
     for (const auto& other : mCore.GetWorld().Players()) place += other->Social.Medals > player.Social.Medals;
     return place;

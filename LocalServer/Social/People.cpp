@@ -14,7 +14,7 @@ Random ChanceOf(std::string_view question) {
 }
 
 void People::Load(const Json& people) {
-    mPeople = ReadRecord<std::vector<Person>>(people.at("people"));
+    mPeople = ReadRecord<std::vector<ComputerPlayer>>(people.at("people"));
     const Json& vote = people.at("vote");
     const Json& from = vote.at("awayFrom");
     const double hours = vote.at("inactiveHours").get<double>() + vote.at("voteHours").get<double>() + 1;
@@ -23,13 +23,13 @@ void People::Load(const Json& people) {
     mMedals.clear();
 }
 
-const Person* People::Find(int id) const {
-    const auto found = std::ranges::find(mPeople, id, &Person::Id);
+const ComputerPlayer* People::Find(int id) const {
+    const auto found = std::ranges::find(mPeople, id, &ComputerPlayer::Id);
     return found == mPeople.end() ? nullptr : &*found;
 }
 
-const Person* People::Find(std::string_view name) const {
-    const auto found = std::ranges::find(mPeople, name, &Person::Name);
+const ComputerPlayer* People::Find(std::string_view name) const {
+    const auto found = std::ranges::find(mPeople, name, &ComputerPlayer::Name);
     return found == mPeople.end() ? nullptr : &*found;
 }
 
@@ -38,13 +38,13 @@ int64_t People::AwayFrom(const Calendar& calendar, int64_t date) const {
     return calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
 }
 
-bool People::IsAway(const Person& person, const Calendar& calendar, int64_t date) const {
+bool People::IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     if (person.Id != mAbsence.Who) return false;
     const int64_t from = AwayFrom(calendar, date);
     return date >= from && date < from + std::llround(mAbsence.Hours * static_cast<double>(Calendar::HOUR));
 }
 
-bool People::IsOnline(const Person& person, const Calendar& calendar, int64_t date) const {
+bool People::IsOnline(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     const double hour = calendar.HourOf(date);
     const auto covers = [hour](const std::pair<double, double>& span) {
         const auto& [from, to] = span;
@@ -53,7 +53,7 @@ bool People::IsOnline(const Person& person, const Calendar& calendar, int64_t da
     return std::ranges::any_of(person.Online, covers) && !IsAway(person, calendar, date);
 }
 
-int64_t People::NextDate(const Person& person, const Calendar& calendar, int64_t date) const {
+int64_t People::NextDate(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t latest = date + 7 * Calendar::DAY;
     date -= date % STEP;
@@ -69,7 +69,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
     return {begin, end, calendar.Date(day, mAbsence.Hour + mAbsence.Hours)};
 }
 
-int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {
+int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     // Members can vote on a leader who has been away for some hours, so the exact date is needed.
     if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
@@ -79,7 +79,7 @@ int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t
 }
 
 // The medals of computer players depend only on the date, not on what players do.
-int People::MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const {
+int People::MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);
     const size_t day = static_cast<size_t>(calendar.DayOf(date)) - 1;

@@ -7,7 +7,7 @@ namespace qd::server {
 
 // A player whom the server plays. Whether computer players are online, how many medals they have and similar values
 // depend only on the date.
-struct Person {
+struct ComputerPlayer {
     int Id = 0;
     std::string Name = {}, Voice = {}, Is = {};
     int Alliance = 0;  // the computer player's alliance when the world is created; 0: none
@@ -25,23 +25,23 @@ struct Person {
 class People {
 public:
     void Load(const Json& people);  // throws an error if the document isn't valid
-    const std::vector<Person>& All() const { return mPeople; }
-    const Person* Find(int id) const;
-    const Person* Find(std::string_view name) const;
+    const std::vector<ComputerPlayer>& All() const { return mPeople; }
+    const ComputerPlayer* Find(int id) const;
+    const ComputerPlayer* Find(std::string_view name) const;
 
-    bool IsOnline(const Person& person, const Calendar& calendar, int64_t date) const;
+    bool IsOnline(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     // Whether the computer player is away for some days. This can happen once a month.
-    bool IsAway(const Person& person, const Calendar& calendar, int64_t date) const;
+    bool IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     // Returns when the computer player comes online next.
-    int64_t NextDate(const Person& person, const Calendar& calendar, int64_t date) const;
+    int64_t NextDate(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     // When the members of an alliance vote on their leader, who is away. The leader returns soon afterwards.
     EventTime VoteTime(const Calendar& calendar, int64_t date) const;
-    int64_t LastSeen(const Person& person, const Calendar& calendar, int64_t date) const;
-    int MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const;
+    int64_t LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
+    int MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
 private:
     // The date in the month of `date` on which the leader goes away.
     int64_t AwayFrom(const Calendar& calendar, int64_t date) const;
-    std::vector<Person> mPeople;
+    std::vector<ComputerPlayer> mPeople;
     struct Absence {
         int Who = 0, Day = 0;
         double Hour = 0, Hours = 0;  // the hour at which the leader goes away, and for how many hours

@@ -3,7 +3,7 @@
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Store/Gifts.h"
-#include "LocalServer/Store/Regulars.h"
+#include "LocalServer/Store/RegularCustomers.h"
 #include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -478,7 +478,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     TellBought(base, {{"Coins", pack->Coins}}, Shown::BY_ITS_WINDOW);
     TellBought(base, pack->Holds, Shown::BY_ITS_WINDOW);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
-    if (pack->Coins) mCommunity.Get<Regulars>().CountVisit(player, base);
+    if (pack->Coins) mCommunity.Get<RegularCustomers>().CountVisit(player, base);
     base.Tell('v', store->Id, "ctc");
     mCommunity.TellBase(player, base);
     mCommunity.SaveSoon(player);

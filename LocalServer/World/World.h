@@ -119,7 +119,7 @@ struct HuntTime {
 
 // A player's progress in an event in one sector. The event begins with the player's first victory there, and has
 // several phases.
-struct Unrest {
+struct UnrestProgress {
     int Phase = 0, Victories = 0;  // `Victories`: in the present phase
     int64_t End = 0;               // when the phase ends, in milliseconds; 0: the first phase doesn't end by itself
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
@@ -153,7 +153,7 @@ struct Base {
     bool IsRaidSeen = true;  // whether the player was online since the last raid; the next one waits for that
     int Device = 0;          // the player's device whose order is being handled
     HuntTime LastHunt;
-    Unrest UnrestProgress;
+    UnrestProgress Unrest;
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
@@ -165,7 +165,7 @@ struct Base {
     void Fields(auto& use) {
         use.Must("home", Home), use.Must("powerDistance", PowerDistance), use.Must("objects", Objects);
         use("nextId", NextId), use("nextRaid", NextRaid), use("raidWave", RaidWave), use("isRaidSeen", IsRaidSeen);
-        use("hunted", LastHunt), use("stirred", UnrestProgress), use("today", Today), use("fights", Fights);
+        use("hunted", LastHunt), use("stirred", Unrest), use("today", Today), use("fights", Fights);
         use("voyages", Voyages), use("reports", Reports), use.Must("types", Types);
     }
 

@@ -605,7 +605,7 @@ TEST(UnrestTests, VictoriesBringOutTheLeader) {
     } ROWS[] = {{"Brood", true, 1, 0}, {"Mother", false, 1, 1}, {"Brood", false, 1, 2}, {"Brood", true, 2, 0},
         {"Brood", false, 2, 0}, {"Mother", true, 0, 0}};
 
-    server::Unrest now;
+    server::UnrestProgress now;
     for (const auto& row : ROWS) {
         EXPECT_EQ(server::CountVictory(rules, now, row.Beaten, 1000), row.EndsPhase);
         EXPECT_EQ(now.Phase, row.Phase);

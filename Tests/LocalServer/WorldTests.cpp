@@ -117,7 +117,7 @@ TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
             {std::pair(
                  written(base.Home), R"({"at":[1000,105],"size":[4000,210],"look":"PlanetA;8899AA;3;StarA;FFEEAA"})"s),
                 {written(base.LastHunt), R"({"begin":1,"end":2,"closes":3})"},
-                {written(base.UnrestProgress), R"({"phase":2,"victories":5,"end":1234567890123})"},
+                {written(base.Unrest), R"({"phase":2,"victories":5,"end":1234567890123})"},
                 {written(base.Today), R"({"day":20000,"done":{"FLT_01":2}})"},
                 {written(base.Fights),
                     R"([{"fleet":60,"enemy":"FLT_01","seed":4000000000,"whose":"","captain":0},)"

@@ -62,7 +62,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
     const People& captains = mCommunity.GetPeople();
     std::string lines;
     for (const int member : MembersOf(alliance.Id))
-        if (const Person* captain = captains.Find(member))
+        if (const ComputerPlayer* captain = captains.Find(member))
             AddNumber(lines, member, "medals", captains.MedalsOf(*captain, mCommunity.GetCalendar(), now));
     AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
     TellMembers(alliance, lines);

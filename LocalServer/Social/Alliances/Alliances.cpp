@@ -67,7 +67,7 @@ void Alliances::Remember(AllianceRecord& alliance) const {
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
     std::vector<std::string> lines;
     for (const int member : members) {
-        const Person* person = mCommunity.GetPeople().Find(member);
+        const ComputerPlayer* person = mCommunity.GetPeople().Find(member);
         if (!person) continue;
         const Rank rank = RankOf(alliance, member);
         const std::string name = WordOf(person->Name);
@@ -95,7 +95,7 @@ int Alliances::AllianceOf(int person) const {
     if (const Player* player = mCommunity.GetCore().GetWorld().Find(person)) return player->Social.Alliance;
     const std::map<int, int>& moved = mCommunity.Record().Members;
     if (const auto found = moved.find(person); found != moved.end()) return found->second;
-    const Person* captain = mCommunity.GetPeople().Find(person);
+    const ComputerPlayer* captain = mCommunity.GetPeople().Find(person);
     return captain ? captain->Alliance : 0;
 }
 
@@ -112,7 +112,7 @@ std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (player->Social.Alliance == alliance) members.push_back(player->Id);
-    for (const Person& person : mCommunity.GetPeople().All())
+    for (const ComputerPlayer& person : mCommunity.GetPeople().All())
         if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
     return members;
 }
@@ -126,7 +126,7 @@ int Alliances::MedalsOf(int alliance) const {
     const int64_t now = Clock::UnixMilliseconds();
     int medals = 0;
     for (const int member : MembersOf(alliance)) {
-        const Person* person = mCommunity.GetPeople().Find(member);
+        const ComputerPlayer* person = mCommunity.GetPeople().Find(member);
         medals += person ? mCommunity.GetPeople().MedalsOf(*person, mCommunity.GetCalendar(), now)
                          : mCommunity.GetCore().GetWorld().Find(member)->Social.Medals;
     }
@@ -274,7 +274,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     AppendLine(lines, 's', who, "rank", FIRST_RANK + rank);
     TellMembers(alliance, lines);
     std::string name;
-    if (const Person* person = mCommunity.GetPeople().Find(who)) name = person->Name;
+    if (const ComputerPlayer* person = mCommunity.GetPeople().Find(who)) name = person->Name;
     else name = PlayerName(mCommunity.GetCore().GetWorld().Find(who)->Base);
     AddEvent(alliance,
         fmt::format(
@@ -283,7 +283,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
 
 void Alliances::MoveCaptain(int who, int to, const char* how) {
     const int from = AllianceOf(who);
-    const Person* person = mCommunity.GetPeople().Find(who);
+    const ComputerPlayer* person = mCommunity.GetPeople().Find(who);
     if (!person || from == to) return;
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
@@ -439,7 +439,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
             next = std::min(next, time);
             continue;
         }
-        for (const Person& person : mCommunity.GetPeople().All()) {
+        for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
             const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
             const auto refused = own->Refused.find(person.Id);
             const bool isTooSoon = refused != own->Refused.end()
@@ -559,7 +559,7 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     const People& people = mCommunity.GetPeople();
     // This function runs every few minutes. If the last time is more than an hour ago, the device was asleep.
     const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
-    for (const Person& person : people.All()) {
+    for (const ComputerPlayer& person : people.All()) {
         const bool isOnline = people.IsOnline(person, mCommunity.GetCalendar(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
         const bool hasChanged = std::exchange(known->second, isOnline) != isOnline;

@@ -8,7 +8,7 @@
 namespace qd::server {
 
 struct Profile;
-struct Person;
+struct ComputerPlayer;
 
 // The alliances of human and computer players: members, ranks, texts, relations, votes, requests to join, and help with
 // each other's work. Members who are online get each change as "alli client msg ID LINES".
@@ -56,7 +56,7 @@ public:
     void MoveCaptain(int who, int to, const char* how = "alf");
     void TellMembers(const AllianceRecord& alliance, const std::string& lines, int except = 0);
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
-    void AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module);
+    void AskForHelp(Player& player, const ComputerPlayer& owner, std::string_view work, std::string_view module);
 
     // ---- Leaderboards: AllianceSearch.cpp ----
 
@@ -165,7 +165,7 @@ private:
     void UpdateHelpRequests(int64_t now, int64_t& next);
     void UpdateCaptainsWorks(Player& player, int64_t now);
     void SendHelper(Player& player, BaseObject& object, int64_t now);
-    std::vector<const Person*> CaptainsHere(int alliance, int64_t now) const;
+    std::vector<const ComputerPlayer*> CaptainsHere(int alliance, int64_t now) const;
     std::string MadeIn(const CaptainsWork& work) const;
     int64_t AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const;
 

@@ -74,7 +74,8 @@ std::string Alliances::MadeIn(const CaptainsWork& work) const {
     return work.Module;
 }
 
-void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module) {
+void Alliances::AskForHelp(
+    Player& player, const ComputerPlayer& owner, std::string_view work, std::string_view module) {
     const int64_t until = Clock::UnixMilliseconds() + std::llround(mRules.Help.LastHours * Calendar::HOUR);
     CaptainsWork asked{mCommunity.Record().NextId++, owner.Id, std::string(work), std::string(module), until};
     mCommunity.Tell(
@@ -162,7 +163,7 @@ void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
 void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
     HelpRequest& help = object.Work.Help;
     std::vector<int> ready;
-    for (const Person* person : CaptainsHere(player.Social.Alliance, now))
+    for (const ComputerPlayer* person : CaptainsHere(player.Social.Alliance, now))
         if (!std::ranges::count(help.Helpers, person->Id)) ready.push_back(person->Id);
     Random chance = ChanceOf(fmt::format("hand {} {}", help.Id, help.Helpers.size()));
     help.Next = AfterSeconds(mRules.Help.NextAfter, fmt::format("next {} {}", help.Id, help.Helpers.size()), now);
@@ -172,9 +173,9 @@ void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
     if (isFirst) mCommunity.Get<Chat>().Captains().React(player, "help.gave", "alliance", {0.5f, 2});
 }
 
-std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) const {
-    std::vector<const Person*> here;
-    for (const Person& person : mCommunity.GetPeople().All())
+std::vector<const ComputerPlayer*> Alliances::CaptainsHere(int alliance, int64_t now) const {
+    std::vector<const ComputerPlayer*> here;
+    for (const ComputerPlayer& person : mCommunity.GetPeople().All())
         if (AllianceOf(person.Id) == alliance && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now))
             here.push_back(&person);
     return here;
@@ -202,15 +203,15 @@ void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     std::erase_if(works, [now](const CaptainsWork& work) { return work.Until <= now; });
     if (now < player.Social.NextWork) return;
     Random chance = ChanceOf(fmt::format("works {} {}", player.Id, now));
-    const std::vector<const Person*> here = CaptainsHere(player.Social.Alliance, now);
+    const std::vector<const ComputerPlayer*> here = CaptainsHere(player.Social.Alliance, now);
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
-        std::vector<const Person*> others = here;  // computer players who have no open request are preferred
-        std::erase_if(
-            others, [&](const Person* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
-        const std::vector<const Person*>& from = others.empty() ? here : others;
-        const Person& owner = *from[static_cast<size_t>(chance.Range(0, static_cast<int>(from.size())))];
+        std::vector<const ComputerPlayer*> others = here;  // computer players who have no open request are preferred
+        std::erase_if(others,
+            [&](const ComputerPlayer* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
+        const std::vector<const ComputerPlayer*>& from = others.empty() ? here : others;
+        const ComputerPlayer& owner = *from[static_cast<size_t>(chance.Range(0, static_cast<int>(from.size())))];
         const auto& all = mRules.Help.Works;
         const auto& [work, module] = all[static_cast<size_t>(chance.Range(0, static_cast<int>(all.size())))];
         AskForHelp(player, owner, work, module);

@@ -52,7 +52,7 @@ std::string_view GreetingAt(double hour) {
     return hour < 17 ? "" : ".evening";
 }
 
-std::string_view FirstName(const Person& person) {
+std::string_view FirstName(const ComputerPlayer& person) {
     const std::string_view name = person.Name;
     return name.substr(0, name.find(' '));
 }
@@ -92,9 +92,10 @@ bool CaptainChat::MaySpeak(const ChatContext& context, int lines) {
     return std::ranges::count_if(context.Record.Heard, isRecent) + lines <= GetTexts().Rules.LinesAnHour;
 }
 
-std::vector<const Person*> CaptainChat::CaptainsIn(const Player& player, std::string_view channel, int64_t now) const {
-    std::vector<const Person*> there;
-    for (const Person& person : mCommunity.GetPeople().All()) {
+std::vector<const ComputerPlayer*> CaptainChat::CaptainsIn(
+    const Player& player, std::string_view channel, int64_t now) const {
+    std::vector<const ComputerPlayer*> there;
+    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
         const bool isMember = channel != "alliance" || mCommunity.AllianceOf(person.Id) == player.Social.Alliance;
         if (isMember && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now)
             && !Chat::IsIgnored(player, person.Id))
@@ -103,7 +104,7 @@ std::vector<const Person*> CaptainChat::CaptainsIn(const Player& player, std::st
     return there;
 }
 
-std::string_view CaptainChat::VoiceOf(const Person& person) {
+std::string_view CaptainChat::VoiceOf(const ComputerPlayer& person) {
     const auto moved = GetTexts().Moved.find({person.Id, mCommunity.AllianceOf(person.Id)});
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
@@ -138,8 +139,8 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
 // ---- Saying something ----
 
 // Plans a line that a computer player will say later. Returns the date at which the next line can begin.
-int64_t CaptainChat::Plan(
-    ChatContext& context, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
+int64_t CaptainChat::Plan(ChatContext& context, int64_t at, std::string_view channel, const ComputerPlayer& who,
+    std::string_view line, Fill fill) {
     for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(context.Chance, values));
     fill.try_emplace("player", PlayerName(context.To.Base));
     PlannedLine planned{at, std::string(channel), who.Id, Filled(line, fill)};
@@ -151,7 +152,7 @@ int64_t CaptainChat::Plan(
     return at + std::llround(seconds * 1000);
 }
 
-void CaptainChat::Tell(Player& player, std::string_view channel, const Person& who, std::string_view line) {
+void CaptainChat::Tell(Player& player, std::string_view channel, const ComputerPlayer& who, std::string_view line) {
     ChatContext context(player, Clock::UnixMilliseconds());
     context.Record.Busy = Plan(context, std::max(context.Now, context.Record.Busy), channel, who, line, {});
     mCommunity.SaveSoon(player);
@@ -189,8 +190,8 @@ bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double 
     const bool isPossible = about.Channel != "alliance" || context.To.Social.Alliance;
     if (lines == GetTexts().Lines.end() || !isPossible || !MaySpeak(context, 1)) return false;
     const auto named = about.Fill.find("name");
-    std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
-    for (const Person* person : CaptainsIn(context.To, about.Channel, context.Now)) {
+    std::vector<std::pair<const ComputerPlayer*, std::vector<std::string_view>>> can;
+    for (const ComputerPlayer* person : CaptainsIn(context.To, about.Channel, context.Now)) {
         std::vector<std::string_view> own;
         const std::vector<std::string>* all = GetTexts().Of(lines->second, VoiceOf(*person));
         if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
@@ -224,12 +225,12 @@ bool CaptainChat::CanTalk(
     const People& people = mCommunity.GetPeople();
     const Calendar& dates = mCommunity.GetCalendar();
     const auto isThere = [&](const auto& where) {
-        const Person* person = people.Find(where.first);
+        const ComputerPlayer* person = people.Find(where.first);
         return person && mCommunity.TagOf(mCommunity.AllianceOf(person->Id)) == where.second;
     };
     if (!std::ranges::all_of(setting.Where, isThere)) return false;
     return std::ranges::all_of(say, [&](std::string_view line) {
-        const Person* person = people.Find(line.substr(0, line.find(": ")));
+        const ComputerPlayer* person = people.Find(line.substr(0, line.find(": ")));
         if (!person || people.IsAway(*person, dates, context.Now) || Chat::IsIgnored(context.To, person->Id))
             return false;
         if (setting.IsForMembers() && mCommunity.AllianceOf(person->Id) != alliance) return false;
@@ -244,7 +245,7 @@ void CaptainChat::PlanTalk(ChatContext& context, const ChatTexts::Setting& setti
     int64_t at = context.Now;
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
-        const Person& who = *mCommunity.GetPeople().Find(line.substr(0, colon));
+        const ComputerPlayer& who = *mCommunity.GetPeople().Find(line.substr(0, colon));
         at = Plan(context, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
         context.Record.Planned.back().Tale = tale;
     }
@@ -349,11 +350,11 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     if (!mCommunity.HasNeighbours()) return;
     ChatContext context(player, now);
     const auto& rules = GetTexts().Rules.Answers;
-    const Person* about = nullptr;
+    const ComputerPlayer* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     if (!intent) return;
     std::erase_if(context.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
-    std::vector<const Person*> there = CaptainsIn(player, channel, now);
+    std::vector<const ComputerPlayer*> there = CaptainsIn(player, channel, now);
     // If the player calls for help and no computer player is online in this channel, any computer player who is online
     // answers.
     if (there.empty() && intent->IsCallForHelp) there = CaptainsIn(player, "planet", now);
@@ -370,7 +371,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     std::string first;
     for (int voice = 0; voice < 2 && !there.empty(); ++voice) {
         if (voice == 1 && (intent->IsCallForHelp || context.Chance.Unit() >= rules.SecondVoice)) break;
-        const Person& who = voice == 0 && isAsked ? *about : *AnyOf(context.Chance, there);
+        const ComputerPlayer& who = voice == 0 && isAsked ? *about : *AnyOf(context.Chance, there);
         std::erase(there, &who);
         const std::string line = AnswerOf(context, *intent, who, about, isNamedThere);
         if (line.empty() || line == first) continue;
@@ -410,7 +411,7 @@ std::vector<std::string> CaptainChat::KnownOf(const ChatContext& context, const 
 }
 
 std::vector<std::string> CaptainChat::WordsFor(const ChatContext& context, const ChatTexts::Intent& intent,
-    const Person& who, const Person* about, bool isAboutThere) {
+    const ComputerPlayer& who, const ComputerPlayer* about, bool isAboutThere) {
     const std::string_view voice = VoiceOf(who);
     const auto of = [&](const Voiced& lines) {
         const std::vector<std::string>* own = GetTexts().Of(lines, voice);
@@ -435,8 +436,8 @@ std::vector<std::string> CaptainChat::WordsFor(const ChatContext& context, const
     return of(occasion == GetTexts().Lines.end() ? intent.Says : occasion->second);
 }
 
-std::string CaptainChat::AnswerOf(
-    ChatContext& context, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+std::string CaptainChat::AnswerOf(ChatContext& context, const ChatTexts::Intent& intent, const ComputerPlayer& who,
+    const ComputerPlayer* about, bool isAboutThere) {
     std::vector<std::string> lines = WordsFor(context, intent, who, about, isAboutThere);
     const auto isNew = [&](std::string_view line) { return IsFresh(context, line, 1); };
     if (std::ranges::any_of(lines, isNew)) std::erase_if(lines, std::not_fn(isNew));
@@ -451,9 +452,9 @@ std::string CaptainChat::AnswerOf(
 }
 
 std::string CaptainChat::AnswerLetter(
-    Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before) {
+    Player& player, const ComputerPlayer& person, std::string_view text, int64_t now, std::string_view before) {
     ChatContext context(player, now);
-    const Person* about = nullptr;
+    const ComputerPlayer* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     const bool isQuestion = text.find('?') != text.npos;
     const auto theirs = GetTexts().Letters.find(before);
@@ -477,7 +478,7 @@ std::string CaptainChat::AnswerLetter(
 }
 
 bool CaptainChat::IsUrgent(std::string_view text) {
-    const Person* about = nullptr;
+    const ComputerPlayer* about = nullptr;
     const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     return intent && intent->IsCallForHelp;
 }
@@ -512,7 +513,7 @@ void CaptainChat::ShowEarlierLines(ChatContext& context) {
     int64_t at = context.Now - Minutes(AGO);
     for (const std::string_view line : talk.Say) {
         const size_t colon = line.find(": ");
-        const Person* who = mCommunity.GetPeople().Find(line.substr(0, colon));
+        const ComputerPlayer* who = mCommunity.GetPeople().Find(line.substr(0, colon));
         if (who) mChat.ShowEarlierLine(context.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
         at += Minutes(context.Chance.Range(0.2f, 1.f));
     }

@@ -22,12 +22,12 @@ public:
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});
     // Lets this computer player say the line as soon as no other computer player speaks.
-    void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
+    void Tell(Player& player, std::string_view channel, const ComputerPlayer& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
     // Returns a computer player's answer to a private letter. Empty: the computer player doesn't answer. `before`: the
     // text of the previous letter in the conversation.
     std::string AnswerLetter(
-        Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
+        Player& player, const ComputerPlayer& person, std::string_view text, int64_t now, std::string_view before = {});
     // Whether this is a call for help, which computer players answer even if they are offline.
     bool IsUrgent(std::string_view text);
     // Sends the lines that are due, and returns the date of the next ones.
@@ -41,16 +41,16 @@ private:
 
     bool IsFresh(const ChatContext& context, std::string_view line, double days) const;
     bool MaySpeak(const ChatContext& context, int lines);
-    std::vector<const Person*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
-    std::string_view VoiceOf(const Person& person);
+    std::vector<const ComputerPlayer*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
+    std::string_view VoiceOf(const ComputerPlayer& person);
     // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower".
     // 0: never.
     int64_t DateOf(const Player& player, std::string_view what);
 
     // ---- Saying something ----
 
-    int64_t Plan(ChatContext& context, int64_t at, std::string_view channel, const Person& who, std::string_view line,
-        Fill fill);
+    int64_t Plan(ChatContext& context, int64_t at, std::string_view channel, const ComputerPlayer& who,
+        std::string_view line, Fill fill);
     bool Speak(ChatContext& context, const ChatReaction& about);
     bool Speak(ChatContext& context, const ChatReaction& about, double days);
     bool CanTalk(
@@ -73,10 +73,10 @@ private:
 
     // Fills in the placeholders of lines, and returns the lines for which all values are known.
     std::vector<std::string> KnownOf(const ChatContext& context, const Voiced& lines, std::string_view voice);
-    std::vector<std::string> WordsFor(const ChatContext& context, const ChatTexts::Intent& intent, const Person& who,
-        const Person* about, bool isAboutThere);
-    std::string AnswerOf(ChatContext& context, const ChatTexts::Intent& intent, const Person& who, const Person* about,
-        bool isAboutThere);
+    std::vector<std::string> WordsFor(const ChatContext& context, const ChatTexts::Intent& intent,
+        const ComputerPlayer& who, const ComputerPlayer* about, bool isAboutThere);
+    std::string AnswerOf(ChatContext& context, const ChatTexts::Intent& intent, const ComputerPlayer& who,
+        const ComputerPlayer* about, bool isAboutThere);
 
     Community& mCommunity;
     Chat& mChat;

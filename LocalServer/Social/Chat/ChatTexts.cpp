@@ -42,8 +42,8 @@ size_t PlaceOf(const std::vector<std::string>& said, std::string_view phrase) {
 }
 
 // Returns the person whose full name, or a part of it, is among the words.
-const Person* NamedIn(const std::vector<std::string>& said, const People& people) {
-    for (const Person& person : people.All()) {
+const ComputerPlayer* NamedIn(const std::vector<std::string>& said, const People& people) {
+    for (const ComputerPlayer& person : people.All()) {
         const std::vector<std::string> names = WordsOf(person.Name);
         for (const std::string& name : names)
             if (std::ranges::find(said, name) != said.end()) return &person;
@@ -115,7 +115,7 @@ const std::vector<std::string>* ChatTexts::Of(const Voiced& lines, std::string_v
 }
 
 const ChatTexts::Intent* ChatTexts::Understand(
-    std::string_view text, const People& people, const Person*& about) const {
+    std::string_view text, const People& people, const ComputerPlayer*& about) const {
     // Some phrases only sound like a call for help. They are removed first, so that a real call in the same text is
     // still found.
     std::string heard(text);

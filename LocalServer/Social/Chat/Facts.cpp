@@ -78,9 +78,11 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
 // adds the computer player on the place below.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.GetPeople();
-    const Person *ahead = nullptr, *first = nullptr;
-    const auto medals = [&](const Person& person) { return people.MedalsOf(person, community.GetCalendar(), now); };
-    for (const Person& person : people.All()) {
+    const ComputerPlayer *ahead = nullptr, *first = nullptr;
+    const auto medals = [&](const ComputerPlayer& person) {
+        return people.MedalsOf(person, community.GetCalendar(), now);
+    };
+    for (const ComputerPlayer& person : people.All()) {
         if (!first || medals(person) > medals(*first)) first = &person;
         if (medals(person) >= player.Social.Medals && (!ahead || medals(person) < medals(*ahead))) ahead = &person;
     }

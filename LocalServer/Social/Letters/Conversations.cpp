@@ -165,7 +165,7 @@ bool Conversations::MayWrite(const Player& player) {
 }
 
 // Computer players answer when they are online again. They answer a call for help at once.
-void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
+void Conversations::Answer(Player& player, const ComputerPlayer& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.HasNeighbours()) return;
     CaptainChat& people = mCommunity.Get<Chat>().Captains();
@@ -265,7 +265,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
         const size_t colon = std::min(text.find(':'), text.size());
         const std::string language = PlainName(text.substr(0, std::min<size_t>(colon, 8)));
         const std::string body = text.substr(std::min(colon + 1, text.size()));
-        const Person* person = mCommunity.GetPeople().Find(other);
+        const ComputerPlayer* person = mCommunity.GetPeople().Find(other);
         if (Send(player.Id, other, body, language) && person && language != OPENS) Answer(player, *person, body);
         return;
     }
@@ -285,7 +285,7 @@ const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& 
     std::string text;
     if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_HANDLED;
     if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return "over";
-    const Person* person = mCommunity.GetPeople().Find(to);
+    const ComputerPlayer* person = mCommunity.GetPeople().Find(to);
     if (Send(player.Id, to, text) && person) Answer(player, *person, text);
     return nullptr;
 }

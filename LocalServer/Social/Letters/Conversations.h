@@ -5,7 +5,7 @@
 namespace qd::server {
 
 struct Profile;
-struct Person;
+struct ComputerPlayer;
 
 // Private letters between two people. Their texts are sent as Base64, since they may contain characters that separate
 // values in a line.
@@ -33,7 +33,7 @@ private:
     void TellLetters(const Player& player, const Conversation& conversation);
     void TellBoth(const Conversation& conversation, void (Conversations::*tell)(const Player&, const Conversation&));
     std::string ParticipantText(const Conversation& conversation, int id, const Player& viewer) const;
-    void Answer(Player& player, const Person& person, std::string_view text);
+    void Answer(Player& player, const ComputerPlayer& person, std::string_view text);
     bool MayWrite(const Player& player);
 
     std::map<int, std::vector<int64_t>> mPaces;  // for each player, the dates of the last letters

@@ -136,7 +136,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
         Player* player = mCommunity.GetCore().GetWorld().Find(id);
         if (!player) continue;
         if (state == ACCEPTED)
-            if (const Person* friendOf = mCommunity.GetPeople().Find(OtherOf(told, id)))
+            if (const ComputerPlayer* friendOf = mCommunity.GetPeople().Find(OtherOf(told, id)))
                 player->Social.StoryDates.try_emplace(story::FRIEND + friendOf->Name, now);
         TellInfo(*player, told);
     }
@@ -152,7 +152,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
 // Tells all players which computer players have come online or gone offline, since clients show this for everybody who
 // writes letters, not only for friends.
 void Friends::TellOnline(int64_t now) {
-    for (const Person& captain : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& captain : mCommunity.GetPeople().All()) {
         const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);
         const auto [known, isNew] = mOnline.try_emplace(captain.Id, isOnline);
         if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;

@@ -66,7 +66,7 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     const Json answers = GetCommunity().Read("Answers");
     for (const auto& [wanted, sentences] : answers.at("examples").items())
         for (const std::string sentence : sentences) {
-            const server::Person* about = nullptr;
+            const server::ComputerPlayer* about = nullptr;
             const server::ChatTexts::Intent* intent = texts.Understand(sentence, GetCommunity().GetPeople(), about);
             EXPECT_EQ(intent ? intent->Id : "", wanted) << sentence;
         }
@@ -110,7 +110,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
         for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(GetCommunity().GetPeople().Find(name)) << name;
         for (const std::string& line : say) {
             const std::string name = line.substr(0, line.find(": "));
-            const server::Person* who = GetCommunity().GetPeople().Find(name);
+            const server::ComputerPlayer* who = GetCommunity().GetPeople().Find(name);
             ASSERT_TRUE(who) << line;
             // Computer players without an alliance can join an alliance of players.
             const std::string_view tag = who->Alliance ? GetCommunity().TagOf(who->Alliance) : "own";

@@ -11,8 +11,8 @@ namespace qd {
 namespace {
 
 using server::Calendar;
+using server::ComputerPlayer;
 using server::Deed;
-using server::Person;
 
 constexpr int WEEKS = 12;
 
@@ -20,7 +20,7 @@ constexpr int WEEKS = 12;
 // tower" or "letter".
 struct Hearing {
     int64_t Date = 0;
-    const Person* Who = nullptr;
+    const ComputerPlayer* Who = nullptr;
     std::string Channel = {}, Kind = {}, Text = {};
 };
 
@@ -212,10 +212,10 @@ private:
         for (const Json& theme : themes.at("root").at("engagementTxt"))
             if (theme.at("type") == "ENG_TXT_BACK") text = theme.at("notifSecondLine");
         Print("A parcel", text);
-        for (const Person& person : GetCommunity().GetPeople().All())
+        for (const ComputerPlayer& person : GetCommunity().GetPeople().All())
             EXPECT_TRUE(text.find(person.Name) == text.npos || !IsAway(person)) << text;
     }
-    const Person* WhoIs(std::string_view text) {
+    const ComputerPlayer* WhoIs(std::string_view text) {
         int id = 0;
         EXPECT_TRUE(FromText(text.substr(0, text.find(':')), id)) << text;
         return GetCommunity().GetPeople().Find(id);
@@ -225,7 +225,7 @@ private:
     // ---- Checks whether a text is true ----
 
     bool IsOn(std::string_view event) { return GetCommunity().IsOn(event, *mPlayer, Now()); }
-    bool IsAway(const Person& person) {
+    bool IsAway(const ComputerPlayer& person) {
         return GetCommunity().GetPeople().IsAway(person, GetCommunity().GetCalendar(), Now());
     }
     bool IsAway(std::string_view name) { return IsAway(*GetCommunity().GetPeople().Find(name)); }

@@ -270,7 +270,7 @@ TEST_F(LetterTests, KnowWhereThePlayerIs) {
                 const std::string& in = isFor.at(letter.Text);
                 EXPECT_TRUE(in.empty() || in == tag) << letter.Text;
                 own += in == tag;
-                const server::Person* from = GetCommunity().GetPeople().Find(letter.From);
+                const server::ComputerPlayer* from = GetCommunity().GetPeople().Find(letter.From);
                 EXPECT_FALSE(GetCommunity().GetPeople().IsAway(*from, GetCommunity().GetCalendar(), letter.Date))
                     << letter.Text;
             }

@@ -1,4 +1,4 @@
-#include "LocalServer/Store/Regulars.h"
+#include "LocalServer/Store/RegularCustomers.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -8,9 +8,9 @@ namespace qd::server {
 
 constexpr std::string_view RANKS = "VIP", NO_RANK = ">/static.defaultVIPRank";
 
-void Regulars::Load() {
+void RegularCustomers::Load() {
     if (!mRanks.empty()) return;
-    const Json ranks = mCommunity.Read("Regulars");
+    const Json ranks = mCommunity.Read("RegularCustomers");
     for (const Json& json : ranks.at("ranks")) {
         Rank rank{.Key = json.at("key"), .Name = json.at("name"), .Visits = json.at("visits")};
         for (const Json& one : json.at("faster")) rank.Faster.emplace_back(one.at(0), one.at(1));
@@ -19,7 +19,7 @@ void Regulars::Load() {
 }
 
 // Sends all ranks, since clients also show the ranks of other players.
-void Regulars::OnConnected(Player& player) {
+void RegularCustomers::OnConnected(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
@@ -46,7 +46,7 @@ void Regulars::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-void Regulars::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
+void RegularCustomers::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
     const int visits = player.Social.Shop.Visits;
     const auto next = std::ranges::find_if(mRanks, [&](const Rank& rank) { return rank.Visits > visits; });
     const std::string current = next == mRanks.begin() ? "" : std::prev(next)->Key;
@@ -60,7 +60,7 @@ void Regulars::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) co
     if (BaseObject* info = player.Base.Find("PlayerInfo")) base.Set(*info, "vipRank", Value(current));
 }
 
-void Regulars::CountVisit(Player& player, BaseChange& base) {
+void RegularCustomers::CountVisit(Player& player, BaseChange& base) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
@@ -73,7 +73,7 @@ void Regulars::CountVisit(Player& player, BaseChange& base) {
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', ranks->Id, "vri", now);
 }
 
-const char* Regulars::HandleOrder(Player&, BaseChange& base, BaseObject& object, const Words& words) {
+const char* RegularCustomers::HandleOrder(Player&, BaseChange& base, BaseObject& object, const Words& words) {
     if (object.Type != RANKS || (words[0] != "gl" && words[0] != "gsl")) return NOT_HANDLED;
     return base.Tell('v', object.Id, "egl"), nullptr;
 }

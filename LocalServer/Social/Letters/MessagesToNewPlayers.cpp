@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Letters/Letters.h"
+#include "LocalServer/Social/Letters/MessagesToNewPlayers.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -10,7 +10,7 @@
 
 namespace qd::server {
 
-void Letters::Load() {
+void MessagesToNewPlayers::Load() {
     const Json letters = mCommunity.Read("Letters");
     mAnHour = letters.at("rules").at("anHour");
     mFirsts = ReadRecord<std::vector<Row>>(letters.at("firsts"));
@@ -20,13 +20,13 @@ void Letters::Load() {
 
 // ---- What has happened to a player ----
 
-void Letters::Reach(Player& player, const std::string& what, int64_t now) {
+void MessagesToNewPlayers::Reach(Player& player, const std::string& what, int64_t now) {
     if (player.Social.StoryDates.try_emplace(what, now).second) mCommunity.SaveSoon(player);
 }
 
-void Letters::OnDeed(Player& player, const Deed& deed) {
+void MessagesToNewPlayers::OnDeed(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
-    const Person* captain = mCommunity.GetPeople().Find(deed.Captain);
+    const ComputerPlayer* captain = mCommunity.GetPeople().Find(deed.Captain);
     switch (deed.Is) {
         case Deed::Kind::VICTORY: {
             Reach(player, story::FIRST_VICTORY, now);
@@ -49,7 +49,7 @@ void Letters::OnDeed(Player& player, const Deed& deed) {
 // Stores which events the player has reached, as far as the base shows them: levels of the bridge, missions whose
 // reward was claimed, and the first work that takes five minutes or more. Some letters also count as events when they
 // have been sent.
-void Letters::NoteReachedEvents(Player& player, int64_t now) {
+void MessagesToNewPlayers::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
     const BaseObject* missions = player.Base.Find("Missions");
@@ -65,7 +65,7 @@ void Letters::NoteReachedEvents(Player& player, int64_t now) {
         Reach(player, story::FIRST_LONG_WORK, now);
 }
 
-void Letters::OnConnected(Player& player) {
+void MessagesToNewPlayers::OnConnected(Player& player) {
     const int64_t now = Clock::UnixMilliseconds();
     Reach(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
     if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)
@@ -74,7 +74,7 @@ void Letters::OnConnected(Player& player) {
 
 // ---- The first things ----
 
-void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
+void MessagesToNewPlayers::DoFirst(Player& player, const Row& row, const ComputerPlayer& from) {
     CaptainChat& captains = mCommunity.Get<Chat>().Captains();
     Alliances& alliances = mCommunity.Get<Alliances>();
     const int theirs = mCommunity.AllianceOf(from.Id);
@@ -90,10 +90,10 @@ void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
     captains.Tell(player, row.In, from, row.Text);
 }
 
-void Letters::RunDueFirstEvents(Player& player, int64_t now) {
+void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
     for (const Row& row : mFirsts) {
         const auto reached = player.Social.StoryDates.find(row.When);
-        const Person* from = mCommunity.GetPeople().Find(row.From);
+        const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.StoryDates.end()) continue;
         // The computer player who sends this is away, so it comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
@@ -111,7 +111,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
 // Returns the day of the calendar on which a letter is due. The days of most letters count from the player's first day.
 // Letters with `Hours` are about events that repeat each month. Their days count from the first month in which the
 // player can see the event.
-int Letters::CalendarDay(const Player& player, const Row& row) const {
+int MessagesToNewPlayers::CalendarDay(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
     const int month = dates.DaysInMonth(), first = (row.Day - 1) % month + 1;
@@ -120,23 +120,25 @@ int Letters::CalendarDay(const Player& player, const Row& row) const {
     return day + row.Day - first;
 }
 
-bool Letters::IsFor(const Player& player, const Row& row) const {
+bool MessagesToNewPlayers::IsFor(const Player& player, const Row& row) const {
     const int own = player.Social.Alliance;
-    const Person* from = mCommunity.GetPeople().Find(row.From);
+    const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
     const bool isTogether = own && from && mCommunity.AllianceOf(from->Id) == own;
     if (row.IsApart && isTogether) return false;
     if (row.In == "own") return isTogether && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
     return row.In.empty() || row.In == mCommunity.TagOf(own);
 }
 
-bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetCore().GetOptions().HasLessons; }
+bool MessagesToNewPlayers::IsTold(const Row& row) const {
+    return !row.Told.empty() && mCommunity.GetCore().GetOptions().HasLessons;
+}
 
-bool Letters::IsLessonPending(const Player& player, const Row& row) const {
+bool MessagesToNewPlayers::IsLessonPending(const Player& player, const Row& row) const {
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     return IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1);
 }
 
-void Letters::TellNoMore(Player& player, const Row& row) {
+void MessagesToNewPlayers::TellNoMore(Player& player, const Row& row) {
     BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     if (!lessons) return;
     BaseChange change = mCommunity.Change(player);
@@ -145,7 +147,7 @@ void Letters::TellNoMore(Player& player, const Row& row) {
     mCommunity.TellBase(player, change);
 }
 
-EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
+EventTime MessagesToNewPlayers::TimeOf(const Player& player, const Row& row, int64_t now) const {
     // For how many hours a letter can be sent. `LONGER` is for letters on which other letters depend.
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
     // How many milliseconds a letter waits for the lesson about the same subject.
@@ -169,7 +171,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
     return {begin, begin + hours(row.Hours ? row.Hours : longest)};
 }
 
-void Letters::SendDueLetter(Player& player, int64_t now) {
+void MessagesToNewPlayers::SendDueLetter(Player& player, int64_t now) {
     constexpr int64_t APART = 10 * 60'000;
     std::vector<int64_t>& last = player.Social.LastLetters;
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
@@ -179,7 +181,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
         const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the letter's subject
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
-        const Person* from = mCommunity.GetPeople().Find(row.From);
+        const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
         if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf(row.Text);
@@ -196,7 +198,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
     }
 }
 
-int64_t Letters::RunDueWork(int64_t now) {
+int64_t MessagesToNewPlayers::RunDueWork(int64_t now) {
     constexpr int64_t LOOK_AGAIN = 20'000;
     if (!mCommunity.HasNeighbours() || mCommunity.OnlinePlayers().empty()) return NEVER;
     if (mLetters.empty()) Load();

@@ -4,10 +4,10 @@
 namespace qd::server {
 
 // Players who often buy coins become regular customers. Work in their bases is a little faster.
-// `Community/Regulars.json` has the ranks of regular customers.
-class Regulars : public SocialService {
+// `Community/RegularCustomers.json` has the ranks of regular customers.
+class RegularCustomers : public SocialService {
 public:
-    explicit Regulars(Community& community) : SocialService(community, {}) {}
+    explicit RegularCustomers(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void OnConnected(Player& player) override;
     void CountVisit(Player& player, BaseChange& base);  // call this after the player has bought coins

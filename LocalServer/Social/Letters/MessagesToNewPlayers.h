@@ -5,14 +5,14 @@
 
 namespace qd::server {
 
-struct Person;
+struct ComputerPlayer;
 
 // What computer players do by themselves for a new player: they send letters, invitations and friend requests, and
 // write in the chat. Each of these things happens at a fixed time or after a certain event, and most of them only once.
 // `LocalServer/Community/Letters.json` lists them.
-class Letters : public SocialService {
+class MessagesToNewPlayers : public SocialService {
 public:
-    explicit Letters(Community& community) : SocialService(community, {}) {}
+    explicit MessagesToNewPlayers(Community& community) : SocialService(community, {}) {}
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void OnDeed(Player& player, const Deed& deed) override;
@@ -51,7 +51,7 @@ private:
     void TellNoMore(Player& player, const Row& row);
     // From when until when the letter can be sent.
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
-    void DoFirst(Player& player, const Row& row, const Person& from);
+    void DoFirst(Player& player, const Row& row, const ComputerPlayer& from);
     void RunDueFirstEvents(Player& player, int64_t now);
     void SendDueLetter(Player& player, int64_t now);
 
