@@ -1,7 +1,7 @@
 // Runs the benchmarks whose names match the first argument, then compares them with their goals. The exit code is 1
 // when a goal is missed.
 #include "Benchmarks/Support/Goals.h"
-#include "Benchmarks/Support/Machine.h"
+#include "Benchmarks/Support/MachineSpeed.h"
 #include "Platform/Device/Paths.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
@@ -42,7 +42,7 @@ public:
             }
         }
         ConsoleReporter::ReportRuns(runs);
-        (void)mMachine.Speed();  // updates the machine's best speed
+        (void)mMachineSpeed.Speed();  // updates the machine's best speed
     }
 
     double Of(const std::string& name) const {  // 0 when the benchmark didn't run
@@ -66,9 +66,9 @@ public:
         const std::string pattern = Pattern(goal.Ours) + (goal.Reference.empty() ? "" : "|" + Pattern(goal.Reference));
         unsigned counted = 0;
         do {
-            mMachine.GoToNextCore();
+            mMachineSpeed.GoToNextCore();
             RunMatching(pattern);
-            if (mMachine.IsFast()) ++counted;
+            if (mMachineSpeed.IsFast()) ++counted;
         } while (
             !IsMet(goal) && counted < std::thread::hardware_concurrency() && std::chrono::steady_clock::now() < end);
     }
@@ -80,7 +80,7 @@ public:
 
     const std::vector<std::string>& Failures() const { return mFailures; }
 private:
-    Machine mMachine{Paths::Program() + "/machine.speed"};
+    MachineSpeed mMachineSpeed{Paths::Program() + "/machine.speed"};
     std::map<std::string, double> mBest;
     std::vector<std::string> mFailures;
 };

@@ -15,15 +15,15 @@ constexpr float COLOUR_QUALITY = 90;
 
 static std::mutex sLock;
 static std::string sProject;
-static std::set<std::string> sAsked;
+static std::set<std::string> sRequested;
 
 static std::string FileIn(const std::string& folder, const std::string& name) {
     return folder + "/" + name.substr(0, 2) + "/" + name;
 }
 
-static void Ask(const std::string& name) {
+static void MarkRequested(const std::string& name) {
     std::lock_guard guard(sLock);
-    sAsked.insert(name);
+    sRequested.insert(name);
 }
 
 // ---- Folders of the cache ----
@@ -45,7 +45,7 @@ static std::string MachineFolder() {
 }
 
 bool Find(const std::string& name, std::string& bytes) {
-    Ask(name);
+    MarkRequested(name);
     return (!sProject.empty() && ReadFile(FileIn(sProject, name), bytes)) || FindOnMachine(name, bytes);
 }
 
@@ -63,14 +63,14 @@ void Keep(const std::string& name, const std::string& bytes) { (void)WriteFile(F
 int CountMissing() {
     std::lock_guard guard(sLock);
     int missing = 0;
-    for (const std::string& name : sAsked) missing += !fs::exists(FileIn(sProject, name));
+    for (const std::string& name : sRequested) missing += !fs::exists(FileIn(sProject, name));
     return missing;
 }
 
 std::string SaveInProject() {
     std::lock_guard guard(sLock);
     std::string problem, bytes;
-    for (const std::string& name : sAsked) {
+    for (const std::string& name : sRequested) {
         const std::string file = FileIn(sProject, name);
         if (fs::exists(file)) continue;
         if (!ReadFile(FileIn(MachineFolder(), name), bytes)) return name + " was asked for and never made";
@@ -78,7 +78,7 @@ std::string SaveInProject() {
     }
     std::vector<fs::path> unused;
     for (const auto& entry : fs::recursive_directory_iterator(sProject))
-        if (entry.is_regular_file() && !sAsked.contains(entry.path().filename().string()))
+        if (entry.is_regular_file() && !sRequested.contains(entry.path().filename().string()))
             unused.push_back(entry.path());
     for (const fs::path& file : unused) fs::remove(file);
     return {};

@@ -116,7 +116,7 @@ static Json JsonOf(const ContentJob::Sources& sources, const std::string& name) 
     return json;
 }
 
-static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std::string>& faults) {
+static std::string SynthesizeSound(const ContentJob::Sources& sources, std::vector<std::string>& faults) {
     using namespace sound;
     const Json recipe = JsonOf(sources, "recipe"), words = JsonOf(sources, "instruments");
     const Target target(JsonOf(sources, "target"));
@@ -136,14 +136,14 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
 }
 
 // Makes a clip, or finds it in the cache if it was made before.
-static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
+static std::string FindOrMakeClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
     const std::string name = DigestOf(all) + ".sound";
     if (buildcache::Find(name, bytes)) return bytes;
     try {
         std::vector<std::string> faults;
-        bytes = PlayFile(sources, faults);
+        bytes = SynthesizeSound(sources, faults);
         buildcache::Keep(name, bytes);
     } catch (const std::exception& error) {
         problem = error.what();
@@ -276,8 +276,8 @@ private:
             ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
                 {"target", WriteJson(target)}, {"variant", ToText(variant)}};
             if (isMusic) given.emplace("theme", WriteJson(mSources.Theme));
-            mJobs.push_back(
-                {"GameAssets/" + std::string(CLIPS) + file + ".wav", {}, PlayClip, false, std::move(given), true});
+            mJobs.push_back({"GameAssets/" + std::string(CLIPS) + file + ".wav", {}, FindOrMakeClip, false,
+                std::move(given), true});
             found->second.push_back(file);
         }
         return found->second;
@@ -411,7 +411,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
                 const bool isMusic = job.Given.contains("theme");
                 std::string file;
                 try {
-                    file = isMusic ? PlayFile(job.Given, faults) : PlayClip(job.Given, problem);
+                    file = isMusic ? SynthesizeSound(job.Given, faults) : FindOrMakeClip(job.Given, problem);
                 } catch (const std::exception& error) {
                     problem = error.what();
                 }

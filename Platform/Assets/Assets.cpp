@@ -252,7 +252,7 @@ void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, TidyKept(); }
 
 // ---- The assets' folder ----
 
-static std::string SetName(std::string_view path) {
+static std::string NormalizedPath(std::string_view path) {
     std::string name;
     AppendLower(name, path);
     std::ranges::replace(name, '\\', '/');
@@ -270,12 +270,13 @@ void Assets::SetFolder(const std::string& folder) {
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end;
         file.increment(error))
         if (file->is_regular_file(error))
-            sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
+            sFiles.emplace(
+                NormalizedPath(file->path().lexically_relative(folder).generic_string()), file->path().string());
     if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
 }
 
 static std::string FileOf(std::string_view path, const AssetKind& kind) {
-    const std::string name = SetName(path);
+    const std::string name = NormalizedPath(path);
     const std::shared_lock lock(sFilesLock);
     if (const auto file = sFiles.find(name); file != sFiles.end()) return file->second;
     const size_t dot = name.find_last_of("./");

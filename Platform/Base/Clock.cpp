@@ -22,7 +22,7 @@ static int64_t SystemDate() {
         .count();
 }
 
-static int64_t DeviceDate() {
+static int64_t SystemOrManualDate() {
     if (sIsManual) return sManualDate;
     return SystemDate();
 }
@@ -33,7 +33,7 @@ static std::atomic<bool> sIsMonotonic = false;
 static std::mutex sLastLock;
 static MonotonicDate::Moment sLast;
 
-int64_t Clock::UnixMilliseconds() { return sIsMonotonic ? MonotonicDate::Now().Date : DeviceDate(); }
+int64_t Clock::UnixMilliseconds() { return sIsMonotonic ? MonotonicDate::Now().Date : SystemOrManualDate(); }
 
 MonotonicDate::MonotonicDate(const Moment& last) {
     const std::lock_guard lock(sLastLock);
@@ -45,7 +45,7 @@ MonotonicDate::~MonotonicDate() { sIsMonotonic = false; }
 
 MonotonicDate::Moment MonotonicDate::Now() {
     const std::lock_guard lock(sLastLock);
-    const int64_t device = DeviceDate();
+    const int64_t device = SystemOrManualDate();
     return sLast = {device, sIsMonotonic ? After(sLast, device) : device};
 }
 

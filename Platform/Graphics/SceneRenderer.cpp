@@ -53,17 +53,17 @@ private:
 };
 
 // What the last picture has shown, if there was only one camera.
-struct Drawn {
+struct RenderedView {
     const Camera* Only = nullptr;
     unsigned Memory = 0;
     Framebuffer::Format Format = {};
-    bool operator==(const Drawn&) const = default;
-} sDrawn;
+    bool operator==(const RenderedView&) const = default;
+} sLastView;
 
 }  // namespace
 
 SceneRenderer::SceneRenderer(World& world) {
-    sDrawn = {};
+    sLastView = {};
     world.During(FramePhase::CAMERAS).Add<&SceneRenderer::DrawFrame>(this);
 }
 
@@ -76,10 +76,10 @@ void SceneRenderer::DrawFrame() {
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
     // While a dialog covers the game, often nothing changes. Then the last picture is shown again, which saves power.
     const Framebuffer* screen = Screen::Memory();
-    const Drawn now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
-        ? Drawn{mCameras[0], screen->Drawn(), screen->GetFormat()}
-        : Drawn();
-    if (std::exchange(sDrawn, now) == now && now.Only && isOverlayStill) {
+    const RenderedView now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
+        ? RenderedView{mCameras[0], screen->Drawn(), screen->GetFormat()}
+        : RenderedView();
+    if (std::exchange(sLastView, now) == now && now.Only && isOverlayStill) {
         Gather(*mCameras[0]);
         if (mPlaces.empty()) return;
     }

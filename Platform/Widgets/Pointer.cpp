@@ -157,7 +157,7 @@ void Pointer::Move(Press& press) {
 
 // Whether the pressed object has moved away while the finger stayed in its place, for example because a list has
 // changed. The press still counts for the object.
-static bool HasMovedOn(const SceneObject& target, const Pointer& pointer) {
+static bool HasTargetMovedAway(const SceneObject& target, const Pointer& pointer) {
     const auto* area = target.Get<HitArea>();
     if (!area || length(pointer.TotalDrag()) * InterfaceRoot::CurrentUnitsPerPixel() > DRAG_THRESHOLD) return false;
     const Bounds box = area->LocalBounds();
@@ -171,7 +171,7 @@ void Pointer::End(Press& press, bool isCanceled) {
     if (isCanceled) mPosition = press.Start;
     if (press.IsDragging) Tell(press.DragTarget, "OnEndDrag");
     else if (!isCanceled && !press.IsClickCanceled && press.Target
-        && (press.Target.Get() == mHit.Object.Get() || HasMovedOn(*press.Target, *this)))
+        && (press.Target.Get() == mHit.Object.Get() || HasTargetMovedAway(*press.Target, *this)))
         Click(press.Target);
 }
 

@@ -32,7 +32,7 @@ static void MoveContent(SceneObject& object, const Vector2& way) {
 // ---- Position of the content ----
 
 // the rectangles of the visible region and of the content, in the coordinates of the panel's object
-struct ScrollView::Room {
+struct ScrollView::ScrollBounds {
     Vector2 ViewMin, ViewMax, Min, Max;
 
     Vector2 Position() const {  // from 0 (top or left) to 1 (bottom or right)
@@ -50,50 +50,50 @@ struct ScrollView::Room {
 
 Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
 
-ScrollView::Room ScrollView::GetRoom() const {
+ScrollView::ScrollBounds ScrollView::GetScrollBounds() const {
     const Panel* panel = GetPanel();
     const Rect view = panel ? panel->LocalRect() : Rect(), content = ChildrenBounds(Object()).value_or(view);
     return {view.Min(), view.Max(), content.Min(), content.Max()};
 }
 
 Vector2 ScrollView::Excess(const Vector2& moved) const {
-    const Room room = GetRoom();
+    const ScrollBounds bounds = GetScrollBounds();
     Vector2 way(0);
     for (int axis = 0; axis < 2; ++axis) {
         if (!MovesAlong(axis)) continue;
-        const float toMin = room.ViewMin[axis] - room.Min[axis] - moved[axis],
-                    toMax = room.ViewMax[axis] - room.Max[axis] - moved[axis];
-        way[axis] = room.Fits(axis) ? glm::mix(toMin, toMax, m_Start[axis])
-                                    : std::min(toMin, 0.0f) + std::max(toMax, 0.0f);
+        const float toMin = bounds.ViewMin[axis] - bounds.Min[axis] - moved[axis],
+                    toMax = bounds.ViewMax[axis] - bounds.Max[axis] - moved[axis];
+        way[axis] = bounds.Fits(axis) ? glm::mix(toMin, toMax, m_Start[axis])
+                                      : std::min(toMin, 0.0f) + std::max(toMax, 0.0f);
         if (std::abs(way[axis]) < 0.5f) way[axis] = 0;
     }
     return way;
 }
 
 bool ScrollView::NeedsToScroll() const {
-    const Room room = GetRoom();
-    return (MovesAlong(0) && !room.Fits(0)) || (MovesAlong(1) && !room.Fits(1));
+    const ScrollBounds bounds = GetScrollBounds();
+    return (MovesAlong(0) && !bounds.Fits(0)) || (MovesAlong(1) && !bounds.Fits(1));
 }
 
 Vector2 ScrollView::HiddenBefore() const {
-    const Room room = GetRoom();
-    return {room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y};
+    const ScrollBounds bounds = GetScrollBounds();
+    return {bounds.ViewMin.x - bounds.Min.x, bounds.Max.y - bounds.ViewMax.y};
 }
 
-Vector2 ScrollView::Position() const { return GetRoom().Position(); }
+Vector2 ScrollView::Position() const { return GetScrollBounds().Position(); }
 
 void ScrollView::SetPosition(const Vector2& value) {
-    const Room room = GetRoom();
+    const ScrollBounds bounds = GetScrollBounds();
     Vector2 way(0);  // stays 0 in a direction in which all content fits
-    if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
-    if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
+    if (!bounds.Fits(0)) way.x = bounds.ViewMin.x - bounds.Min.x - value.x * bounds.Hidden(0);
+    if (!bounds.Fits(1)) way.y = bounds.ViewMax.y - bounds.Max.y + value.y * bounds.Hidden(1);
     MoveRelative(way);
 }
 
 void ScrollView::ResetPosition() {
     Stop();
-    const Room room = GetRoom();
-    MoveRelative(glm::mix(room.ViewMin - room.Min, room.ViewMax - room.Max, m_Start));
+    const ScrollBounds bounds = GetScrollBounds();
+    MoveRelative(glm::mix(bounds.ViewMin - bounds.Min, bounds.ViewMax - bounds.Max, m_Start));
 }
 
 // ---- Movement of the content ----
@@ -203,23 +203,24 @@ void ScrollView::Glide(float time) {
 
 void ScrollView::UpdateScrollBars() {
     if (mIsUpdatingBars) return;
-    const Room room = GetRoom();
-    const Vector2 position = room.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
+    const ScrollBounds bounds = GetScrollBounds();
+    const Vector2 position = bounds.Position(), away = abs(position - Vector2(m_Start.x, 1 - m_Start.y));
     mIsAtStart = true;
     // A row that scrolls sideways may contain cards that are higher than the row. So only the directions in which the
     // view scrolls are checked.
     for (int axis = 0; axis < 2; ++axis)
-        if (MovesAlong(axis) && !room.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
+        if (MovesAlong(axis) && !bounds.Fits(axis) && away[axis] >= 0.001f) mIsAtStart = false;
     if (!m_HorizontalBar && !m_VerticalBar) return;
     mIsUpdatingBars = true;
     for (int axis = 0; axis < 2; ++axis) {
         ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
         if (!bar) continue;
-        bar->SetSize(
-            room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
+        bar->SetSize(bounds.Fits(axis)
+                ? 1
+                : (bounds.ViewMax[axis] - bounds.ViewMin[axis]) / (bounds.Max[axis] - bounds.Min[axis]));
         bar->SetValue(position[axis]);
     }
-    if (m_Shade) m_Shade->SetActive(!room.Fits(1) && position.y < 0.999f);
+    if (m_Shade) m_Shade->SetActive(!bounds.Fits(1) && position.y < 0.999f);
     mIsUpdatingBars = false;
 }
 
@@ -255,8 +256,8 @@ void ScrollView::OnLaidOut() {
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;
     mChangesSeen = InterfaceArea::Changes();
-    const Room room = GetRoom();
-    const Vector2 view = room.ViewMax - room.ViewMin, content = room.Max - room.Min;
+    const ScrollBounds bounds = GetScrollBounds();
+    const Vector2 view = bounds.ViewMax - bounds.ViewMin, content = bounds.Max - bounds.Min;
     if (mViewSeen == view && mContentSeen == content) return;
     mViewSeen = view;
     mContentSeen = content;

@@ -78,8 +78,8 @@ protected:
 
 private:
     static constexpr float MOMENTUM_RATE = 10;
-    struct Room;
-    Room GetRoom() const;
+    struct ScrollBounds;
+    ScrollBounds GetScrollBounds() const;
     // Returns how far the content would be beyond its bounds after moving by `moved`.
     Vector2 Excess(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);

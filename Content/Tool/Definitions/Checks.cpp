@@ -128,7 +128,7 @@ static std::string CheckTriggeredStats(const Checked& it) {
 }
 
 // A ship that another ship launches in a battle must wait for some time first, otherwise it never begins to act.
-static std::string CheckSpawnIdle(const Checked& it) {
+static std::string CheckSpawnDelay(const Checked& it) {
     constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
     if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};
     float idle = it.Object.GetValueOrElse(IDLE, 0.0f);
@@ -226,7 +226,7 @@ static void CheckStorage(DefinitionBuild& build) {
 void CheckDefinitions(DefinitionBuild& build) {
     static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes,
         CheckDependencies, CheckTimeToken, CheckModuleUpgrade, CheckModuleRequirement, CheckCategories,
-        CheckTriggeredStats, CheckSpawnIdle, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
+        CheckTriggeredStats, CheckSpawnDelay, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         const std::string tag = TextIn(object, "tag");
         for (const auto check : CHECKS)

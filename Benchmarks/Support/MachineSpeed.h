@@ -13,10 +13,10 @@
 
 namespace qd {
 
-class Machine {
+class MachineSpeed {
 public:
     // The file `file` keeps the best time of `Work` for later runs.
-    explicit Machine(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
+    explicit MachineSpeed(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
     // The speed now as a part of the best that was ever measured: 1 is full speed.
     double Speed() {
