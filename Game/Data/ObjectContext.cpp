@@ -35,7 +35,7 @@ ContextValue ObjectContext::ValueAt(int slot) const {
 }
 
 // Most definitions of one kind have the same keys. So the search begins where the key was found in the last definition.
-inline ContextValue ObjectContext::ValueOf(const ContextName& key) const {
+inline ContextValue ObjectContext::ValueOf(const InternedKey& key) const {
     uint32_t& place = key.LastPlace;
     if (place < mValues.size() && mSchema.IsSlotOf(mValues[place].Slot, key)) return ToContextValue(mValues[place]);
     const int slot = mSchema.SlotOf(&key);

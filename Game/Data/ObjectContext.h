@@ -65,7 +65,7 @@ private:
     }
     ContextValue ToContextValue(const Value& value) const;
     ContextValue ValueAt(int slot) const;
-    ContextValue ValueOf(const ContextName& key) const;
+    ContextValue ValueOf(const InternedKey& key) const;
 
     const Schema& mSchema;
     // Only the values that were written, sorted by slot. Most definitions use few keys of their schema.

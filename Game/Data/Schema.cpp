@@ -14,7 +14,7 @@ Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration)
         mKinds.resize(mKeys.size(), static_cast<Kind>(kind));
     }
     for (int slot = 0; slot < Count(); ++slot) {
-        const ContextName* key = mKeys[slot].Get();
+        const InternedKey* key = mKeys[slot].Get();
         const bool isFirst = SlotOf(key) < 0;
         mUsed.push_back(isFirst ? key : nullptr);
         if (isFirst) mPlaces.Add({key, slot}, [](Place place) { return HashOf(place.Key); });

@@ -35,35 +35,35 @@ public:
     std::string_view Name() const { return mDeclaration.Name; }
     std::string_view ObjectType() const { return mDeclaration.ObjectType; }
     bool IsCost() const { return mDeclaration.IsCost; }
-    int SlotOf(const ContextName* key) const {  // -1 if the schema has no such key
+    int SlotOf(const InternedKey* key) const {  // -1 if the schema has no such key
         return key ? mPlaces.Find(HashOf(key), [key](Place place) { return place.Key == key; }).Slot : -1;
     }
-    int SlotOf(std::string_view key) const { return SlotOf(ContextName::Find(key)); }
+    int SlotOf(std::string_view key) const { return SlotOf(InternedKey::Find(key)); }
     int Begin(Kind kind) const { return mBegins[static_cast<size_t>(kind)]; }
     int Count(Kind kind) const { return mBegins[static_cast<size_t>(kind) + 1] - Begin(kind); }
     int Count() const { return mBegins.back(); }
     Kind KindOf(int slot) const { return mKinds[slot]; }
-    const ContextName& NameAt(int slot) const { return *mKeys[slot].Get(); }
+    const InternedKey& NameAt(int slot) const { return *mKeys[slot].Get(); }
     std::string_view KeyAt(int slot) const { return NameAt(slot).Text(); }
     // False if the schema lists the key twice and this is its second slot, which isn't used.
     bool IsFirst(int slot) const { return mUsed[slot]; }
-    bool IsSlotOf(int slot, const ContextName& key) const { return mUsed[slot] == &key; }
+    bool IsSlotOf(int slot, const InternedKey& key) const { return mUsed[slot] == &key; }
     // A few keys in the documents are of no use to the game. Their values are dropped.
     static bool IsIgnored(std::string_view key);
 
 private:
     struct Place {
-        const ContextName* Key = nullptr;
+        const InternedKey* Key = nullptr;
         int Slot = -1;
         explicit operator bool() const { return Key; }
     };
-    static uint32_t HashOf(const ContextName* key) {
+    static uint32_t HashOf(const InternedKey* key) {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(key) * 0x9E3779B97F4A7C15 >> 32);
     }
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
-    std::vector<NameRef> mKeys;
-    std::vector<const ContextName*> mUsed;  // the keys in `mKeys`, with null for a key that was listed before
+    std::vector<InternedKeyRef> mKeys;
+    std::vector<const InternedKey*> mUsed;  // the keys in `mKeys`, with null for a key that was listed before
     std::vector<Kind> mKinds;
     ProbeTable<Place> mPlaces;
 };

@@ -64,13 +64,13 @@ inline ContextEntry* Context::EntryOf(const ContextKey& key, Fallbacks fallbacks
 static Context* ContainerIn(const ContextEntry* entry) { return entry ? entry->Get().GetContext() : nullptr; }
 
 Context* Context::Prototype() const {
-    static const NameRef INHERITS("_inherits");
+    static const InternedKeyRef INHERITS("_inherits");
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
 // Follows a step of a path that isn't a key. An empty step leads to this container, in which the path began. A step
 // that begins with a slash leads to the root of the data tree.
-ContextValue Context::StepBack(const ContextKey& key) {
+ContextValue Context::ResolveSpecialStep(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
     if (!rest.HasMore()) return &Root();
@@ -81,7 +81,7 @@ ContextValue Context::StepBack(const ContextKey& key) {
 
 // Follows one step of a path, from the container `at`. Returns the next container, or the value that has this key.
 ContextValue Context::Step(Context& at, const ContextKey& key) {
-    if (key.LeadsBack()) return StepBack(key);
+    if (key.IsSpecialStep()) return ResolveSpecialStep(key);
     const ContextEntry* found = at.EntryOf(key, Fallbacks::INCLUDED);
     if (!found) return {};
     if (!found->Node()) return found->Get();
@@ -112,7 +112,7 @@ ContextNode* Context::GetDataNode(PathView&& path) const {
     ContextKey key;
     ContextValue value;
     Context* parent = WalkToLast(path, key, value);
-    if (!parent || key.LeadsBack()) return parent ? parent->StepBack(key).Node() : nullptr;
+    if (!parent || key.IsSpecialStep()) return parent ? parent->ResolveSpecialStep(key).Node() : nullptr;
     ContextEntry* found = parent->EntryOf(key, Fallbacks::INCLUDED);
     return found ? found->MakeNode().GetContextNode() : nullptr;
 }
@@ -126,7 +126,7 @@ Context* Context::Exists(PathView&& path) const {
 // A fast way to follow a `ContextPath`. It works if all containers on the path are plain maps, and if each key is still
 // at the index where it was last found. Otherwise it returns null. Then `at` is the last container that was reached,
 // and `path` is the rest of the path.
-inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
+inline ContextEntry* Context::FollowByCachedIndex(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.NameStep());
         if (!entry || path.IsAtLastName()) return entry;
@@ -140,7 +140,7 @@ inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
 
 ContextValue Context::Read(PathView& path, ReadAs as) const {
     Context* at = &Start(path);
-    const ContextEntry* entry = FollowKept(at, path);
+    const ContextEntry* entry = FollowByCachedIndex(at, path);
     if (entry && !entry->Node()) return entry->Get();
     if (!path.IsAtLastName()) return at->ReadAll(path, as);
     const ContextKey key(*path.NameStep());
@@ -155,7 +155,7 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
     ContextKey key;
     ContextValue value;
     if (const Context* parent = WalkToLast(path, key, value)) {
-        if (!key.LeadsBack()) return parent->ReadLast(key, as);
+        if (!key.IsSpecialStep()) return parent->ReadLast(key, as);
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
@@ -250,7 +250,7 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
 void Context::SetItem(PathView&& path, ContextValue value) {
     assert(MainThread::IsHere());
     Context* at = &Start(path);
-    ContextEntry* entry = value.IsNumber() ? FollowKept(at, path) : nullptr;
+    ContextEntry* entry = value.IsNumber() ? FollowByCachedIndex(at, path) : nullptr;
     if (!entry || at->mIs != Is::FREE_MAP) return at->Write(path, value);
     ContextNode* node = entry->Node();
     const bool isWritten = node ? node->mIs == Is::VALUE && static_cast<ValueContextNode*>(node)->SetValue(value)

@@ -118,12 +118,12 @@ private:
     void WriteFields(const void* data, const TypeInfo& type);
     Context& Start(const PathView& path) const { return path.StartsAtRoot() ? Root() : const_cast<Context&>(*this); }
     ContextEntry* EntryOf(const ContextKey& key, Fallbacks fallbacks) const;
-    static ContextEntry* FollowKept(Context*& at, PathView& path);
+    static ContextEntry* FollowByCachedIndex(Context*& at, PathView& path);
     ContextValue Read(PathView& path, ReadAs as) const;
     ContextValue ReadAll(PathView& path, ReadAs as) const;
     ContextValue ReadLast(const ContextKey& key, ReadAs as) const;
     ContextValue Step(Context& at, const ContextKey& key);
-    ContextValue StepBack(const ContextKey& key);
+    ContextValue ResolveSpecialStep(const ContextKey& key);
     Context* WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const;
     Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
     void Write(PathView& path, ContextValue value);

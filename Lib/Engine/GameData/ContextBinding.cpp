@@ -136,9 +136,9 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 }
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
-    static const NameRef INHERITS("_inherits");
+    static const InternedKeyRef INHERITS("_inherits");
     // keeps the name alive, since an object that is notified may remove the last entry with this name
-    const NameRef name = key.Take();
+    const InternedKeyRef name = key.Take();
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);

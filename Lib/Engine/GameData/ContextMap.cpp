@@ -12,7 +12,7 @@ static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 // ---- ContextMap ----
 
 inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
-    const ContextName* name = key.Name();
+    const InternedKey* name = key.Name();
     if (!name) return nullptr;
     auto* entries = const_cast<Entry*>(mEntries.data());
     if (name->LastPlace < mEntries.size() && entries[name->LastPlace].Name.Get() == name)
@@ -20,7 +20,7 @@ inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
     return Search(name);
 }
 
-ContextMap::Entry* ContextMap::Search(const ContextName* name) const {
+ContextMap::Entry* ContextMap::Search(const InternedKey* name) const {
     const auto isIt = [&](uint32_t place) { return mEntries[place - 1].Name.Get() == name; };
     uint32_t place = static_cast<uint32_t>(mIndex.IsEmpty() ? mEntries.size() : mIndex.Find(HashOf(name), isIt));
     if (mIndex.IsEmpty())
@@ -87,7 +87,7 @@ void ContextMap::Tidy() {
 
 bool ContextMap::NextKey(int& position, std::string& key) const {
     while (static_cast<size_t>(position) < mEntries.size()) {
-        const ContextName* name = mEntries[static_cast<size_t>(position)].Name.Get();
+        const InternedKey* name = mEntries[static_cast<size_t>(position)].Name.Get();
         ++position;
         if (!name) continue;
         key = name->Text();
@@ -160,7 +160,7 @@ void ContextMap::Serialize(Serializer& serializer) {
 // ---- ContextMapWithDefault ----
 
 ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallbacks) const {
-    static const NameRef DEFAULT(DEFAULT_KEY);
+    static const InternedKeyRef DEFAULT(DEFAULT_KEY);
     ContextEntry* found = ContextMap::Find(key, fallbacks);
     return found || fallbacks == Fallbacks::NONE ? found
                                                  : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);

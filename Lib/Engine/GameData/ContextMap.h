@@ -13,7 +13,7 @@ public:
 
     // A fast search: tests only the index where this key was last found in any map, which is usually right. If it
     // returns null, use `Find`.
-    ContextEntry* FindAgain(const ContextName* name) const {
+    ContextEntry* FindAgain(const InternedKey* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
         return entry.Name.Get() == name ? const_cast<ContextEntry*>(&entry.Value) : nullptr;
@@ -33,14 +33,14 @@ protected:
 private:
     using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {
-        NameRef Name;  // Empty if the entry was removed. Such entries aren't used again until the map grows.
+        InternedKeyRef Name;  // Empty if the entry was removed. Such entries aren't used again until the map grows.
         ContextEntry Value;
     };
     static constexpr size_t SEARCHED = 8;  // larger maps have an index
     Entry* FindOwn(const ContextKey& key) const;
-    Entry* Search(const ContextName* name) const;
+    Entry* Search(const InternedKey* name) const;
     // Computes the hash from the address of the name. This works since equal names are the same object.
-    static uint32_t HashOf(const ContextName* name) {
+    static uint32_t HashOf(const InternedKey* name) {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32);
     }
     auto HashOfPlace() const {

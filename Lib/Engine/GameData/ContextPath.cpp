@@ -55,7 +55,7 @@ template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t
     return result();
 }
 
-uint32_t ContextName::HashOf(std::string_view text) {
+uint32_t InternedKey::HashOf(std::string_view text) {
     size_t length;
     return HashText<false>(text, length);
 }
@@ -69,9 +69,9 @@ void PathView::NextOfText(ContextKey& key) {  // changes the existing key, which
     mText.remove_prefix(mHasMore ? length + 1 : length);
 }
 
-// ---- ContextName ----
+// ---- InternedKey ----
 
-static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(); };
+static constexpr auto HASH_OF = [](const InternedKey* name) { return name->Hash(); };
 
 // Never destroyed, since static objects may contain paths, which use this until the program ends.
 static union KeptNames {
@@ -79,25 +79,25 @@ static union KeptNames {
 
     ~KeptNames() {}
 
-    ProbeTable<ContextName*> Table;
+    ProbeTable<InternedKey*> Table;
 } constinit sNames;
 
-const ContextName* ContextName::Find(std::string_view text, uint32_t hash) {
+const InternedKey* InternedKey::Find(std::string_view text, uint32_t hash) {
     return sNames.Table.Find(
-        hash, [&](const ContextName* name) { return name->Hash() == hash && name->Text() == text; });
+        hash, [&](const InternedKey* name) { return name->Hash() == hash && name->Text() == text; });
 }
 
-ContextName& ContextName::Take(std::string_view text, uint32_t hash) {
+InternedKey& InternedKey::Take(std::string_view text, uint32_t hash) {
     assert(MainThread::IsHere());
-    if (const ContextName* found = Find(text, hash)) return const_cast<ContextName&>(*found);
-    auto* name = new (::operator new(sizeof(ContextName) + text.size()))
-        ContextName(hash, static_cast<uint32_t>(text.size()));
+    if (const InternedKey* found = Find(text, hash)) return const_cast<InternedKey&>(*found);
+    auto* name = new (::operator new(sizeof(InternedKey) + text.size()))
+        InternedKey(hash, static_cast<uint32_t>(text.size()));
     text.copy(reinterpret_cast<char*>(name + 1), text.size());
     sNames.Table.Add(name, HASH_OF);
     return *name;
 }
 
-void ContextName::End(ContextName& name) {
+void InternedKey::End(InternedKey& name) {
     assert(MainThread::IsHere());
     sNames.Table.Remove(&name, HASH_OF);
     ::operator delete(&name);
@@ -109,7 +109,7 @@ ContextPath::ContextPath(std::string_view text) : mText(text) {
     mStartsAtRoot = path.StartsAtRoot();
     while (path.HasMore()) {
         path.Next(key);
-        if (key.LeadsBack() || mCount == STEPS_MAX) {
+        if (key.IsSpecialStep() || mCount == STEPS_MAX) {
             mCount = 0;
             return;
         }

@@ -11,73 +11,73 @@ namespace qd {
 
 // A key that is in use, in a container or in a `ContextPath`. Equal keys share one object, which is destroyed with its
 // last user. Searching for a key doesn't create an object.
-class ContextName {
+class InternedKey {
 public:
     static uint32_t HashOf(std::string_view text);
-    static const ContextName* Find(std::string_view text, uint32_t hash);  // null if the key isn't in use
-    static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
+    static const InternedKey* Find(std::string_view text, uint32_t hash);  // null if the key isn't in use
+    static const InternedKey* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
     // The index at which this key was last found in a map. Similar objects have the same keys in the same order, so the
     // index is probably the same in the next map.
     mutable uint32_t LastPlace = 0;
 private:
-    friend class NameRef;
-    ContextName(uint32_t hash, uint32_t length) : mHash(hash), mLength(length) {}
-    static ContextName& Take(std::string_view text, uint32_t hash);
-    static void End(ContextName& name);
+    friend class InternedKeyRef;
+    InternedKey(uint32_t hash, uint32_t length) : mHash(hash), mLength(length) {}
+    static InternedKey& Take(std::string_view text, uint32_t hash);
+    static void End(InternedKey& name);
     uint32_t mUsers = 0;
     const uint32_t mHash;
     const uint32_t mLength;
 };
 
 // Keeps a name alive.
-class NameRef {
+class InternedKeyRef {
 public:
-    NameRef() = default;
-    explicit NameRef(std::string_view text) : NameRef(text, ContextName::HashOf(text)) {}
-    NameRef(std::string_view text, uint32_t hash) : NameRef(ContextName::Take(text, hash)) {}
-    explicit NameRef(const ContextName& name) : mName(const_cast<ContextName*>(&name)) { ++mName->mUsers; }
-    NameRef(const NameRef& other) : mName(other.mName) {
+    InternedKeyRef() = default;
+    explicit InternedKeyRef(std::string_view text) : InternedKeyRef(text, InternedKey::HashOf(text)) {}
+    InternedKeyRef(std::string_view text, uint32_t hash) : InternedKeyRef(InternedKey::Take(text, hash)) {}
+    explicit InternedKeyRef(const InternedKey& name) : mName(const_cast<InternedKey*>(&name)) { ++mName->mUsers; }
+    InternedKeyRef(const InternedKeyRef& other) : mName(other.mName) {
         if (mName) ++mName->mUsers;
     }
-    NameRef(NameRef&& other) noexcept : mName(std::exchange(other.mName, nullptr)) {}
-    ~NameRef() {
-        if (mName && --mName->mUsers == 0) ContextName::End(*mName);
+    InternedKeyRef(InternedKeyRef&& other) noexcept : mName(std::exchange(other.mName, nullptr)) {}
+    ~InternedKeyRef() {
+        if (mName && --mName->mUsers == 0) InternedKey::End(*mName);
     }
-    NameRef& operator=(NameRef other) noexcept {
+    InternedKeyRef& operator=(InternedKeyRef other) noexcept {
         std::swap(mName, other.mName);
         return *this;
     }
-    const ContextName* Get() const { return mName; }
+    const InternedKey* Get() const { return mName; }
 private:
-    ContextName* mName = nullptr;
+    InternedKey* mName = nullptr;
 };
 
 // One step of a path. Don't store it, since it is only valid while the path is followed. It is created from a
-// `ContextName` or from a text. For a text, the `ContextName` is looked up when it is first needed.
+// `InternedKey` or from a text. For a text, the `InternedKey` is looked up when it is first needed.
 class ContextKey {
 public:
     ContextKey() = default;
-    explicit ContextKey(std::string_view text) : ContextKey(text, ContextName::HashOf(text)) {}
+    explicit ContextKey(std::string_view text) : ContextKey(text, InternedKey::HashOf(text)) {}
     ContextKey(std::string_view text, uint32_t hash) : mText(text), mHash(hash), mIsSought(false) {}
-    explicit ContextKey(const ContextName& name) : mName(&name) {}
+    explicit ContextKey(const InternedKey& name) : mName(&name) {}
     std::string_view Text() const { return mText.data() || !mName ? mText : mName->Text(); }
-    const ContextName* Name() const {  // null if the key isn't in use
+    const InternedKey* Name() const {  // null if the key isn't in use
         if (!mIsSought) {
-            mName = ContextName::Find(mText, mHash);
+            mName = InternedKey::Find(mText, mHash);
             mIsSought = true;
         }
         return mName;
     }
-    NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
+    InternedKeyRef Take() const { return Name() ? InternedKeyRef(*mName) : InternedKeyRef(mText, mHash); }
     // True for an empty step, which leads back to where the path begins, and for a step that begins with a slash, which
     // leads to the root of the data tree.
-    bool LeadsBack() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
+    bool IsSpecialStep() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
     std::string_view mText;
-    mutable const ContextName* mName = nullptr;
+    mutable const InternedKey* mName = nullptr;
     uint32_t mHash = 0;
     mutable bool mIsSought = true;
 };
@@ -91,7 +91,7 @@ private:
     friend class PathView;
     // Longer paths are stored as text. So are paths with an empty step or a step with a slash.
     static constexpr int STEPS_MAX = 6;
-    NameRef mSteps[STEPS_MAX];
+    InternedKeyRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;
     bool mStartsAtRoot;
     std::string mText;
@@ -130,7 +130,7 @@ public:
         mHasMore = mStep != mEnd;
     }
     // The next step of a `ContextPath`. Call `PassNameStep` afterwards. Null if the path is stored as text.
-    const ContextName* NameStep() const { return mStep ? mStep->Get() : nullptr; }
+    const InternedKey* NameStep() const { return mStep ? mStep->Get() : nullptr; }
     bool IsAtLastName() const { return mEnd - mStep == 1; }
     void PassNameStep() {
         ++mStep;
@@ -139,8 +139,8 @@ public:
 private:
     void NextOfText(ContextKey& key);
     std::string_view mText;
-    const NameRef* mStep = nullptr;
-    const NameRef* mEnd = nullptr;
+    const InternedKeyRef* mStep = nullptr;
+    const InternedKeyRef* mEnd = nullptr;
     bool mStartsAtRoot = false;
     bool mHasMore;
 };

@@ -108,7 +108,7 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     EXPECT_EQ(Root.Item("object.type.name").Text(), "Lance");
     EXPECT_FALSE(Root.Item("object.nobody.ever.used.this"));
     EXPECT_EQ(CountAllocations(), before);
-    EXPECT_EQ(ContextName::Find("nobody"), nullptr) << "looking for a key doesn't make it";
+    EXPECT_EQ(InternedKey::Find("nobody"), nullptr) << "looking for a key doesn't make it";
 }
 
 TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
@@ -230,7 +230,7 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     map->SetItem("again", 1);
     EXPECT_EQ(keys(), "again ");
     map->ClearData("again");
-    EXPECT_EQ(ContextName::Find("again"), nullptr) << "a key ends with its last user";
+    EXPECT_EQ(InternedKey::Find("again"), nullptr) << "a key ends with its last user";
 
     std::vector<std::pair<std::string, int>> model;  // many keys are added and removed
     Random random(1);
