@@ -209,7 +209,7 @@ static LoginPageResult ReadAppleTitle(std::string_view& title) {
     return LoginPageResult::SUCCESS;
 }
 
-static LoginPageResult ReadSteamTitle(std::string_view& title) {
+static LoginPageResult ReadSteamPageTitle(std::string_view& title) {
     if (title.find("success:") != title.npos) return LoginPageResult::SUCCESS;
     if (EqualIgnoringCase(title, "false") || EqualIgnoringCase(title, "cancel")
         || title == WebView::WEBVIEW_CLOSED_STRING)
@@ -227,7 +227,7 @@ struct UserAccountManager::WebLogin {
 const UserAccountManager::WebLogin UserAccountManager::WEB_LOGINS[] = {
     {AuthPlatform::zmp, &Config::ZML_LOGIN_PAGE_URL, ACCESS_TOKEN, &ReadZmlTitle},
     {AuthPlatform::aso, &Config::APPLE_LOGIN_URL, ID_TOKEN, &ReadAppleTitle},
-    {AuthPlatform::stm, &Config::STEAM_LOGIN_URL, SIGNED_REQUEST, &ReadSteamTitle},
+    {AuthPlatform::stm, &Config::STEAM_LOGIN_URL, SIGNED_REQUEST, &ReadSteamPageTitle},
 };
 
 bool UserAccountManager::IsNetworkDisabled(AuthPlatform platform) const {

@@ -183,7 +183,7 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
 
 // Returns the text in the player's language. If there is none, returns the message's general text, or else a text in
 // any language.
-static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message) {
+static std::string_view TextInPlayerLanguage(const proto::OBPlayerBroadcastMessage& message) {
     for (const auto& text : message.localisation)
         if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;
     return message.text->empty() && !message.localisation.empty() ? *message.localisation.begin()->text : *message.text;
@@ -213,7 +213,7 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
             break;
         case OBActions::OB_PLAYER_BROADCAST_MESSAGE:
             if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message))
-                OnBroadcastMessage.Raise(message.type, OwnTextOf(message));
+                OnBroadcastMessage.Raise(message.type, TextInPlayerLanguage(message));
             break;
         case OBActions::OB_GATEWAY_PONG: providerLog.Info("GP_GATEWAY_PONG received"); break;
         case OBActions::OB_FRAMEWORK_API_RESPONSE:

@@ -5,7 +5,7 @@
 namespace qd {
 
 // Lists all events.
-struct SectorActivityInitData : DialogInitProperties {};
+struct EventListInitData : DialogInitProperties {};
 
 // Shows one event, by the id of its activity. Opens the event's own dialog if there is one, otherwise a general one,
 // and marks the event as seen.

@@ -6,7 +6,7 @@
 #include <string_view>
 
 // Where the player's base is, which maps they may see, and the maps themselves. `MetaUtils` explains how maps are
-// numbered. `PlayerMaps` and `MetaConnections` provide these functions.
+// numbered. `HomeAndReachableMaps` and `MetaConnections` provide these functions.
 namespace qd {
 struct FleetTarget;
 class Context;

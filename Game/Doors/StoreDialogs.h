@@ -48,8 +48,8 @@ struct VIPIncentivesInitData : DialogInitProperties {
 // The gifts of a new player's first visits.
 struct FWRDialogInitData : DialogInitProperties {};
 // A present that the server has for the player. `id` is the id of the present.
-struct EngagementInitData : DialogInitProperties {
-    explicit EngagementInitData(std::string_view id) : Id(id) {}
+struct PresentInitData : DialogInitProperties {
+    explicit PresentInitData(std::string_view id) : Id(id) {}
     const std::string Id;
 };
 

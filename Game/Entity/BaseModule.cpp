@@ -249,23 +249,23 @@ void BaseModule::SortPicture() {
 namespace {
 
 // The effects that are shown when a mine is emptied, and the script id of the counter to which they fly.
-struct Banking {
+struct BankingEffects {
     std::string_view Mine, Burst, Flight, Counter;
 };
 
-constexpr Banking BANKING[] = {
+constexpr BankingEffects BANKING[] = {
     {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", "hud.Ore"},
     {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", "hud.Zyn"},
     {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", "hud.Coins"},
     {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", "hud.Rads"},
 };
 
-const Banking& BankingOf(const ObjectController& mine) {
+const BankingEffects& BankingOf(const ObjectController& mine) {
     const std::string type = dynamic_cast<const GoldMineController*>(&mine)
         ? "gold"
         : mine.Node().GetValueOrElse("type.type", "");
     return *std::ranges::find_if(
-        BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+        BANKING, [&](const BankingEffects& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
 // The position of a resource's counter, in the units of `ScreenEffects`. It is found each time, as counters move aside
@@ -321,7 +321,7 @@ void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
 void BaseModule::OnResourcesBanked(int amount) {
     constexpr float SECONDS_APART = 0.15f, SPEED = 850;
     const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
-    const Banking& banking = BankingOf(*Controller());
+    const BankingEffects& banking = BankingOf(*Controller());
     if (!mBanking) mBanking = New<BankingAnimator>(banking.Flight, SECONDS_APART, SPEED);
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());

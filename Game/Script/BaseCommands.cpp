@@ -18,7 +18,7 @@ namespace qd {
 
 template <auto RULE> static void SwitchRule(std::string_view, bool isOn) { BuildingRules::Current().*RULE = isOn; }
 
-static void SwitchPlaceLock(std::string_view, bool isOn) {
+static void SwitchPlacementLock(std::string_view, bool isOn) {
     if (isOn) BuildingRules::Current().OnlyPlace.reset();
 }
 
@@ -117,10 +117,10 @@ void BaseCommands::FocusOnSelectedBuilding(float time) {
 void BaseCommands::LockBuildingPlacement(Vector2 cell, Vector2 size) {
     if (!GetView<BaseView>(IfOther::LOGGED)) return;
     BuildingRules::Current().OnlyPlace = Rect(cell.x, cell.y, size.x, size.y);
-    ScriptOverrides::Switch(&SwitchPlaceLock, false);
+    ScriptOverrides::Switch(&SwitchPlacementLock, false);
 }
 
-void BaseCommands::ClearBuildingPlacementLock() { ScriptOverrides::Switch(&SwitchPlaceLock, true); }
+void BaseCommands::ClearBuildingPlacementLock() { ScriptOverrides::Switch(&SwitchPlacementLock, true); }
 
 void BaseCommands::SetCompletion(Text id, bool isAllowed) {
     if (FindInBase<ModuleController>(id)) ScriptOverrides::Switch(&SwitchCompletion, isAllowed, id);

@@ -15,7 +15,7 @@ namespace qd {
 
 ScriptCommands CombatCommands::GetCommands() const {
     using C = CombatCommands;
-    using R = BattleRules;
+    using R = TutorialBattleRestrictions;
     static constexpr ScriptCommand COMMANDS[] = {
         ScriptCommand::Of<&C::ResumeCombat>("resumeCombat"),
         ScriptCommand::Of<&C::SetParticipantNames>("setParticipantNames"),
@@ -121,21 +121,21 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
 
 // When no script runs any more, `ScriptOverrides` calls this function with `isOn` = true. Then all orders are allowed
 // again.
-static void SwitchRules(std::string_view, bool isOn) {
+static void SwitchAllOrders(std::string_view, bool isOn) {
     if (CombatView* view = isOn ? CombatView::Current() : nullptr) view->Orders().Rules = {};
 }
 
 template <auto RULE> void CombatCommands::SetRuleOff(bool isOff) {
     CombatView* view = View();
     if (!view) return;
-    if (isOff) ScriptOverrides::Switch(&SwitchRules, false);
+    if (isOff) ScriptOverrides::Switch(&SwitchAllOrders, false);
     view->Orders().Rules.*RULE = !isOff;
 }
 
 void CombatCommands::LimitSelectionToShip(Text tag) {
     auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED);
     if (!view) return;
-    if (!tag.empty()) ScriptOverrides::Switch(&SwitchRules, false);
+    if (!tag.empty()) ScriptOverrides::Switch(&SwitchAllOrders, false);
     view->Orders().Rules.LimitedShipSelectionTag = tag;
 }
 
@@ -177,9 +177,9 @@ static std::string TagOf(const ControlledEntity& entity) {
 }
 
 // Waits until the ship or building with this tag is selected or attacked.
-class BattleTagWait : public ScriptWait {
+class SelectOrAttackWait : public ScriptWait {
 public:
-    explicit BattleTagWait(std::string_view tag) : mTag(tag) {}
+    explicit SelectOrAttackWait(std::string_view tag) : mTag(tag) {}
 
     void OnShip(Ship& ship, bool) {
         if (TagOf(ship) == mTag) Finish();
@@ -195,23 +195,23 @@ private:
 void CombatCommands::WaitForShipSelect(Text tag) {
     CombatView* view = View();
     if (!view) return;
-    const auto wait = New<BattleTagWait>(tag);
-    view->Orders().OnShipSelected.Add<&BattleTagWait::OnShip>(wait.Get());
+    const auto wait = New<SelectOrAttackWait>(tag);
+    view->Orders().OnShipSelected.Add<&SelectOrAttackWait::OnShip>(wait.Get());
     Instance().WaitFor(wait);
 }
 
 void CombatCommands::WaitForAttack(Text tag) {
     CombatView* view = View();
     if (!view) return;
-    const auto wait = New<BattleTagWait>(tag);
-    view->Orders().OnAttackOrdered.Add<&BattleTagWait::OnTarget>(wait.Get());
+    const auto wait = New<SelectOrAttackWait>(tag);
+    view->Orders().OnAttackOrdered.Add<&SelectOrAttackWait::OnTarget>(wait.Get());
     Instance().WaitFor(wait);
 }
 
 // Refuses all movements except the one for which the script waits. If the ships must also turn, the place is only
 // checked at the end of the player's drag.
 class MoveOrderWait : public ScriptWait {
-    using MovementType = BattleRules::MovementType;
+    using MovementType = TutorialBattleRestrictions::MovementType;
 public:
     MoveOrderWait(const CombatView& view, MovementType type, const Vector2& cell)
         : mView(&view), mType(type), mCell(cell) {}

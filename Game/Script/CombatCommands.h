@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Views/Battle/BattleRules.h"
+#include "Game/Views/Battle/TutorialBattleRestrictions.h"
 #include "Lib/Engine/Script/ScriptFunctionLibrary.h"
 
 namespace qd {
@@ -13,7 +13,7 @@ class Ship;
 // Ships and buildings are given by their tags, which come from the server.
 class CombatCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
-    using MovementType = BattleRules::MovementType;
+    using MovementType = TutorialBattleRestrictions::MovementType;
 public:
     ScriptCommands GetCommands() const override;
     Entity* GetEntity(Text tag) override;
@@ -31,7 +31,7 @@ private:
     void SetPrimarySelectedShip(Text tag) { SelectShipEntity(tag); }
     void LimitSelectionToShip(Text tag);
     void ClearShipSelectionLimiter() { LimitSelectionToShip({}); }
-    template <auto RULE> void SetRuleOff(bool isOff);  // `RULE` is a member of `BattleRules`
+    template <auto RULE> void SetRuleOff(bool isOff);  // `RULE` is a member of `TutorialBattleRestrictions`
     template <auto RULE> void SetRuleOn(bool isOn) { SetRuleOff<RULE>(!isOn); }
     void ForceAIUIState(bool isOn);
 

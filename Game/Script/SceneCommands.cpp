@@ -106,7 +106,7 @@ static LoadingScreen* FindLoadingScreen() {
 
 // Lets the game control the loading screen again. Otherwise the screen would stay for ever after the player has skipped
 // the script.
-static void SwitchToGame(std::string_view, bool isOn) {
+static void ReleaseLoadingScreen(std::string_view, bool isOn) {
     LoadingScreen* screen = isOn ? FindLoadingScreen() : nullptr;
     if (!screen) return;
     screen->LockToScriptControl(true);
@@ -125,7 +125,7 @@ void SceneCommands::ShowTransitionScreenType(Text view) {
     const auto* kind = std::ranges::find_if(
         KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
     if (kind == std::end(KINDS)) log.Warn(this, "Unknown view type: ", view);
-    ScriptOverrides::Switch(&SwitchToGame, false);
+    ScriptOverrides::Switch(&ReleaseLoadingScreen, false);
     if (LoadingScreen* screen = FindLoadingScreen())
         screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
 }

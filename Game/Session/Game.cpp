@@ -34,7 +34,7 @@
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/Prices/CostModifier.h"
-#include "Game/Utils/Prices/DefinitionPrices.h"
+#include "Game/Utils/Prices/DefinitionDiscounts.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
@@ -97,7 +97,7 @@ static void DescribePlayer() {
     Services::PlayerLevel.SetFunction<&PlayerLevel>();
 }
 
-static void RemoveAddress() { doors::SystemMessages::Remove(); }
+static void HideBrowserMissing() { doors::SystemMessages::Remove(); }
 
 static void ShowBrowserMissing(std::string_view address) {
     // A popup would be hidden by the page about maintenance, and its texts may not be loaded yet.
@@ -105,7 +105,7 @@ static void ShowBrowserMissing(std::string_view address) {
         return (void)doors::SystemMessages::Show(
             {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
                 .Button = "pre_accept",
-                .OnButton = Call::Make<&RemoveAddress>(nullptr),
+                .OnButton = Call::Make<&HideBrowserMissing>(nullptr),
                 .BackKey = SystemMessage::Back::PRESSES_BUTTON});
     Context::Root().SetPlainText("dialog.notOpened", address);
     doors::Popups::Show(
@@ -336,7 +336,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
     // created anew, as it reads its categories from the definitions
     CostModifier::RecreateSingleton();
-    mPrices = New<DefinitionPrices>();
+    mPrices = New<DefinitionDiscounts>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
     doors::Views::OnViewSwitchComplete.Add<&Game::OnLive>(this);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-class DefinitionPrices;
+class DefinitionDiscounts;
 class GameState;
 class GatewaySession;
 class GuestUpgradePrompt;
@@ -116,7 +116,7 @@ private:
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
     Ref<GameState> mGameState;
-    Ref<DefinitionPrices> mPrices;
+    Ref<DefinitionDiscounts> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
     TutorialStateType mTutorialState{};   // the last state that a server has sent, perhaps to an earlier session

@@ -184,7 +184,7 @@ void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
 
 static std::string BroadcastTag(size_t number) { return "svrbroadcast" + ToText(number); }
 
-static bool IsBroadcastOpen(size_t number) {
+static bool IsBroadcastPopupOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
@@ -193,7 +193,7 @@ static bool IsBroadcastOpen(size_t number) {
 void GatewaySession::ShowBroadcast(Text text) {
     PendingOrder::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
-        if (mBroadcasts[i] == text && (IsBroadcastOpen(i) || std::ranges::count(mUnreadBroadcasts, i) > 0)) return;
+        if (mBroadcasts[i] == text && (IsBroadcastPopupOpen(i) || std::ranges::count(mUnreadBroadcasts, i) > 0)) return;
     mBroadcasts.emplace_back(text);
     OpenBroadcast(mBroadcasts.size() - 1);
 }

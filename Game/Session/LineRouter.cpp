@@ -5,10 +5,10 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/HomeAndReachableMaps.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
-#include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
 #include "Game/Controllers/Queries/PlayerInfoQueryManager.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
@@ -107,7 +107,7 @@ void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
 }
 
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
-    mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
+    mRootView.Get<HomeAndReachableMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;
 }
 

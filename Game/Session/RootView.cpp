@@ -8,11 +8,12 @@ RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameStat
 
 RootView::~RootView() = default;
 
-// Ends the jobs in reverse order. So the view switcher ends before the base, and no view can be requested meanwhile.
+// Ends the subsystems in reverse order. So the view switcher ends before the base, and no view can be requested
+// meanwhile.
 void RootView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
-    mJobs.Dispose();
+    mSubsystems.Dispose();
 }
 
 }  // namespace qd

@@ -1,30 +1,30 @@
 #pragma once
-#include "Lib/Core/Process/JobList.h"
+#include "Lib/Core/Process/SubsystemList.h"
 
 namespace qd {
 
 class BaseGatewayConnection;
 class GameState;
 
-// Owns the jobs of one session. Each job is an object with a single task, such as `BaseController` for the player's
-// base or `FleetManager` for the fleets. `RootViewJobs.cpp` lists all jobs. Other parts of the game call them through
-// the functions in `Game/Doors`.
+// Owns the subsystems of one session. Each subsystem is an object with a single task, such as `BaseController` for the
+// player's base or `FleetManager` for the fleets. `RootViewSubsystems.cpp` lists all subsystems. Other parts of the
+// game call them through the functions in `Game/Doors`.
 //
 // This object is created once the connection and the definitions are ready, and disposed with the session. Main thread.
 class RootView : public Disposable {
 public:
     RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState);
     ~RootView() override;
-    void Update(float dt) { mJobs.Update(dt); }
+    void Update(float dt) { mSubsystems.Update(dt); }
     void Dispose() override;
 
-    // Returns the job of the given class, such as `Get<ViewSwitcher>()`. Only for `Game/Session`; other folders use
-    // `Game/Doors`.
-    template <class T> T& Get() const { return mJobs.Get<T>(); }
+    // Returns the subsystem of the given class, such as `Get<ViewSwitcher>()`. Only for `Game/Session`; other folders
+    // use `Game/Doors`.
+    template <class T> T& Get() const { return mSubsystems.Get<T>(); }
 private:
     void AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState);
-    template <class T, class... A> void Add(A&&... arguments) { mJobs.Add<T>(std::forward<A>(arguments)...); }
-    JobList mJobs;
+    template <class T, class... A> void Add(A&&... arguments) { mSubsystems.Add<T>(std::forward<A>(arguments)...); }
+    SubsystemList mSubsystems;
 };
 
 }  // namespace qd

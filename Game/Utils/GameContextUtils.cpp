@@ -35,7 +35,7 @@ int GameContextUtils::GetRemainingInLife(const Context& item) {
 }
 
 // How many more of an item the player may get. Without a "softCap", only the "lifeTimeCap" is a limit.
-static int64_t RemainingConsumables(const Context& item) {
+static int64_t ConsumablesUntilLimit(const Context& item) {
     const int64_t most = NumberAt(item, "softCap"),
                   held = std::max(
                       NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
@@ -47,7 +47,7 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
     const std::string tag = item.GetValueOrElse("tag", "");
     hasSoftCap = tag == "Consumable";
     int64_t remaining = 0;
-    if (hasSoftCap) remaining = RemainingConsumables(item);
+    if (hasSoftCap) remaining = ConsumablesUntilLimit(item);
     else if (tag == "Blueprint") remaining = NumberAt(item, "pieces") - BlueprintHelper::GetNumPieces(item);
     else if (tag == "MysteryBox") remaining = NumberAt(item, "max") - NumberAt(item, "count");
     else if (tag == "Resource") {

@@ -30,17 +30,17 @@ Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) {
 
 // Values that say how the universe is divided into clusters and sectors. A value below 1 must be a mistake in the
 // definitions, so `orElse` is used then.
-static int LayoutValue(std::string_view key, int orElse) {
+static int UniverseLayoutValue(std::string_view key, int orElse) {
     const Context* layout = Context::Root().Exists("global.vars");
     const int value = layout ? layout->GetValueOrElse(key, orElse) : orElse;
     return value < 1 ? orElse : value;
 }
 
-static int PlanetsPerSector() { return LayoutValue("planetsPerSector", 100); }
+static int PlanetsPerSector() { return UniverseLayoutValue("planetsPerSector", 100); }
 
-static int SectorsPerCluster() { return LayoutValue("sectorsPerCluster", 10); }
+static int SectorsPerCluster() { return UniverseLayoutValue("sectorsPerCluster", 10); }
 
-static int MaxCluster() { return LayoutValue("maxCluster", 100); }
+static int MaxCluster() { return UniverseLayoutValue("maxCluster", 100); }
 
 int MetaUtils::GetCluster(int mapId) { return mapId / PlanetsPerSector() / SectorsPerCluster() % MaxCluster(); }
 
@@ -50,7 +50,9 @@ int MetaUtils::GetSectorSlot(int mapId) {
     return slot != 0 ? slot : sector / SectorsPerCluster() / MaxCluster() + 9;
 }
 
-bool MetaUtils::IsNonResidentialSectorFromMapNumber(int slot) { return slot > LayoutValue("playerSectorCount", 6); }
+bool MetaUtils::IsNonResidentialSectorFromMapNumber(int slot) {
+    return slot > UniverseLayoutValue("playerSectorCount", 6);
+}
 
 MetaEscalationUtils::Phase MetaEscalationUtils::PhaseNameToEnum(std::string_view phaseName) {
     static constexpr std::string_view NAMES[] = {

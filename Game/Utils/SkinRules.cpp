@@ -62,8 +62,8 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
     return result;
 }
 
-std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
-    std::vector<Fitting> fittings;
+std::vector<FittingSkin> SkinsFor(const Context& hullOrModule) {
+    std::vector<FittingSkin> fittings;
     const std::string type = hullOrModule.GetValueOrElse("type", "");
     const Context* skins = hullOrModule.Exists("skins");
     if (!skins) return fittings;

@@ -17,11 +17,11 @@ std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::strin
 // The hulls that the skin fits and that players can get. Each inner list has the versions of one hull.
 std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
-struct Fitting {
+struct FittingSkin {
     std::string Skin;
     std::vector<std::string> Wearers;  // the versions of the hull that the skin fits, or the building
 };
-std::vector<Fitting> SkinsFor(const Context& hullOrModule);
+std::vector<FittingSkin> SkinsFor(const Context& hullOrModule);
 
 std::string PictureOf(const Context& look);  // the name of a building's large sprite with a skin
 // The name of the icon for a ship of this type with this skin. If `skin` is empty, the ship's original icon.

@@ -65,7 +65,7 @@ void CommonView::Dispose() {
     if (const Ref<MultiStageCallback> stage = std::exchange(mViewDataLoaded, nullptr)) stage->DisposeWithoutCalling();
     mViewSwitchWorker = nullptr;
     if (mScrollCamera) mScrollCamera->Dispose();
-    mJobs.Dispose();
+    mSubsystems.Dispose();
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
     SafeDispose(mBackground);
@@ -172,7 +172,7 @@ void CommonView::Update(float dt) {
     if (mPostprocess) mPostprocess->GfxUpdate();
     if (mDepthPass) mCameras.Depth->SetTarget(GameCamera().Target());
     if (mBackground) mBackground->Update();
-    mJobs.Update(dt);
+    mSubsystems.Update(dt);
     if (!mWaitForVisualsToLoaded || !IsLoaded()) return;
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();

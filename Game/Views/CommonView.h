@@ -2,7 +2,7 @@
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Views/ViewLayer.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Core/Process/JobList.h"
+#include "Lib/Core/Process/SubsystemList.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Entity/ICommonView.h"
@@ -93,7 +93,9 @@ protected:
     Layer& AddEntityLayer(const Ref<Layer>& layer);  // for entities of the game, which the player can tap
     // Makes a helper object that is updated once a frame and ends with the view: `Add<ScreenLight>(GameCamera(), light,
     // shade)`.
-    template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
+    template <class T, class... A> T& Add(A&&... arguments) {
+        return mSubsystems.Add<T>(std::forward<A>(arguments)...);
+    }
     SceneBackground& Background() const { return *mBackground; }
 
     // ---- Settings, loading and sounds ----
@@ -122,7 +124,7 @@ private:
     Cameras mCameras;
     WeakRef<ScrollCamera> mScrollCamera;
     WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // `mDepthPass` is null if one camera draws everything
-    JobList mJobs;
+    SubsystemList mSubsystems;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;      // only on fast devices
     Ref<ScreenEffects> mScreenEffects;  // in front of the game's picture

@@ -131,7 +131,7 @@ GfxMeshAtlasInstanceBackground::GfxMeshAtlasInstanceBackground(GfxViewport& view
     for (const LayerParams& layer : params.Layers) scatterer.Scatter(layer);
 }
 
-void GfxMeshAtlasInstanceBackground::Update(const GfxFrame& frame) {
+void GfxMeshAtlasInstanceBackground::Update(const GfxFrameInfo& frame) {
     static const Property MAIN_TEXTURE = "_MainTex";
     GfxMeshAtlasInstance::Update(frame);
     if (mTextureFrames < 2) return;

@@ -10,7 +10,7 @@ public:
     GfxMeshAtlasInstanceBackground(GfxViewport& viewport, const BackgroundMeshParams& params,
         const BackgroundViewportParams& entry, Ref<GfxTextureAtlas> atlas);
 protected:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 private:
     const int mTextureFrames;   // frames of an animated texture, which lie one above the other
     const float mTextureSpeed;  // how many times a second the whole animation is shown

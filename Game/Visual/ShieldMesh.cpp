@@ -96,7 +96,7 @@ void ShieldMesh::SetDynamicTexture(const Ref<Texture>& texture) {
     Look().Set(COVERED, texture);
 }
 
-void ShieldMesh::Update(const GfxFrame& frame) {
+void ShieldMesh::Update(const GfxFrameInfo& frame) {
     static const Property SCROLL = "_ScrollOffset", LERP = "_ShieldLerp";
     constexpr float SEGMENTS_A_SECOND = 0.65f, ROUND = 2 * std::numbers::pi_v<float>;
     const double time = TimeManager::GetGameTimeSeconds(), rounds = time * mParams->ScrollSpeed;

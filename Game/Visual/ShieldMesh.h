@@ -41,7 +41,7 @@ public:
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ShieldMesh>();
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
     void Write();
     void Append(const Instance& shield);
 

@@ -46,8 +46,8 @@ std::string ShipHull::PictureName() const {
 void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
     if (IsDisposed() || !Viewport()) return;
     mPicture.Headings = atlas->GetInfo(PictureName());
-    mPictures = &ShipPictures::Of(*Viewport(), atlas);
-    mPictures->Add(mPicture);
+    mSprites = &ShipSprites::Of(*Viewport(), atlas);
+    mSprites->Add(mPicture);
     if (mForm == Form::PICTURE) {
         mIsPicture = true;
         Answer();
@@ -55,8 +55,8 @@ void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
 }
 
 void ShipHull::Leave() {
-    if (mPictures) mPictures->Remove(mPicture);
-    mPictures = nullptr;
+    if (mSprites) mSprites->Remove(mPicture);
+    mSprites = nullptr;
 }
 
 void ShipHull::Dispose() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Visual/ShipPictures.h"
+#include "Game/Visual/ShipSprites.h"
 #include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
 #include "Lib/Engine/Graphics/GfxMesh.h"
 
@@ -53,7 +53,7 @@ private:
     WeakRef<MeshRenderer> mRenderer;
 
     ShipPicture mPicture;
-    WeakRef<ShipPictures> mPictures;  // the mesh that draws `mPicture`
+    WeakRef<ShipSprites> mSprites;  // the mesh that draws `mPicture`
     Color mTint = Color::WHITE;
     float mShade = 1, mDarkness = 0;
     Color mRim = Color::WHITE;  // the colour of the hull's edge while the ship is out of phase

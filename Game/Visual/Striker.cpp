@@ -55,7 +55,7 @@ void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying 
     }
 }
 
-Vector3 Striker::Burn(float health) {
+Vector3 Striker::ExplodeLostMembers(float health) {
     const Ref<FxGang> gang = GetGang();
     if (!gang || gang->Members().empty()) return {mPosition, 0};
     const int dead = FirstDeadMemberIndex(*gang, health);

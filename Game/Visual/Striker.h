@@ -35,7 +35,7 @@ public:
     void Update(const StrikerState& state, float dt, float depth);
     // For a squadron that is hit by a beam: shows the craft that are left with this health. Returns the point among
     // them where the beam ends.
-    Vector3 Burn(float health);
+    Vector3 ExplodeLostMembers(float health);
     FxGang* GetGang() const;  // the group of craft that belongs to the effect; null once the effect has ended
     Vector2 SeenAt() const;   // the middle of its craft, which fly a little behind the server's position
     // The index of the first member that is shown as dead when the squadron has this health.

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Construct/HandheldConstructDialogController.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Utils/PowerGrid.h"
-#include "Game/Utils/Prices/DefinitionPrices.h"
+#include "Game/Utils/Prices/DefinitionDiscounts.h"
 #include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Utils/Stats/SlotRules.h"
 #include "Game/Utils/Stats/WeaponRange.h"
@@ -95,7 +95,7 @@ TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
     std::map<std::string, std::string> categories;
     for (const auto& [name, type] : known.Types())
         if (const Context* definition = Definition(name); definition && type.Seconds > 0)
-            if (std::string category = DefinitionPrices::CategoryOf(*definition); !category.empty())
+            if (std::string category = DefinitionDiscounts::CategoryOf(*definition); !category.empty())
                 categories[name] = std::move(category);
     std::map<std::string, double> times;
     int discounts = 0;

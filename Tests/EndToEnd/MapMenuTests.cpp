@@ -173,7 +173,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
                 const auto note = [&](const char* what, bool isBad) {
                     if (isBad) bad[what].push_back(fmt::format("{:.0f} {:.0f}", x, y));
                 };
-                for (const Rect& area : room.AreasOf(room.PartsAt(side, target))) {
+                for (const Rect& area : room.AreasOf(room.NameAndButtonsAt(side, target))) {
                     if (area.width <= 0) continue;
                     apart = std::min(
                         apart, length(max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0))));
@@ -187,7 +187,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
                 for (const float way : {-FLIES, FLIES}) {
                     const Vector2 flight[] = {{way, 0}, {2 * way, 0}, {3 * way, 0}, {4 * way, 0}, {5 * way, 0}};
                     room.Choose(side, true, target, flight);
-                    const auto areas = room.AreasOf(room.PartsAt(side, target));
+                    const auto areas = room.AreasOf(room.NameAndButtonsAt(side, target));
                     covering += std::ranges::any_of(room.Obstacles, [&](const Rect& part) {
                         return std::ranges::any_of(areas, [&](const Rect& area) {
                             const Vector2 shared = part.Intersection(area).Size();

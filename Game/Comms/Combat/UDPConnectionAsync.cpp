@@ -66,7 +66,7 @@ void UDPConnectionAsync::Send(const comms::client::UDPClientMessage& message) {
 }
 
 void UDPConnectionAsync::OnDatagram(std::string_view datagram) {
-    if (mHasEnded || !mWindow.Add(datagram, mMessage)) return;
+    if (mHasEnded || !mAssembler.Add(datagram, mMessage)) return;
     const Ref<comms::BattleState> state = mPool.Take();
     if (std::string problem; !DecodeMessage(mMessage, mPacking, BATTLE_LIMITS, *state, &problem))
         return udpLog.Warn("A datagram's battle state can't be read: ", problem);

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Comms/Combat/DatagramWindow.h"
+#include "Game/Comms/Combat/DatagramAssembler.h"
 #include "Game/Comms/Combat/UDPStats.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Net/Network.h"
@@ -43,7 +43,7 @@ private:
     const Target mTarget;
     Ref<DatagramSocket> mSocket;
     Deadline mDeadline;
-    DatagramWindow mWindow;
+    DatagramAssembler mAssembler;
     std::string mMessage;
     BattleStatePool mPool;
     UDPStats mStats;

@@ -451,7 +451,7 @@ std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
 }
 
 // Whether the building can carry more equipment: it has a free slot, and its mass limit isn't reached.
-static bool CanCarryMore(const ModuleController& module) {
+static bool CanEquipMore(const ModuleController& module) {
     const Context* type = NodeOf(module).Exists("type");
     const auto taken = std::ranges::count_if(
         module.EquipedComponents(), [](const EquipedComponent& entry) { return !TypeNameOf(entry).empty(); });
@@ -464,7 +464,7 @@ ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;
     for (const Ref<ModuleController>& module : Modules()) {
-        if (!CanCarryMore(*module)) continue;
+        if (!CanEquipMore(*module)) continue;
         const std::string type = TextOf(*module, "type.type");
         const float room = NodeOf(*module).GetValueOrElse("type.maxMass", 0.0f)
             - NodeOf(*module).GetValueOrElse("mass", 0.0f);

@@ -5,7 +5,7 @@ namespace qd {
 
 // A ship, building or fleet is too heavy. The player is told this only once, until its mass has been within the limit
 // again.
-class OverweightFlag {
+class OverweightWarningState {
 public:
     // Returns true if the player should be told now. `hasListeners` is false if no dialog or view could show the
     // message.

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
-#include "Game/Controllers/ViewSnapshot.h"
+#include "Game/Controllers/ViewChangeDetector.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/SessionValue.h"
 
@@ -128,7 +128,7 @@ bool CanSpeedUp(Text contextPath) {
         && !FindFor(contextPath).empty();
 }
 
-static SessionValue<ViewSnapshot> sViewWhenWanted;
+static SessionValue<ViewChangeDetector> sViewWhenWanted;
 
 void NoteTokensWanted() { sViewWhenWanted->Take(); }
 

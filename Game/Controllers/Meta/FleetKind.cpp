@@ -45,7 +45,7 @@ std::string_view FleetKind::SizeOf(int level) {
     return level < 35 ? "large" : "huge";
 }
 
-static std::string_view WreckState(const FleetKind::Situation& fleet) {
+static std::string_view WreckState(const FleetKind::MenuFacts& fleet) {
     if (!fleet.IsOwnedByNobody || !fleet.CanBeRobbed || fleet.IsShared) return "destroyed";
     if (fleet.Destroyer == fleet.Player) return "destroyedByPlayer";
     const bool isOfOurs = fleet.DestroyerAlliance != AllianceInfo::NONE
@@ -53,7 +53,7 @@ static std::string_view WreckState(const FleetKind::Situation& fleet) {
     return isOfOurs ? "destroyed" : "destroyedByOther";
 }
 
-std::string_view FleetKind::MenuStateOf(const Situation& fleet) {
+std::string_view FleetKind::MenuStateOf(const MenuFacts& fleet) {
     if (fleet.IsInBattle) return fleet.IsInCoopBattle ? "coopbattle" : "battle";
     if (fleet.IsDestroyed) return WreckState(fleet);
     if (fleet.IsForcedToReturn) return "forcedRecallFlag";

@@ -27,14 +27,14 @@ bool HasVoiceOfFaction(std::string_view type);
 std::string_view SizeOf(int level);  // "small", for example; the largest is "huge"
 
 // What the fleet's menu needs to know, to decide which buttons it shows.
-struct Situation {
+struct MenuFacts {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
     bool IsOwn = false, IsOwnedByNobody = false, IsOnSector = false, IsEscorting = false;
     bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a destroyed fleet
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };
-std::string_view MenuStateOf(const Situation& fleet);
+std::string_view MenuStateOf(const MenuFacts& fleet);
 }  // namespace FleetKind
 
 }  // namespace qd

@@ -25,10 +25,10 @@ static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findi
 
 // The key of a time in the data tree, in seconds since the start. Until that time, the server isn't asked again for
 // fleets of this type.
-static std::string NextSearchKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
+static std::string NextSearchTimeKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::WasNotFound(Text type) {
-    return Context::Root().GetValueOrElse(NextSearchKey(type), 0) > TimeManager::GetTimeSeconds();
+    return Context::Root().GetValueOrElse(NextSearchTimeKey(type), 0) > TimeManager::GetTimeSeconds();
 }
 
 // ---- Targets ----
@@ -182,7 +182,7 @@ void FleetLocator::StopWaiting() {
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
     constexpr double A_WHILE = 180;  // Seconds. The server isn't asked again for fleets of this type before that.
-    Context::Root().SetItem(NextSearchKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
+    Context::Root().SetItem(NextSearchTimeKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }
 
@@ -192,7 +192,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     if (mCancelledSearches.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
-    Context::Root().SetItem(NextSearchKey(line[2]), 0);
+    Context::Root().SetItem(NextSearchTimeKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // the fleet isn't shown during a battle
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));

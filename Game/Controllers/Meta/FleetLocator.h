@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/PendingOrder.h"
-#include "Game/Controllers/ViewSnapshot.h"
+#include "Game/Controllers/ViewChangeDetector.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include <set>
@@ -45,7 +45,7 @@ private:
     FleetTarget mSought;
     std::set<std::string> mCancelledSearches;  // the types of cancelled searches, which the server may still answer
     std::string mAwaitedType;  // The type to search for once the server has sent its definition; empty: none.
-    ViewSnapshot mViewAtRequest;
+    ViewChangeDetector mViewAtRequest;
     // The number of a command that was sent after the search. Once the server has acknowledged it, the search has
     // arrived, too.
     int mAckNumber = 0;

@@ -49,7 +49,7 @@ public:
     void SendMetaKeepAlive() const;
 
     // The event for all lines that begin with `code`. Its values are the line and the map's id:
-    // `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
+    // `On("g").Add<&HomeAndReachableMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
     // Returns false if the line still needs to be handled. Throws `BadLine`.
     bool Dispatch(Tokens line, int mapId);

@@ -7,7 +7,7 @@
 namespace qd {
 
 static std::string_view GetWarpState(const MetaWarp::Warp& warp) {
-    switch (StanceOf(warp.PlayerId, warp.AllianceId, warp.HomeSector, StancePlace::WARP)) {
+    switch (StanceOf(warp.PlayerId, warp.AllianceId, warp.HomeSector, StanceUse::WARP)) {
         case Stance::OWN: return "normal";
         case Stance::ALLIED:
             return FleetEscorts::IsPlayerEscorting(warp.PlayerId, warp.FleetId) ? "alliance_player" : "alliance";

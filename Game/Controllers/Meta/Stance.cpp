@@ -19,27 +19,27 @@ static Stance OfPlayer(const StanceFacts& facts) {
     return facts.IsFoe ? Stance::WAR : Stance::NONE;
 }
 
-static Stance OfCivilWar(const StanceFacts& facts, StancePlace place) {
+static Stance OfCivilWar(const StanceFacts& facts, StanceUse use) {
     const Stance relation = OfRelation(facts);
     if (relation == Stance::FRIENDLY) return relation;
-    if (place == StancePlace::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
+    if (use == StanceUse::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
     return facts.CivilWar == PlayerRelations::CivilWar::STARTED ? Stance::WAR : Stance::ALERT;
 }
 
-Stance StanceOf(const StanceFacts& facts, StancePlace place) {
+Stance StanceOf(const StanceFacts& facts, StanceUse use) {
     if (facts.IsOwn) return Stance::OWN;
-    if (facts.IsAllied && place != StancePlace::FLEET) return Stance::ALLIED;
+    if (facts.IsAllied && use != StanceUse::FLEET) return Stance::ALLIED;
     const Stance player = OfPlayer(facts);
-    if (place == StancePlace::WARP && player != Stance::NONE) return player;
-    if (place != StancePlace::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied)
-        return OfCivilWar(facts, place);
+    if (use == StanceUse::WARP && player != Stance::NONE) return player;
+    if (use != StanceUse::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied)
+        return OfCivilWar(facts, use);
     const Stance relation = OfRelation(facts);
-    if (relation != Stance::NONE || place == StancePlace::PLANET || (place == StancePlace::ESCORT && facts.Relation))
+    if (relation != Stance::NONE || use == StanceUse::PLANET || (use == StanceUse::ESCORT && facts.Relation))
         return relation;
     return player;
 }
 
-Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StancePlace place) {
+Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceUse use) {
     StanceFacts facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
         facts.IsAllied = relations->IsAllied(allianceId);
@@ -48,11 +48,11 @@ Stance StanceOf(std::string_view playerId, std::string_view allianceId, int home
         facts.Relation = relations->RelationTo(allianceId);
         facts.CivilWar = relations->CivilWarWith(homeSector);
     }
-    return StanceOf(facts, place);
+    return StanceOf(facts, use);
 }
 
-Stance StanceOf(const MetaObjectController& object, StancePlace place) {
-    return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place);
+Stance StanceOf(const MetaObjectController& object, StanceUse use) {
+    return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), use);
 }
 
 Stance StanceOfCargo(const MetaFleetController& wreck) {
@@ -67,7 +67,7 @@ Stance StanceOfCargo(const MetaFleetController& wreck) {
                         .IsFriend = relations->IsFriend(player),
                         .IsFoe = relations->IsFoe(player),
                         .Relation = relations->RelationTo(alliance)},
-        StancePlace::ESCORT);
+        StanceUse::ESCORT);
 }
 
 }  // namespace qd

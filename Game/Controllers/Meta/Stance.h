@@ -17,7 +17,7 @@ enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 // - its owner is a friend or foe of the player
 //
 // Some uses have exceptions.
-enum class StancePlace {
+enum class StanceUse {
     // clang-format off
     BASE,         // no exceptions
     FLEET,  // a fleet's looks; allies are treated like other players
@@ -33,9 +33,9 @@ struct StanceFacts {
     std::optional<AllianceStance> Relation = {};
     PlayerRelations::CivilWar CivilWar = PlayerRelations::CivilWar::NONE;
 };
-Stance StanceOf(const StanceFacts& facts, StancePlace place);
-Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StancePlace place);
-Stance StanceOf(const MetaObjectController& object, StancePlace place = StancePlace::BASE);
+Stance StanceOf(const StanceFacts& facts, StanceUse use);
+Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceUse use);
+Stance StanceOf(const MetaObjectController& object, StanceUse use = StanceUse::BASE);
 // The stance of the player who has destroyed the fleet, as its cargo belongs to that player. `NONE` if all players can
 // take the cargo.
 Stance StanceOfCargo(const MetaFleetController& wreck);

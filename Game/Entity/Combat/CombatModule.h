@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/FieldEffects.h"
-#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Entity/Combat/ShipRing.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Entity/Combat/StatusIcons.h"
@@ -22,7 +22,7 @@ public:
     void Dispose() override;
     void Render(const Vector2& position) override;
     bool OnInputChanged(ACTION_TYPE action) override {
-        return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action);
+        return IBattleForEntities::Current() && IBattleForEntities::Current()->OnBuildingAction(*this, action);
     }
     // Set while the player's selected ships attack the building: it then has a ring, and shows how far it shoots.
     void SetTargeted(bool value);

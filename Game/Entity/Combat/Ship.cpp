@@ -1,6 +1,6 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Controllers/Combat/CombatController.h"
-#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -106,7 +106,7 @@ void Ship::EndParts() {
     SafeDispose(mTriggers);
     SafeDispose(mLinks);
     SafeDispose(mPip);
-    mLastWeapon->Dispose();
+    mLastResortWeapon->Dispose();
     RemoveFxGroup("exhaust");
 }
 
@@ -126,7 +126,7 @@ void Ship::RegisterForControllerEvents() {
     ship->Vitals.OnPhaseSyncEffectReceived.Add<&Ship::OnPhaseSyncEffectReceived>(this);
     ship->Status.OnMindControlUpdate.Add<&Ship::OnMindControlUpdate>(this);
     ship->OnAggroIdleUpdated.Add<&Ship::OnAggroIdleUpdated>(this);
-    ship->PartEffects.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
+    ship->PartStats.SkinId.OnChanged.Add<&Ship::WearSkin>(this);
     ship->Spawn.OnShipSpawned.Add<&Ship::OnShipSpawned>(this);
     ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
     ship->Spawn.OnOpening.Add<&Ship::OnOpening>(this);
@@ -140,8 +140,8 @@ void Ship::OnMessageFromController(ObjectController::MessageForView message, Obj
     const float warmup = static_cast<float>(ship.Vitals.GetShipWeaponWarmupTime()) / 1000;
     if (message == WeaponFire) mWeapons->Fire(sender);
     else if (message == WeaponWarmup) mWeapons->WarmUp(sender);
-    else if (message == OnShieldDeathWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnShieldDeathWeapon(), warmup);
-    else if (message == OnHealthWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnHealthWeapon(), warmup);
+    else if (message == OnShieldDeathWeaponWarmup) mLastResortWeapon->Begin(ship.Vitals.OnShieldDeathWeapon(), warmup);
+    else if (message == OnHealthWeaponWarmup) mLastResortWeapon->Begin(ship.Vitals.OnHealthWeapon(), warmup);
     else mSounds.OnMessage(ship, message, Pos());
 }
 
@@ -222,7 +222,7 @@ void Ship::AddHit(const Vector2& place) {
 }
 
 bool Ship::OnInputChanged(ACTION_TYPE action) {
-    ICombatView* view = ICombatView::Current();
+    IBattleForEntities* view = IBattleForEntities::Current();
     return view && view->OnShipAction(*this, action);
 }
 
@@ -289,7 +289,7 @@ void Ship::Render(const Vector2& position) {
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
-    mLook->Flash(mLastWeapon->Update(place, Length() / 2, Iso(), dt));
+    mLook->Flash(mLastResortWeapon->Update(place, Length() / 2, Iso(), dt));
     mWeapons->Update(dt, Pos3.z);
     mTriggers->Update(place, Length() / 2 / EFFECTS_MADE_FOR);
     mLinks->Update(dt);
@@ -322,7 +322,7 @@ static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
 // flies in.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
-    const ICombatView* view = ICombatView::Current();
+    const IBattleForEntities* view = IBattleForEntities::Current();
     const float half = Length() / 2, health = ship.Vitals.Health();
     const bool isHere = !ship.Warp.IsWrapping(),
                hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
@@ -340,7 +340,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mOrderLine->Update(
         place, half, target ? std::optional(target->AbsArea().Center()) : std::nullopt, mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
-    mShipUI->SetCast(mLastWeapon->Left());
+    mShipUI->SetCast(mLastResortWeapon->Left());
     mShipUI->SetRows(RowsOf(ship.Vitals));
     const float shield = ShowCharges(ship);
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, shield);

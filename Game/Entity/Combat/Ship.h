@@ -4,7 +4,7 @@
 #include "Game/Entity/Combat/BattleObject.h"
 #include "Game/Entity/Combat/ShipAnimation.h"
 #include "Game/Entity/Combat/ShipEffects.h"
-#include "Game/Entity/Combat/ShipLastWeapon.h"
+#include "Game/Entity/Combat/ShipLastResortWeapon.h"
 #include "Game/Entity/Combat/ShipLinkEffects.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipOrderLine.h"
@@ -105,7 +105,7 @@ private:
     Ref<TriggerEffects> mTriggers;
     Ref<ShipLinkEffects> mLinks;
     Ref<PipRenderer> mPip;  // the ship's mark at the edge of the screen; null for friends
-    const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
+    const Ref<ShipLastResortWeapon> mLastResortWeapon = New<ShipLastResortWeapon>();
     ShipSounds mSounds;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;

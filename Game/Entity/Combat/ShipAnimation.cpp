@@ -12,8 +12,8 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
     constexpr float CELL = 100;
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
     if (!battle) return false;
-    const float reach = ship.Node().GetValueOrElse("type.collisionRadius", 0.f) + ship.PartEffects.GetMaxWeaponRange(),
-                range = std::max(reach, static_cast<float>(ship.PartEffects.SpawnerRange()))
+    const float reach = ship.Node().GetValueOrElse("type.collisionRadius", 0.f) + ship.PartStats.GetMaxWeaponRange(),
+                range = std::max(reach, static_cast<float>(ship.PartStats.SpawnerRange()))
         * mLook.TriggerDistanceMultiplier;
     const auto isNear = [&](const Vector2& place) { return distance(place, ship.Position()) <= range; };
     return std::ranges::any_of(battle->Ships(), [&](const auto& other) {

@@ -1,5 +1,5 @@
 #include "Game/Entity/Combat/ShipLinkEffects.h"
-#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -31,7 +31,7 @@ void ShipLinkEffects::End(Link& link) {
 }
 
 const ICombatEntity* ShipLinkEffects::Find(int target) const {
-    const ICombatView* view = target < 0 ? nullptr : ICombatView::Current();
+    const IBattleForEntities* view = target < 0 ? nullptr : IBattleForEntities::Current();
     const ICombatEntity* found = view ? view->FindEntity(static_cast<uint32_t>(target)) : nullptr;
     return found && !found->IsDead() && !found->HasEscaped() ? found : nullptr;
 }

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/ShipParams.h"
-#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Game/Visual/ShipHull.h"
 
@@ -51,7 +51,7 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
 // it has a light of its own.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
-    const ICombatView* view = ICombatView::Current();
+    const IBattleForEntities* view = IBattleForEntities::Current();
     const BackgroundParams* space = view ? view->Space().Look() : nullptr;
     if (space) hull.SetMaterialValue(TINT, Vector4(space->TintOfShips()));
     if (mPhase.empty())

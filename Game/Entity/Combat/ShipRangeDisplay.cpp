@@ -51,7 +51,7 @@ void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
             ship.AggroRadius());
     if (ship.CarrierBoostRange() > 0)
         add(Find("boosts", ALL_AROUND, 0, "", "CarrierBoostRange" + side), 0, ship.CarrierBoostRange());
-    if (const int range = ship.PartEffects.SpawnerRange(); range > 0)
+    if (const int range = ship.PartStats.SpawnerRange(); range > 0)
         add(Find("makes ships", ALL_AROUND, 0, "", "SpawnerRange" + side), 0, static_cast<float>(range));
     for (const Ref<CombatComponentController>& part : ship.Fitted()->Components()) {
         const FireArcGroup group = part->ArcGroup();

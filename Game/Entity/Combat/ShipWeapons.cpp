@@ -166,7 +166,7 @@ std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController&
     const FittedParts* fitted = mController.Fitted();
     for (size_t i = 0; fitted && i < mSquadrons.size(); ++i)
         if (fitted->Strikers()[i].Get() == &craft && mSquadrons[i].Shown)
-            return mSquadrons[i].Shown->Burn(craft.Health());
+            return mSquadrons[i].Shown->ExplodeLostMembers(craft.Health());
     return {};
 }
 

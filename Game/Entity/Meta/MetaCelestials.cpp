@@ -50,7 +50,7 @@ std::string_view MetaPlanet::Sign() const {
 
 Stance MetaPlanet::GetStance() const {
     if (!mPlanet) return Stance::NONE;
-    return mPlanet->IsPlayerPlanet() ? Stance::OWN : StanceOf(*mPlanet, StancePlace::PLANET);
+    return mPlanet->IsPlayerPlanet() ? Stance::OWN : StanceOf(*mPlanet, StanceUse::PLANET);
 }
 
 MapLabel::Importance MetaPlanet::Importance() const {

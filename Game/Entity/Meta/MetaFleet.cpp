@@ -84,7 +84,7 @@ Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
     const bool isOwnedByNoPlayer = mFleet->IsOwnedByNoPlayer() && !IsLost();
-    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StancePlace::FLEET_LABEL);
+    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceUse::FLEET_LABEL);
 }
 
 bool MetaFleet::ChasesPlayer() const {
@@ -224,7 +224,7 @@ void MetaFleet::RenderJumpRange(const Vector2& place) {
     const bool isReady = mFleet->IsActiveForJump() && own && own->Node().GetValueOrElse("jumpcooldown.rem", 0.f) <= 0;
     const float goal = isReady ? 1 : COOLING, step = TimeManager::GetDt() / SECONDS;
     mRangeLight += std::clamp(goal - mRangeLight, -step, step);
-    const Vector2 middle = View().Ground(place);
+    const Vector2 middle = View().ToGroundPlane(place);
     const float half = WIDTH * View().Unit() / 2;
     mRange->SetArcPosition(middle.x, middle.y);
     mRange->SetArcRadiuses(range - half, range - half, range + half, range + half);

@@ -135,7 +135,7 @@ void MetaObject::Render(const Vector2& place) {
     ControlledEntity::Render(seen);
     // objects farther down the screen are drawn in front
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);
-    if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
+    if (mRing) mRing->Show(mView->ToGroundPlane(place), size * RING, unit);
     if (mLoop) mLoop->SetPlace(seen);
     if (IsFighting()) ShowFight(seen, size);
     ShowEffects(seen);

@@ -24,7 +24,7 @@ public:
     // the size of an interface unit on the map, along the map's x and y axes, near the middle of the screen
     virtual Vector2 UnitOnMap() const = 0;
     // The position on the display of a ring or line that lies on the ground at `place`.
-    virtual Vector2 Ground(const Vector2& place) const { return place; }
+    virtual Vector2 ToGroundPlane(const Vector2& place) const { return place; }
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;

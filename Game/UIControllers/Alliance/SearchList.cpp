@@ -75,7 +75,7 @@ void AllianceSearchList::RequestMore() {
             Callback::Make<&AllianceSearchList::ResponseOnRows>(this, mPart));
 }
 
-static void ShowWay(Context& row) {
+static void WriteStanceAndWayToJoin(Context& row) {
     const std::string id = row.GetValueOrElse("allianceId", "");
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const auto stance = relations ? relations->RelationTo(id) : std::nullopt;
@@ -98,7 +98,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
     for (const auto& found : response->Rows) {
         const Ref<Context> row = place->Get(ToText(mReceived++));
         found->WriteToContext(*row);
-        ShowWay(*row);
+        WriteStanceAndWayToJoin(*row);
         const std::string way = row->GetValueOrElse("way", "");
         int priority = way == "accept" ? 2 : way == "join";
         if (mReceived > SEEN) priority = 0;
@@ -120,7 +120,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
 void AllianceSearchList::Refresh() const {
     const Ref<Context> place = Context::Root().Get(m_Place);
     for (const std::string_view key : place->Keys())
-        if (const Ref<Context> row = place->Exists(key)) ShowWay(*row);
+        if (const Ref<Context> row = place->Exists(key)) WriteStanceAndWayToJoin(*row);
 }
 
 // Updates a row from the alliance's own data, which may be newer than the search.
@@ -130,7 +130,7 @@ void AllianceSearchList::ResponseOnInfo(std::string_view allianceId, const Allia
         const Ref<Context> row = place->Exists(key);
         if (!row || row->GetValueOrElse("allianceId", "") != allianceId) continue;
         info.WriteToContext(*row);
-        ShowWay(*row);
+        WriteStanceAndWayToJoin(*row);
     }
 }
 

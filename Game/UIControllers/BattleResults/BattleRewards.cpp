@@ -176,7 +176,7 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
 
 // Adds points to the toast and plays their sound. Used for points that are known when the toast opens. Points that
 // arrive later have no sound, since the toast's own sounds are still playing then.
-static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
+static void AddPointsWithSound(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
 }
@@ -229,7 +229,7 @@ void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points,
     const bool isShown = toast && toast->BattleId() == battleId;
     AddNewBattleReportReward(battleId,
         isShown ? RewardCall::Make<&AddPoints>(nullptr, points, eventId)
-                : RewardCall::Make<&AddPointsHeard>(nullptr, points, eventId));
+                : RewardCall::Make<&AddPointsWithSound>(nullptr, points, eventId));
     NotePoints(
         battleId, Context::Root().GetValueOrElse(fmt::format("instances.base.{}.shown.points", eventId), ""), points);
 }

@@ -51,13 +51,13 @@ void ChatColumn::OnLateFrame() {
 void ChatColumn::Fill() {
     const std::vector<Ref<ChatLine>>& lines = ChatChannels::Current()->CurrentTab().Lines();
     DropRowsBefore(lines.empty() ? nullptr : lines[0].Get());
-    ChatRowPlace place{.Channel = ChatChannels::Current()->CurrentTab().Channel(), .Width = mWidth};
+    ChatRowOptions options{.Channel = ChatChannels::Current()->CurrentTab().Channel(), .Width = mWidth};
     for (size_t i = 0; i < lines.size(); ++i) {
-        place.HasHeading = i == 0 || !lines[i]->IsContinuation;
-        place.IsBlockTranslated = lines[i]->Shown().IsTranslation();
-        for (size_t next = i + 1; place.HasHeading && next < lines.size() && lines[next]->IsContinuation; ++next)
-            place.IsBlockTranslated |= lines[next]->Shown().IsTranslation();
-        (i < mRows.size() ? *mRows[i] : NextRow()).Show(*lines[i], place);
+        options.HasHeading = i == 0 || !lines[i]->IsContinuation;
+        options.IsBlockTranslated = lines[i]->Shown().IsTranslation();
+        for (size_t next = i + 1; options.HasHeading && next < lines.size() && lines[next]->IsContinuation; ++next)
+            options.IsBlockTranslated |= lines[next]->Shown().IsTranslation();
+        (i < mRows.size() ? *mRows[i] : NextRow()).Show(*lines[i], options);
     }
 }
 

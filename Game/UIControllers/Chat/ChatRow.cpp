@@ -78,15 +78,15 @@ std::string BodyWithPlace(const ChatMessageInfo& message) {
 
 // ---- Showing a line ----
 
-void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
+void ChatRow::Show(ChatLine& line, const ChatRowOptions& options) {
     const ChatMessageInfo* shown = &line.Shown();
-    if (mLine.Get() == &line && mShown == shown && mPlace == place) return;
+    if (mLine.Get() == &line && mShown == shown && mOptions == options) return;
     mLine = &line;
     mShown = shown;
-    mPlace = place;
+    mOptions = options;
     const ChatRowKind& kind = KindOfRow(Message());
     m_Body->SetStyle(kind.Style);
-    m_Body->SetWidth(place.Width);
+    m_Body->SetWidth(options.Width);
     m_Body->SetText(BodyText());
     m_Body->SetColor(ColorNamed(kind.Color) * (Message().IsTranslation() ? 0.8f : 1.0f));
     Refresh();
@@ -101,7 +101,7 @@ std::string ChatRow::BodyText() {
     const ChatMessageInfo& message = Message();
     const bool isAnnouncement = message.Has(ChatMessageAttribute::Announcement);
     std::string text = isAnnouncement ? "[b]" : "";
-    if (isAnnouncement && mPlace.Channel == ChatChannelType::Alliance)
+    if (isAnnouncement && mOptions.Channel == ChatChannelType::Alliance)
         text += Context::Root().Process("[/s.chat_alliance_message_of_the_day]");
     mLink = PlaceIn(message);
     if (mLink) {
@@ -121,11 +121,11 @@ std::string ChatRow::BodyText() {
 void ChatRow::ShowHeading() {
     const ChatMessageInfo& message = Message();
     const bool isPrivate = message.Has(ChatMessageAttribute::Private),
-               hasName = mPlace.HasHeading && KindOfRow(message).HasName
+               hasName = mOptions.HasHeading && KindOfRow(message).HasName
         && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     m_Name->Object().SetActive(hasName);
     if (m_Band) m_Band->Object().SetActive(isPrivate);
-    std::string name = hasName ? ColouredName(message.Player, mPlace.Channel) : "";
+    std::string name = hasName ? ColouredName(message.Player, mOptions.Channel) : "";
     if (hasName && isPrivate) {
         const std::string_view toOthers = message.To.empty() ? "[/s.chat_private]" : "[/s.chat_to]";
         name += " "
@@ -140,7 +140,7 @@ void ChatRow::ShowHeading() {
         m_VIPRank->SetText(Context::Root().Process("[/instances.base.VIP.table." + message.Player.VIPRank + ".name]"));
         m_VIP->Get<Widget>()->SetWidth(m_VIPRank->Width() + 2 * MARGIN);
     }
-    ShowPart(m_Translated, hasName && mPlace.IsBlockTranslated);
+    ShowPart(m_Translated, hasName && mOptions.IsBlockTranslated);
     ShowPart(m_Watch, KindOfRow(message).HasWatch && !message.BattleId.empty());
     ShowPart(m_Pin, mLink.has_value());
 }
@@ -166,7 +166,7 @@ void ChatRow::LayOut() {
     const bool hasButton = button && button->IsActive();
     float top = hasName ? NAME : 0;
     if (hasName && hasButton) top += GAP / 2;
-    int room = mPlace.Width;  // the width for the name, which leaves room for the marks that can be tapped
+    int room = mOptions.Width;  // the width for the name, which leaves room for the marks that can be tapped
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated})
         if (mark && mark->IsActive() && mark->Get<Widget>()) room -= mark->Get<Widget>()->Width() + ToInt(GAP);
     m_Name->SetOverflow(TextOverflow::FREE);
@@ -182,7 +182,7 @@ void ChatRow::LayOut() {
     }
     const auto* area = hasButton ? button->Get<Widget>() : nullptr;
     const float beside = area ? static_cast<float>(area->Width()) + GAP + GAP / 2 : 0;
-    m_Body->SetWidth(mPlace.Width - ToInt(beside));
+    m_Body->SetWidth(mOptions.Width - ToInt(beside));
     const auto text = static_cast<float>(m_Body->Height());
     const float body = hasButton ? std::max(text, static_cast<float>(BUTTON)) : text;
     place(m_Body->Object(), beside, -top - (body - text) / 2);
@@ -197,7 +197,7 @@ void ChatRow::LayOut() {
             -top - (body - text) / 2 + at.y);
     }
     mHeight = top + body;
-    m_Root->SetSize(mPlace.Width, ToInt(mHeight));
+    m_Root->SetSize(mOptions.Width, ToInt(mHeight));
     if (m_Band) m_Band->SetHeight(ToInt(mHeight + 2 * BAND));
 }
 

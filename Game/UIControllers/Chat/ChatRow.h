@@ -8,14 +8,14 @@ namespace qd {
 class Label;
 class Widget;
 
-// Where a chat row is, and what it shows because of the rows around it.
-struct ChatRowPlace {
+// What a chat row shows because of its channel and of the rows around it.
+struct ChatRowOptions {
     ChatChannelType Channel = ChatChannelType::Group;
     // this is the first line of a block of lines by the same speaker, and shows the speaker's name
     bool HasHeading = false;
     bool IsBlockTranslated = false;  // at least one line of the block is a translation
     int Width = 0;
-    bool operator==(const ChatRowPlace&) const = default;
+    bool operator==(const ChatRowOptions&) const = default;
 };
 
 // A speaker's name as text for a label. Its colour shows the speaker's relation to the player.
@@ -46,13 +46,13 @@ class ChatRow : public Component {
     METHOD(OnIgnoreClick);
     DESCRIBED_END
 public:
-    void Show(ChatLine& line, const ChatRowPlace& place);  // does nothing if nothing has changed
+    void Show(ChatLine& line, const ChatRowOptions& options);  // does nothing if nothing has changed
     // updates what depends on the relation between the player and the speaker, such as the colour of the name
     void Refresh();
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
-    float GapAbove() const { return mPlace.HasHeading ? 15 : 2; }
+    float GapAbove() const { return mOptions.HasHeading ? 15 : 2; }
     // The player has switched between the translation and the original line.
     Event<> OnSwitched;
 
@@ -69,7 +69,7 @@ private:
     void LayOut();
     Ref<ChatLine> mLine;
     const ChatMessageInfo* mShown = nullptr;
-    ChatRowPlace mPlace;
+    ChatRowOptions mOptions;
     std::optional<ChatCoordinates> mLink;
     size_t mLinkAt = 0;
     float mHeight = 0;

@@ -15,8 +15,8 @@
 #include "Game/Doors/Views.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
-#include "Game/UIControllers/Chat/ChatPlaceMenu.h"
 #include "Game/UIControllers/Chat/ChatPreview.h"
+#include "Game/UIControllers/Chat/PresetMessageMenu.h"
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -40,7 +40,7 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<ChatColumn>, m_Column);
     REQUIRED_FIELD(WeakRef<ChatPreview>, m_Preview);
-    REQUIRED_FIELD(WeakRef<ChatPlaceMenu>, m_PlaceMenu);
+    REQUIRED_FIELD(WeakRef<PresetMessageMenu>, m_PlaceMenu);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
     FIELD(WeakRef<SceneObject>, m_Content);         // everything inside the tray; switched off while it is closed
     FIELD(WeakRef<SceneObject>, m_DragIcon);        // follows the finger while the player drags a place into the chat

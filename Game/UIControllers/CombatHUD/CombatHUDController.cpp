@@ -172,7 +172,7 @@ void CombatHUDController::OnFrame() {
 }
 
 // The name for the player's side. It is the name of their fleet, since the player knows their own name.
-static std::string FirstName(const CombatBattleParticipantInfo& first) {
+static std::string PlayerSideName(const CombatBattleParticipantInfo& first) {
     const Context& root = Context::Root();
     const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
     const std::string name = fleet > 0 && first.UserId() == Config::Inst().USER_ID_INT
@@ -194,7 +194,7 @@ void CombatHUDController::ShowParticipants(const CombatController& battle) {
         if (slot != FIRST && battle.IsFriendlySide(participant->Side())) place = ALLY;
         else if (slot != FIRST) place = std::exchange(hasEnemy, true) ? SECOND_ENEMY : ENEMY;
         paths[place] = "/instances.combat.participants." + ToText(slot);
-        if (slot == FIRST) Context::Root().SetPlainText(FIRST_NAME, FirstName(*participant));
+        if (slot == FIRST) Context::Root().SetPlainText(FIRST_NAME, PlayerSideName(*participant));
     }
     for (size_t place = 0; place < std::min(paths.size(), m_HealthBars.size()); ++place)
         if (m_HealthBars[place]) m_HealthBars[place]->SetPath(paths[place]);
@@ -208,14 +208,14 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));
 }
 
-struct NextFight {
+struct JoinOrStartCountdown {
     float Left = 0;  // milliseconds
     const char* Text = "[/s.combat_start_countdown]";
 };
 
 // The countdown until the player's fleet joins the battle. For spectators, and for a fleet that takes part from the
 // start, it is the countdown until the battle begins.
-static NextFight FindNextFight(const CombatController& battle) {
+static JoinOrStartCountdown FindJoinOrStartCountdown(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
     if (player && player->JoinTime.IsRunning()) {
@@ -229,7 +229,7 @@ static NextFight FindNextFight(const CombatController& battle) {
 }
 
 void CombatHUDController::ShowCountdown(const CombatController& battle) {
-    const NextFight next = FindNextFight(battle);
+    const JoinOrStartCountdown next = FindJoinOrStartCountdown(battle);
     const int seconds = next.Left > 0 ? static_cast<int>(std::ceil(next.Left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Root().SetItem(

@@ -25,7 +25,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
 }
 
 // Removes ":U", which turns texts into capitals. In popups capitals would look too loud.
-static std::string WithoutCapitals(std::string_view text) {
+static std::string WithoutUppercaseFormat(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
     return quiet;
@@ -64,7 +64,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     if (!mShown.ContextString.empty()) FillFromContext();
     else {
         const Context* place = mShown.ContextPath.empty() ? nullptr : Context::Root().Exists(mShown.ContextPath);
-        HeaderLabel->SetText((place ? *place : Context::Root()).Process(WithoutCapitals(mShown.Title)));
+        HeaderLabel->SetText((place ? *place : Context::Root()).Process(WithoutUppercaseFormat(mShown.Title)));
     }
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
     // A message without buttons gets one, so that the player can close it.
@@ -106,7 +106,7 @@ void GenericPopupDialogController::ChooseFace() {
 void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
-    HeaderLabel->SetText(node->Process(WithoutCapitals(node->GetValueOrElse("title", std::string_view()))));
+    HeaderLabel->SetText(node->Process(WithoutUppercaseFormat(node->GetValueOrElse("title", std::string_view()))));
     if (mShown.Message.empty()) mShown.Message = node->GetValueOrElse("message", std::string_view());
     mShown.Buttons.clear();
     for (const ButtonSetup& button : {popups::OK, popups::CANCEL,
@@ -145,7 +145,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitSubtree(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
-        if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
+        if (button->LabelComponent) button->LabelComponent->SetText(WithoutUppercaseFormat(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
         OnButtonMade(*button, setup);
     }

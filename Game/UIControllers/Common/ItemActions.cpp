@@ -247,7 +247,7 @@ static bool CouldBeBeaten(std::string_view fleetType) {
 // Finds a fleet that carries the item, in a sector that is open to the player. Returns an empty text if there is none.
 // `isElsewhere`: fleets outside these sectors carry the item, too, so fleets that are much too strong for the player
 // are left out.
-static std::string ReachableTarget(const Context& item, bool isElsewhere) {
+static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
         const std::string target = item.GetValueOrElse(fmt::format("inZezuRoduList.{}", i), "");
@@ -262,7 +262,7 @@ static std::string ReachableTarget(const Context& item, bool isElsewhere) {
 
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
-    std::string target = ReachableTarget(item, !usual.empty());
+    std::string target = FindFleetWithItem(item, !usual.empty());
     // If no sector is open, uses the first one, where the player sees why it is closed.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");

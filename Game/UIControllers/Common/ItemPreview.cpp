@@ -10,7 +10,7 @@ namespace qd {
 
 // Lists the parts of a ship in the form that `HullSlotGroup` needs. "hullComponents.0" and the following values each
 // name a slot and a part, such as "LB_01:GunA".
-static std::string FittedTo(const Context& row) {
+static std::string ListFittedParts(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))
         for (const std::string_view key : parts->Keys())
@@ -39,7 +39,7 @@ void ShowItemPreview(std::string_view row) {
         PutInFront(*commander);
         return void(UIManager::Inst().QueueDialog(commander));
     }
-    const std::string fitted = type->GetValueOrElse("tag", "") == "Hull" ? FittedTo(*thing) : "";
+    const std::string fitted = type->GetValueOrElse("tag", "") == "Hull" ? ListFittedParts(*thing) : "";
     if (fitted.empty()) return ItemActions::ShowInfo(*type);
     thing->SetPlainText("fitted", fitted);
     const auto ship = New<ItemPopupInitData>(row);

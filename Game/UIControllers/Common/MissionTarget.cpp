@@ -58,7 +58,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
 }
 
 // If the building for the mission doesn't exist or has too low a level, shows the player where to build or upgrade it.
-static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
+static bool LeadToMissingBuilding(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
     if (types.empty()) return false;
@@ -130,7 +130,7 @@ static bool IsFight(const Context& mission) { return mission.GetValueOrElse("typ
 static const Context* WantedBy(const Context& mission) { return DefinitionOf(mission.GetValueOrElse("param1", "_")); }
 
 // How many seconds the building that makes this item will be busy.
-static float BusyFor(const Context& wanted) {
+static float SecondsUntilMakerIsFree(const Context& wanted) {
     const std::string kind = wanted.GetValueOrElse("tag", "");
     std::string queue;
     if (IsModuleTag(kind)) queue = BaseNames::BUILD_QUEUE_BUILD;
@@ -158,13 +158,13 @@ static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
     for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
         if (ship->IsAvailableShip()) hull = ship->Node().Exists("type");
-    return hull && WhyNot(BaseWork::SHIPS).empty() && !IsTooDear(*hull) && BusyFor(*hull) < SOON;
+    return hull && WhyNot(BaseWork::SHIPS).empty() && !IsTooDear(*hull) && SecondsUntilMakerIsFree(*hull) < SOON;
 }
 
 bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
-    if (!IsFight(mission)) return !IsTooDear(*wanted) && BusyFor(*wanted) < SOON;
+    if (!IsFight(mission)) return !IsTooDear(*wanted) && SecondsUntilMakerIsFree(*wanted) < SOON;
     if (FleetLocator::WasNotFound(mission.GetValueOrElse("param1", ""))) return false;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return false;
@@ -286,7 +286,7 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
         ShowInBase(Call::Make<&OpenByTemplate>(
             nullptr, dialog, missions.Mission(missionId)->GetValueOrElse("param1", ""), std::string(missionId)));
-    } else return LeadToMissing(missions, missionId);
+    } else return LeadToMissingBuilding(missions, missionId);
     return true;
 }
 

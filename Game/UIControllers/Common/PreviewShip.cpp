@@ -339,7 +339,7 @@ std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
     return m_Picture->Object().ToWorld({seen.x, -seen.y, 0});
 }
 
-Vector2 PreviewShip::FirstPlaceOf(std::string_view slotId) const {
+Vector2 PreviewShip::InitialSlotPlace(std::string_view slotId) const {
     const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * (PointOf(slotId) - mRoom.Center);
     return Vector2(seen.x, -seen.y) / std::max({mRoom.Extents.x, mRoom.Extents.y, 0.001f});
 }

@@ -46,7 +46,7 @@ public:
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
     // Where a slot was on the ship's first picture, before the ship began to turn. Since this never changes, lists can
     // be sorted by it. The position is measured from the middle of the ship, and 1 is half of the ship's length.
-    Vector2 FirstPlaceOf(std::string_view slotId) const;
+    Vector2 InitialSlotPlace(std::string_view slotId) const;
     // Shows the area that the weapon in a slot can reach, as a light around the ship. It disappears when another ship
     // is shown, or when `arcs` is empty.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);

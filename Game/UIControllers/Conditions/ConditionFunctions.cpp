@@ -156,7 +156,7 @@ static bool HasStats(Values& values, Name path) {
     return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
 }
 
-static bool HasFreePersistent(Values& values) {
+static bool HasFreePersistentComponent(Values& values) {
     return PersistentComponentController::HasFreePersistentWithToken(values.Node());
 }
 
@@ -264,8 +264,8 @@ static const ConditionFunction FUNCTIONS[] = {
     {"ShouldShowItemInfoButton([invCategory])", [](Values& r) { return HasInfo(r, "invCategory"); }},
     {"InvCategoryHasStats([invCategory])", [](Values& r) { return HasStats(r, "invCategory"); }},
     {"InvCategoryHasStats([reward.invCategory])", [](Values& r) { return HasStats(r, "reward.invCategory"); }},
-    {"HasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", HasFreePersistent},
-    {"NotHasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", [](Values& r) { return !HasFreePersistent(r); }},
+    {"HasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", HasFreePersistentComponent},
+    {"NotHasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", [](Values& r) { return !HasFreePersistentComponent(r); }},
     // clang-format on
     {"RiotRewardAtMax([reward.tag][reward.cur][reward.max][reward.consumableInstance.count][reward.softCap][reward.instance.curPieces][reward.instance.cur]"
      "[reward.instance.max])",

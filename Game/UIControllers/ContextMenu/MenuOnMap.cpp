@@ -49,7 +49,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     if (!mPlace || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
     if (!mPlace) {
         mRoom.Choose(mSide, true, target, FindFlight(shown));
-        mPlace = mRoom.PartsAt(mSide, target);
+        mPlace = mRoom.NameAndButtonsAt(mSide, target);
         mFit = FitOf(*mPlace, target);
     } else {
         mPlace->Name += carried;
@@ -65,7 +65,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         const RoomForMenu::Side before = mSide;
         mRoom.Choose(mSide, false, target, FindFlight(shown));
         if (mSide != before) mMovedAt = now;
-        const Parts goal = mRoom.PartsAt(mSide, target);
+        const Parts goal = mRoom.NameAndButtonsAt(mSide, target);
         const float step = isNew ? 1
                                  // a new menu is placed at once, an older one moves smoothly
                                  : std::min(TimeManager::GetDt() * SPEED, 1.f);

@@ -38,7 +38,7 @@ Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Re
     return {std::clamp(std::clamp(target.Center().x, std::min(least, most), most), -farthest, farthest), buttons.y};
 }
 
-RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) const {
+RoomForMenu::Parts RoomForMenu::NameAndButtonsAt(const Side& side, const Rect& target) const {
     Vector2 place = target.Center();
     if (side.Right == 0 && side.Up == 0) {
         const Vector2 buttons = Within({place.x + side.Along, target.y});
@@ -98,7 +98,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
     // - for each unit between the menu and the middle of that side: `ALONG`
     // - around the target: `LENGTH` for each unit from the target's middle to the main button, after the first `FREE`
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
-    const Parts parts = PartsAt(side, target);
+    const Parts parts = NameAndButtonsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
     if (side.Right != 0) cost += BESIDE + (side.Right * target.Center().x > 0 ? OUTWARDS : 0);
     if (side.Up != 0) cost += UPWARDS;
@@ -109,7 +109,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
     // a menu that is already open doesn't move if it covers only the route of a fleet
-    const Parts parts = PartsAt(side, target);
+    const Parts parts = NameAndButtonsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;
     const auto tryAll = [&](int right, int up, float farthest) {

@@ -39,7 +39,7 @@ public:
     // covers something there and another side is much better.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
-    Parts PartsAt(const Side& side, const Rect& target) const;
+    Parts NameAndButtonsAt(const Side& side, const Rect& target) const;
     std::array<Rect, 3> AreasOf(const Parts& parts) const;
 private:
     Vector2 Within(const Vector2& place) const;

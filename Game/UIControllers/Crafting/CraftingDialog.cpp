@@ -131,7 +131,7 @@ void CraftingDialog::Close() {
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
 // Whether a time token never expires. The server may limit the time of a single token, even if its type has no limit.
-static bool Lasts(const Context& token) {
+static bool NeverExpires(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }
 
@@ -140,7 +140,7 @@ static bool Lasts(const Context& token) {
 static std::tuple<int, float, int> ExpiryOf(const ListedItem& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
-    return {Lasts(*token), token->GetValueOrElse("timer.rem", 0.0f),
+    return {NeverExpires(*token), token->GetValueOrElse("timer.rem", 0.0f),
         -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
 }
 
@@ -159,11 +159,11 @@ void CraftingDialog::AddFilters() {
     TableSortComponent& tokens = *m_Tables[static_cast<size_t>(OPEN_TO_TAB::TIME_TOKENS)].Sort;
     tokens.AddCustomFilter({.Filter = "TimeTokenTemp",
         .DisplayName = text("[/s.time_token_temporary]"),
-        .Matches = [](const Context& token) { return !Lasts(token); },
+        .Matches = [](const Context& token) { return !NeverExpires(token); },
         .FilterImage = CLOCK});
     tokens.AddCustomFilter({.Filter = "TimeTokenPerm",
         .DisplayName = text("[/s.time_token_permanent]"),
-        .Matches = &Lasts,
+        .Matches = &NeverExpires,
         .FilterImage = CLOCK});
     tokens.ignoreDefaultFilterContextLookups = true;
     SortCategory byExpiry;

@@ -29,7 +29,7 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
 }
 
 // Opens a popup with all details of an item, such as its stats and where it is sold.
-static void ShowAllOf(const Context* item) {
+static void ShowItemDetails(const Context* item) {
     const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
     if (type.empty()) return;
     if (item->GetValueOrElse("tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
@@ -110,9 +110,9 @@ void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
 }
 
 void CraftingRecipeRightPanel::OnInfoButtonPressed() {
-    if (m_Ingredient->Object().IsActive()) return ShowAllOf(ChosenIn(m_Ingredient));
+    if (m_Ingredient->Object().IsActive()) return ShowItemDetails(ChosenIn(m_Ingredient));
     const Context* recipe = ChosenIn(m_Details);
-    ShowAllOf(recipe ? recipe->Exists("productType") : nullptr);
+    ShowItemDetails(recipe ? recipe->Exists("productType") : nullptr);
 }
 
 void CraftingRecipeRightPanel::OnInstantButtonPressed() {
@@ -179,7 +179,7 @@ void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
 
 void CraftingInventoryRightPanel::OnOpenAllBoxesPressed() { ItemActions::OpenAllBoxes(); }
 
-void CraftingInventoryRightPanel::OnInfoButtonPress() { ShowAllOf(ChosenIn(m_Details)); }
+void CraftingInventoryRightPanel::OnInfoButtonPress() { ShowItemDetails(ChosenIn(m_Details)); }
 
 void CraftingInventoryRightPanel::OnFindFleetPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);

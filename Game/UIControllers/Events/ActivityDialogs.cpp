@@ -33,14 +33,14 @@ static std::string DetailsOf(const ZezuRoduActivityController& activity, const s
     return Context::Root().Item("s." + own) ? "[/s." + own + "]" : "[/s.peak_spend_details_popup]";
 }
 
-static void ShowExperience() {
+static void ExplainCommanderXP() {
     doors::Popups::Add(
         {.Tag = "PEAK_SPEND", .Title = "[/s.peak_loot_desc_fcxp]", .Message = "[/s.peak_spend_fcxp_details_popup]"});
 }
 
 // Lists the discounts of the activity, one on each line. The last line says how long they will last.
 static void ShowDiscounts(const ZezuRoduActivityController& activity) {
-    if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ShowExperience();
+    if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ExplainCommanderXP();
     std::string lines, last;
     const int count = activity.Node().GetValueOrElse("modCount", 0);
     for (int i = 0; i < count; ++i) {
@@ -63,7 +63,7 @@ class ZezuRoduDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
     DESCRIBED_END
 public:
-    void InitDialog(SectorActivityInitData&) {
+    void InitDialog(EventListInitData&) {
         const Ref<ZezuRoduController> hub = Hub();
         if (!hub) return Close();
         mHub = hub.Get();
@@ -194,7 +194,7 @@ DESCRIBE(ZezuRoduActivityDialogController)
 
 static const DialogRow ACTIVITY_DIALOGS[] = {
     {"ZezuRodu", 50, 10, "UIAssets/News/ActivitiesDialog.template",
-        &DialogList::Add<ZezuRoduDialogController, SectorActivityInitData>},
+        &DialogList::Add<ZezuRoduDialogController, EventListInitData>},
     {"ZezuRodu-Activity", 50, 8, "UIAssets/News/ActivityDialog.template",
         &DialogList::Add<ZezuRoduActivityDialogController, ActivityInitData>},
 };

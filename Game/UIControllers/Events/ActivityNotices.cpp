@@ -87,7 +87,7 @@ static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivi
 }
 
 static void OnZezuRoduNotifClick(bool opensActivity, std::string activityId) {
-    opensActivity ? OpenDialog<ActivityInitData>(activityId) : OpenDialog<SectorActivityInitData>();
+    opensActivity ? OpenDialog<ActivityInitData>(activityId) : OpenDialog<EventListInitData>();
 }
 
 void ActivityNotices::CreateNotifications() {

@@ -30,7 +30,7 @@ static std::string ValueOf(Text type, Text key) {
 }
 
 // If the base can't be shown because it is under attack, shows a message that says so, and returns true.
-static bool IsRefused() {
+static bool WarnIfBaseUnderAttack() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});
     return true;
@@ -45,23 +45,23 @@ void ShowLaboratory(Text labId, Text type) {
     const bool works = lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build"
         && work != "concomp";
     if (!works) ShowBuilding(labId, type);
-    else if (!IsRefused()) OpenDialog<ResearchDialogInitData>(labId);
+    else if (!WarnIfBaseUnderAttack()) OpenDialog<ResearchDialogInitData>(labId);
 }
 
 void ShowInWorkshop(Text, Text type) {
-    if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type);
+    if (!WarnIfBaseUnderAttack()) ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, type);
 }
 
 void ShowRecipes(Text recipes, Text) {
-    if (!IsRefused()) OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING, recipes);
+    if (!WarnIfBaseUnderAttack()) OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING, recipes);
 }
 
 void ShowBlueprint(Text, Text type) {
-    if (!IsRefused()) OpenDialog<BlueprintsInitData>("objects." + std::string(type));
+    if (!WarnIfBaseUnderAttack()) OpenDialog<BlueprintsInitData>("objects." + std::string(type));
 }
 
 static void OpenHangar(Text fleetId, FleetManagerInitData::Wish wish, Text shipId) {
-    if (IsRefused()) return;
+    if (WarnIfBaseUnderAttack()) return;
     OpenDialog<FleetManagerInitData>(fleetId, wish, shipId);
     AudioEngine::PlayBank("uibuttonfleet");
 }
@@ -78,7 +78,7 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
 
 // Finds a fleet to which the ship can be added. The first choice is a fleet with a free place that isn't too heavy with
 // this ship. If there is none, this is the first fleet with a free place. Empty if all fleets are full.
-static std::string FleetFor(const BaseShipController& ship) {
+static std::string FindFleetWithRoom(const BaseShipController& ship) {
     const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
     const Ref<FleetManager> manager = doors::RootView::Fleets();
@@ -93,13 +93,14 @@ static std::string FleetFor(const BaseShipController& ship) {
 
 void ShowShip(Text shipId, Text type) {
     const auto* ship = FindInBase<BaseShipController>(shipId);
-    const std::string toFill = ship && !ship->IsInFleet() && ShipTransfers::CanMove(ship) ? FleetFor(*ship) : "";
+    const std::string toFill = ship && !ship->IsInFleet() && ShipTransfers::CanMove(ship) ? FindFleetWithRoom(*ship)
+                                                                                          : "";
     if (!toFill.empty()) return OpenHangar(toFill, FleetManagerInitData::Wish::ADD_SHIP, shipId);
     ShowShips(ship && ship->IsInFleet() ? ToText(ship->Fleet()) : "", type);
 }
 
 void ShowTimeTokens(Text, Text type) {
-    if (!IsRefused()) ItemActions::ShowHeld(OPEN_TO_TAB::TIME_TOKENS, type);
+    if (!WarnIfBaseUnderAttack()) ItemActions::ShowHeld(OPEN_TO_TAB::TIME_TOKENS, type);
 }
 
 void ShowCommanders(Text, Text type) { OpenDialog<FleetCommanderInitData>("", type); }

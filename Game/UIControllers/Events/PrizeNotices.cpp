@@ -107,7 +107,7 @@ static bool PreparePrize(NoticeContent& content) {
 }
 
 // A gift for players who return after a long time. The gift's theme may have texts that replace the usual ones.
-static bool PrepareEngagement(NoticeContent& content) {
+static bool PrepareReturnGift(NoticeContent& content) {
     static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
         {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
         {"[/s.feed_DLCAwarded_coins]", "awardFeedCoins"},
@@ -223,8 +223,8 @@ static bool PrepareCoins(NoticeContent& content) {
 using enum NoticeRow::Option;
 static constexpr NoticeRow PRIZE_NOTICES[] = {
     // clang-format off
-    {"aec", &PrepareEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
-    {"apec", &PrepareEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
+    {"aec", &PrepareReturnGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
+    {"apec", &PrepareReturnGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
     {"plc", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
     {"pplc", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
     {"zcn", &PreparePrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "FWRReward_"}, nullptr, 2, STAYS},

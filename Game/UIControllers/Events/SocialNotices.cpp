@@ -19,7 +19,7 @@ using Text = std::string_view;
 // ---- Alliances: "vp,MILLISECONDS,1,TAG,NAME,|,..." ----
 
 // Called when the player was removed from their alliance. Closes the alliance dialogs, which would cover the notice.
-static void CloseAlliance(bool isNow) {
+static void CloseAllianceDialogs(bool isNow) {
     if (!isNow) return;
     UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
     UIManager::Inst().CloseDialogWithInitData<AllianceInitData>();
@@ -30,7 +30,7 @@ static bool PrepareAlliance(NoticeContent& content) {
     content.Words.SetPlainText("name", PlayerNameForDisplay(content.Stored.FeedWord(4)));
     if (content.Stored.Code() == "j" || content.Stored.Code() == "cr")
         content.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
-    if (content.Stored.Code() == "ki") content.Then = CallWith<bool>::Make<&CloseAlliance>(nullptr);
+    if (content.Stored.Code() == "ki") content.Then = CallWith<bool>::Make<&CloseAllianceDialogs>(nullptr);
     return true;
 }
 
@@ -141,7 +141,7 @@ static bool PrepareOutpost(NoticeContent& content) {
     return true;
 }
 
-static bool PrepareTier(NoticeContent& content) {
+static bool PrepareWarTier(NoticeContent& content) {
     content.Words.SetPlainText("s0", content.Stored.About());
     content.Notice.ContextPath = "/instances.base.CurrentWar";
     return true;
@@ -195,7 +195,7 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
             "[/s.notification_aw_zoom_in]"},
         nullptr, NoticeInit::ALARM, STAYS | ALWAYS_SHOWS | URGENT | DUPLICATES,
         "Base,Planet,Combat,Sector,CombatReplay"},
-    {"awpt", &PrepareTier, {},
+    {"awpt", &PrepareWarTier, {},
         {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]",
             "[/s.notification_aw_prize_tier_unlocked_lower]"},
         &Calls<&clicks::ShowWar>, 5, STAYS | ALWAYS_SHOWS | URGENT},

@@ -9,7 +9,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Fleets/FleetLook.h"
+#include "Game/UIControllers/Fleets/FleetStatusDisplay.h"
 #include "Game/UIControllers/Fleets/TrayMotion.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -338,7 +338,7 @@ void FleetTabController::Show(bool isSelected, bool isOpen) {
 // visible one of the two gets this id.
 void FleetTabController::NameForScripts(bool isOfThisView) {
     SetScriptId(Object(), isOfThisView ? mFleetId : "");
-    const auto* look = Object().Get<FleetLook>();
+    const auto* look = Object().Get<FleetStatusDisplay>();
     if (look && look->m_Join) SetScriptId(*look->m_Join, isOfThisView ? mFleetId + ".join" : "");
 }
 

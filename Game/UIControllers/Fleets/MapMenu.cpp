@@ -213,12 +213,12 @@ static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId
 static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetwarp"); }
 
 // Whether the selected fleet is on another map. Then it must warp to reach this map.
-static bool IsElsewhere() {
+static bool IsFleetOnOtherMap() {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
 }
 
-static bool IsNear() { return !IsElsewhere(); }
+static bool IsNear() { return !IsFleetOnOtherMap(); }
 
 static std::string WhyNoWarp() { return FleetTravel::WhyNotTo(SelectedFleet(), ShownMapId(), FleetTravel::By::WARP); }
 
@@ -426,7 +426,7 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
 }
 
 // Shows everything that this fleet may drop.
-static void ShowPlans(MetaFleetController& fleet) {
+static void ShowPossibleLoot(MetaFleetController& fleet) {
     std::vector<std::string> tables;
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
         if (std::string table = fleet.Node().GetValueOrElse(key, ""); !table.empty())
@@ -472,7 +472,7 @@ static const MenuAction<MetaFleetController> OWN_MENU[] = {
     {ContextButton::Share_Cargo, &AskAndShare},
     {ContextButton::Tag, &Tag},
     {ContextButton::Dispose_Bookmark, &Untag},
-    {ContextButton::View_Blueprints, &ShowPlans},
+    {ContextButton::View_Blueprints, &ShowPossibleLoot},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
@@ -498,7 +498,7 @@ static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);
 
 static const PlaceAction PLACE_MENU[] = {
     {ContextButton::Move, &MoveToPlace, [](Vector2) { return WhyNoOrder(); }, &IsNear},
-    {ContextButton::Warp, &WarpToPlace, [](Vector2) { return WhyNoWarp(); }, &IsElsewhere},
+    {ContextButton::Warp, &WarpToPlace, [](Vector2) { return WhyNoWarp(); }, &IsFleetOnOtherMap},
     {ContextButton::Jump, &WarpToPlace, &WhyNoJump, &CanJump},
     {ContextButton::Add_Bookmark, &MapBookmarks::AddPlace},
     {ContextButton::Add_Bookmark2, &MapBookmarks::AddPlace},

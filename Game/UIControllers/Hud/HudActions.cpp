@@ -102,7 +102,7 @@ static bool HasActivities() {
 // some servers have no page for news
 static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage().empty(); }
 
-static bool HasLetters() {
+static bool IsMessagingAvailable() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     return alliance_joining::AreAlliancesOpen() || (messages && !messages->AllObjects().empty())
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
@@ -130,7 +130,7 @@ static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }, {}, nullptr, &HasNews},
-    {"Activities", &OpenDialog<SectorActivityInitData>, {}, nullptr, &HasActivities},
+    {"Activities", &OpenDialog<EventListInitData>, {}, nullptr, &HasActivities},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
@@ -143,7 +143,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::INVENTORY, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", &OpenDialog<AllianceInitData>, {}, nullptr, &alliance_joining::AreAlliancesOpen},
-    {"People", &OpenLetters, {}, nullptr, &HasLetters},
+    {"People", &OpenLetters, {}, nullptr, &IsMessagingAvailable},
     {"Leaderboards", &OpenDialog<LeaderboardInitData>},
     {"Bookmarks", &ShowOrHideBookmarks},
     {"Missions", &OpenDialog<MissionHubInitData>},

@@ -51,7 +51,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 
 // How far a marker must move from `place` so that the head-up display doesn't cover it.
-static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
+static Vector2 OffsetToAvoidHud(const Vector2& place, const Vector2& size) {
     constexpr float GAP = 8, MOST = 100;
     Vector2 way{};
     for (const Rect& part : HudObstacle::VisibleAreas()) {
@@ -69,7 +69,7 @@ static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
 // earlier among the parent's children matter, since later ones move out of the way themselves. `roomFor` returns the
 // least distance between two centres.
 template <typename T>
-static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
+static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;
     float aside = 0;
     // after a move, the marker may cover one that was checked before, so all are checked again
@@ -116,8 +116,8 @@ void ModuleMarker::OnLateFrame() {
         place.y = std::min(place.y, top);
     // done twice, since a marker that moves away from one widget may then be covered by another
     for (int i = 0; i < 2; ++i) {
-        place += WayFromDisplay(place, size);
-        place.x += RoomBesideOthers<ModuleMarker>(
+        place += OffsetToAvoidHud(place, size);
+        place.x += OffsetToAvoidOthers<ModuleMarker>(
             Object(), place, [&](const ModuleMarker& marker) { return marker.m_Body->IsActive() ? size : Vector2(0); });
     }
     Object().SetLocalPosition({place, 0});
@@ -172,7 +172,7 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
     // one after another, so texts move aside for each other.
     constexpr float RISES = 110, BESIDE = 14;
     mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
-    mAside = RoomBesideOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
+    mAside = OffsetToAvoidOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
         [&](const BankedResourceText& other) { return Vector2((mWidth + other.mWidth) / 2, RISES); });
     OnLateFrame();
 }

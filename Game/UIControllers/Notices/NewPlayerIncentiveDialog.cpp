@@ -57,7 +57,7 @@ static void SetBuildingPicture(Context& modifier) {
 }
 
 // Lists the discounts that the player has now. The server may have announced others for later.
-static void ShowGranted() {
+static void ListCurrentDiscounts() {
     constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
     // the order in which the server has sent them
@@ -72,7 +72,7 @@ static void ShowGranted() {
 
 void NewPlayerIncentiveDialogController::OnCreated() {
     DialogController::OnCreated();
-    ShowGranted();
+    ListCurrentDiscounts();
     m_Research->SetActive(!DiscountedResearch().empty());
 }
 
@@ -81,7 +81,7 @@ void NewPlayerIncentiveDialogController::OnCreated() {
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
-    ShowGranted();  // the server may have added or removed discounts
+    ListCurrentDiscounts();  // the server may have added or removed discounts
     m_Research->SetActive(!DiscountedResearch().empty());
 }
 

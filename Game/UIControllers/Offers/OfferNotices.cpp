@@ -341,7 +341,7 @@ void OfferNotices::ShowParcel(Ref<ActiveEngagement> sent) {
         .Message = node->Process("[textTheme.notifFirstLine]"),
         .MessageTarget = node->Process("[textTheme.notifSecondLine]"),
         .Priority = 2,
-        .OnClick = Call::Make<&OpenDialog<EngagementInitData, std::string_view>>(nullptr, parcel.Id()),
+        .OnClick = Call::Make<&OpenDialog<PresentInitData, std::string_view>>(nullptr, parcel.Id()),
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = false,

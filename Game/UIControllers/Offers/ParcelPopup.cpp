@@ -27,9 +27,9 @@ class EngagementPopupDialogController : public DialogController {
     METHOD(OnUIAccept);
     DESCRIBED_END
 public:
-    static bool CanOpen(EngagementInitData& record) { return FindParcel(record.Id) != nullptr; }
+    static bool CanOpen(PresentInitData& record) { return FindParcel(record.Id) != nullptr; }
 
-    void InitDialog(EngagementInitData& record) {
+    void InitDialog(PresentInitData& record) {
         const Ref<ActiveEngagement> parcel = FindParcel(record.Id);
         mEngagement = parcel.Get();
         parcel->OnDisposed.Add<&EngagementPopupDialogController::Close>(this);
@@ -57,7 +57,7 @@ DESCRIBE(EngagementPopupDialogController)
 
 static const DialogRow PARCEL_DIALOGS[] = {
     {"EngagementPopup", 50, 0, "UIAssets/Engagement/EngagementInfoPopup.template",
-        &DialogList::Add<EngagementPopupDialogController, EngagementInitData>},
+        &DialogList::Add<EngagementPopupDialogController, PresentInitData>},
 };
 static const DialogList PARCELS(PARCEL_DIALOGS);
 

@@ -35,7 +35,7 @@ void SkinPreviewDialog::InitDialog(SkinPickerInitData& record) {
     std::vector<Choice> choices;
     size_t first = 0;
     if (wearer)
-        for (SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer)) {
+        for (SkinRules::FittingSkin& fitting : SkinRules::SkinsFor(*wearer)) {
             if (fitting.Skin == mFitted) first = choices.size();
             choices.push_back({"/objects." + fitting.Skin, fitting.Skin, std::move(fitting.Wearers)});
         }

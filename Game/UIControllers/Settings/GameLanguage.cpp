@@ -13,14 +13,14 @@
 
 namespace qd {
 
-static void WriteLanguage(std::string_view key, std::string_view code) {
+static void ShowLanguageName(std::string_view key, std::string_view code) {
     const auto languages = Config::AllLanguageList();
     const auto language = std::ranges::find(languages, code, &Config::Language::Code);
     Context::Root().SetPlainText(
         "dialog.gameLanguage." + std::string(key), language == languages.end() ? code : language->DisplayName);
 }
 
-void GameLanguageInitData::Show() { WriteLanguage("name", Config::Inst().DEFAULT_LANGUAGE); }
+void GameLanguageInitData::Show() { ShowLanguageName("name", Config::Inst().DEFAULT_LANGUAGE); }
 
 // Lets the player choose the language of the game. It is stored with the player's account. Then the server makes the
 // session reload.
@@ -42,7 +42,7 @@ private:
         // the present language stays selected until the game has reloaded
         m_Languages->SelectButtonByIdentifier(present);
         if (code == present) return;
-        WriteLanguage("asked", code);
+        ShowLanguageName("asked", code);
         doors::Popups::Ask({.Tag = "LOCALE_CONFIRMATION",
                                .Title = "[/s.settings_choose_language]",
                                .Message = "[/s.settings_langauge_confirmation]",

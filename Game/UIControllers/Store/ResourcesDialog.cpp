@@ -146,7 +146,7 @@ static bool WillAttackPlayer(const ProxyFleet& fleet) {
         && !target->IsOwnedByLocalPlayer();
 }
 
-static bool EndsSoon() {
+static bool IsProtectionEnding() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACK_PROTECTION_WARNING) != 0
         && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
@@ -167,7 +167,7 @@ public:
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), quote), &Object(),
             "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
         question->For(*item, "[shownAmount] [type.name:X]");
-        if (item->GetValueOrElse("isRest", 0) > 0 && EndsSoon()) {
+        if (item->GetValueOrElse("isRest", 0) > 0 && IsProtectionEnding()) {
             question->SetText("text", "[/s.store_quiet_ends]");
             question->AlwaysShow = true;
         }

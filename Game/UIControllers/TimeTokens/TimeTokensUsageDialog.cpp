@@ -23,7 +23,7 @@ static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
 // Whether a token never expires. The server may limit the time of a single token, even if its type has no limit.
-static bool Lasts(const Context& token) {
+static bool NeverExpires(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
 }
 
@@ -33,15 +33,15 @@ static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
         const Context& token = *Context::Root().Exists(path);
-        return std::tuple(
-            Lasts(token), token.GetValueOrElse("timer.rem", 0.f), -token.GetValueOrElse("type.reductionAmount", 0.f));
+        return std::tuple(NeverExpires(token), token.GetValueOrElse("timer.rem", 0.f),
+            -token.GetValueOrElse("type.reductionAmount", 0.f));
     });
 }
 
 // A text that is the same for all tokens that share a row. These are tokens of the same type that never expire.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
-    return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
+    return token && NeverExpires(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
 
 // How much time a token saves, such as "10m" or "1h 30m". The usual functions for times would return "10m 00s" or "1h".

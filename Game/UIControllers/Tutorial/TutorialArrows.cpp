@@ -94,7 +94,7 @@ static Entity* FindInView(std::string_view type) {
 
 // Whether the selected fleet is already flying to an enemy of this type. Then the arrow is hidden until the script
 // continues.
-static bool IsAnyoneOnTheWayTo(std::string_view type) {
+static bool IsSelectedFleetFlyingTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
     return map && fleet && map->ShownController().FindObj<MetaFleetController>([&](const MetaFleetController& each) {
@@ -128,7 +128,7 @@ bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
     const auto object = std::ranges::find_if(mTargets, [&](const auto& each) { return each.starts_with(OBJECT); });
     const std::string_view type = object != mTargets.end() ? std::string_view(*object).substr(OBJECT.size()) : "";
-    if (!type.empty() && IsAnyoneOnTheWayTo(type)) return false;
+    if (!type.empty() && IsSelectedFleetFlyingTo(type)) return false;
     if (std::ranges::count(mTargets, "contextMenu.Attack"))
         if (SceneObject* tab = FindFleetThatCanGo()) return mIsOnHud = true, SetSceneObjectTarget(tab), true;
     for (const std::string_view target : mTargets) {
@@ -181,7 +181,7 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
 
 // An arrow must not cover the name in a context menu. Returns how low an arrow at this place can be. It may cover the
 // gap between the name and the buttons, and the edge of a button.
-static float TopOfNameAt(const Vector2& place, const Vector2& center) {
+static float LowestArrowY(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
     const Rect arrow = HiddenAt(place, center, ArrowDialogController::ArrowDir::Down);
@@ -233,7 +233,7 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
         Vector2 place = middle + BEHIND[static_cast<int>(way)] * half * reach;
         if (way != ArrowDir::Down) return place;
         if (!isInterface) place.y = TopOfMarkerAt(place);
-        else if (!mIsOnHud) place.y = TopOfNameAt(place, center);
+        else if (!mIsOnHud) place.y = LowestArrowY(place, center);
         return place;
     };
     ArrowDir way = (isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir;

@@ -50,10 +50,10 @@ static int OneHit(int targetLevel, int level, int gain) {
 
 static bool IsHalfUsed(int hit, int64_t overflow) { return hit >= 2 * overflow; }
 
-Hits GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel) {
+HitXPResult GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel) {
     const int cap = Cap(maxLevel), gain = GetFleetCommanderCombatXPGain();
     if (startLevel >= cap) return {0, cap, TotalOf(cap)};
-    Hits hits{0, startLevel, startXP};
+    HitXPResult hits{0, startLevel, startXP};
     while (quantity == NO_LIMIT || hits.Count < quantity) {
         const int hit = OneHit(targetLevel, hits.EndLevel, gain);
         if (hit < 1) break;

@@ -25,11 +25,11 @@ float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's
 // The result of several hits by a commander on targets of one level. `Count` is how many hits give XP. `EndLevel` and
 // `EndXP` are what the commander has afterwards. The hit that reaches the highest level only counts if at least half of
 // its XP is still needed.
-struct Hits {
+struct HitXPResult {
     int Count, EndLevel;
     int64_t EndXP;
 };
-Hits GetFleetCommanderHitXPBonus(
+HitXPResult GetFleetCommanderHitXPBonus(
     int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel = NO_LIMIT);
 bool CanHaveFleetCommanderBonus(int targetLevel, int startLevel, int64_t startXP, int maxLevel = NO_LIMIT);
 

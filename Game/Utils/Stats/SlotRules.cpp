@@ -17,14 +17,14 @@ bool IsSpecialSlot(std::string_view type) { return type == "SP" || type == "PS";
 
 // ---- Boosts ----
 
-struct BoostPair {
+struct BoostCriteria {
     std::string Category, Type, Weapon;
 };
 
-std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
-    std::vector<BoostPair> pairs;
+std::vector<BoostCriteria> BoostsOf(const FittedSlot& slot) {
+    std::vector<BoostCriteria> criteria;
     const Context* item = DefinitionOf(slot.Item);
-    if (!item || item->GetValueOrElse("activeAbility_numCharges", 0) > 0) return pairs;
+    if (!item || item->GetValueOrElse("activeAbility_numCharges", 0) > 0) return criteria;
     const auto listOf = [&](std::string_view key) {
         const std::string text = item->GetValueOrElse(key, "");
         std::vector<std::string> list;
@@ -35,21 +35,21 @@ std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
     };
     const std::string weapon = item->GetValueOrElse("weaponType", "NoWeaponType");
     for (const std::string& category : listOf("boostCategory"))
-        for (const std::string& type : listOf("boostCategoryType")) pairs.push_back({category, type, weapon});
-    return pairs;
+        for (const std::string& type : listOf("boostCategoryType")) criteria.push_back({category, type, weapon});
+    return criteria;
 }
 
 bool IsSame(const std::string& a, const std::string& b) { return !a.empty() && a == b; }
 
 // Whether the category of a special item is the weapon's category, or contains the weapon's type.
-bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
+bool NamesWeapon(const BoostCriteria& special, const BoostCriteria& weapon, bool isAskedByWeapon) {
     if (special.Category.empty() || weapon.Category.empty()) return false;
     return special.Category == weapon.Category
         || (isAskedByWeapon ? special.Category.find(weapon.Weapon) : weapon.Weapon.find(special.Category))
         != std::string::npos;
 }
 
-Boost CompareBoost(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
+Boost CompareBoost(const BoostCriteria& special, const BoostCriteria& weapon, bool isAskedByWeapon) {
     // if a special item has a category and a type, it only boosts weapons that have both
     const bool isWhole = !special.Category.empty() && !special.Type.empty();
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
@@ -137,10 +137,10 @@ Boost BoostOf(std::span<const FittedSlot> slots, size_t index) {
     const bool isSpecial = IsSpecialSlot(own.Type);
     Boost best = Boost::DISABLED;
     if (!isSpecial && !IsWeaponSlot(own.Type)) return best;
-    for (const BoostPair& pair : BoostsOf(own))
+    for (const BoostCriteria& pair : BoostsOf(own))
         for (const FittedSlot& other : slots) {
             if (isSpecial ? !IsWeaponSlot(other.Type) : !IsSpecialSlot(other.Type)) continue;
-            for (const BoostPair& partner : BoostsOf(other)) {
+            for (const BoostCriteria& partner : BoostsOf(other)) {
                 const Boost boost = isSpecial ? CompareBoost(pair, partner, false) : CompareBoost(partner, pair, true);
                 if (boost == Boost::NORMAL) return boost;
                 if (boost != Boost::DISABLED) best = boost;

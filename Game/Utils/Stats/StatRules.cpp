@@ -342,7 +342,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
 }
 
 // Returns the object that has this stat: the item itself, or a hidden piece of its equipment.
-static const Context* FindTrigger(const Context& item, Text key) {
+static const Context* FindObjectWithStat(const Context& item, Text key) {
     for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects",
              "finalItemType.hiddenSlotEquipmentRedirects"})
         if (const Context* pieces = item.Exists(list))
@@ -375,7 +375,7 @@ static bool DiffersIn(
 }
 
 static bool DiffersInside(const Context& item, const Context& other, const std::string& key) {
-    const Context *own = FindTrigger(item, key), *before = FindTrigger(other, key);
+    const Context *own = FindObjectWithStat(item, key), *before = FindObjectWithStat(other, key);
     if (!own || !before) return own != before;
     for (const Text value : {"triggerValue", "duration"})
         if (const std::string at = "conditionalTriggerRedirect." + std::string(value);
@@ -394,7 +394,7 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     const std::string key = KeyOf(stat);
     const bool isNew = HasStat(item, stat) && !HasStat(other, stat),
                isLost = HasStat(other, stat) && !HasStat(item, stat);
-    const bool has = isNew || FindTrigger(item, key), had = isLost || FindTrigger(other, key);
+    const bool has = isNew || FindObjectWithStat(item, key), had = isLost || FindObjectWithStat(other, key);
     if (has != had)
         return Change{
             .Text = Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), .IsBetter = has, .IsMore = has};

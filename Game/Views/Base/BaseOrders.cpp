@@ -123,11 +123,11 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 // ---- Building ----
 
 enum class BuildingState { NONE, IS_ORDERED, IS_ASKED_ABOUT };
-struct LastBuilding {
+struct LastBuildOrder {
     BuildingState State = BuildingState::NONE;
     double OrderedAt = 0;  // seconds
 };
-static SessionValue<LastBuilding> sBuilding;
+static SessionValue<LastBuildOrder> sBuilding;
 
 static void NoteBuildingOrder() {
     // deselects everything: the new building will be selected, unless the player selects another object meanwhile

@@ -130,7 +130,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         Finish();
         return !isTap;  // the object at this place handles the tap
     }
-    const BattleRules& rules = orders.Rules;
+    const TutorialBattleRestrictions& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
     const bool isSelection = action == LassoSelectStart || action == LassoSelectStartSecondary
         || action == DragRectSelectionStart;
@@ -143,7 +143,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (Ship* ship = ShipGoingTo(PressedWorldPosition()); ship && OnGoalAction(*ship, action)) return true;
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation)
-        return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerWorldPosition())
+        return rules.AllowsMove(TutorialBattleRestrictions::MovementType::RotateStart, PointerWorldPosition())
             && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
@@ -299,7 +299,8 @@ void BattleGestures::Finish() {
             if (ship && distance(ship->Pos(), end) >= MIN_LENGTH) orders.RotateSelectedShipsToFacePoint(end);
             return;
         case Drag::MOVE_AND_TURN:
-            if (distance(start, end) < MIN_LENGTH || !orders.Rules.AllowsMove(BattleRules::MovementType::Rotate, start))
+            if (distance(start, end) < MIN_LENGTH
+                || !orders.Rules.AllowsMove(TutorialBattleRestrictions::MovementType::Rotate, start))
                 return;
             orders.MoveSelectedShipsToLocation(start);
             return orders.RotateSelectedShipsAlong(end - start);

@@ -21,7 +21,7 @@ static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTI
 
 // The orders of the player's ships, kept for a player who leaves a battle and comes back. The server only sends what
 // ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
-struct KeptOrders {
+struct SavedBattleOrders {
     std::string Battle;
     std::map<uint32_t, int> Targets;  // the server's number of each ship's target, by the number of the ship
     std::set<uint32_t> SentOut;
@@ -31,14 +31,15 @@ struct KeptOrders {
 static struct {
     WeakRef<Config> Of;  // orders are dropped when the game starts again with another `Config`
     std::string Player;
-    std::deque<KeptOrders> Battles;  // the newest battle comes last
-} sKeptOrders;
+    std::deque<SavedBattleOrders> Battles;  // the newest battle comes last
+} sSavedOrders;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {
     ClientSettingsManager::Inst().OnValueChanged.Add<&BattleOrders::ResponseOnSetting>(this);
-    if (sKeptOrders.Of.Get() != &Config::Inst() || sKeptOrders.Player != Config::Inst().USER_ID) sKeptOrders = {};
-    const auto left = std::ranges::find(sKeptOrders.Battles, view.BattleController().BattleId(), &KeptOrders::Battle);
-    if (left == sKeptOrders.Battles.end()) return;
+    if (sSavedOrders.Of.Get() != &Config::Inst() || sSavedOrders.Player != Config::Inst().USER_ID) sSavedOrders = {};
+    const auto left = std::ranges::find(
+        sSavedOrders.Battles, view.BattleController().BattleId(), &SavedBattleOrders::Battle);
+    if (left == sSavedOrders.Battles.end()) return;
     mTargetsBefore = left->Targets;
     mSentOut = left->SentOut;
     mIsRetreating = left->IsRetreating;
@@ -55,15 +56,15 @@ void BattleOrders::Keep() const {
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
     constexpr size_t MOST = 8;
     // ships that haven't appeared again yet still have their orders in `mTargetsBefore`
-    KeptOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
+    SavedBattleOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanOrder(*ship) && ship->OrderLine().Target() != ShipOrderLine::NOBODY)
             left.Targets[ship->ShipController()->ServerIndex()] = ship->OrderLine().Target();
-    sKeptOrders.Of = &Config::Inst();
-    sKeptOrders.Player = Config::Inst().USER_ID;
-    std::erase_if(sKeptOrders.Battles, [&](const KeptOrders& known) { return known.Battle == left.Battle; });
-    sKeptOrders.Battles.push_back(std::move(left));
-    if (sKeptOrders.Battles.size() > MOST) sKeptOrders.Battles.pop_front();
+    sSavedOrders.Of = &Config::Inst();
+    sSavedOrders.Player = Config::Inst().USER_ID;
+    std::erase_if(sSavedOrders.Battles, [&](const SavedBattleOrders& known) { return known.Battle == left.Battle; });
+    sSavedOrders.Battles.push_back(std::move(left));
+    if (sSavedOrders.Battles.size() > MOST) sSavedOrders.Battles.pop_front();
 }
 
 // Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
@@ -214,7 +215,9 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });
     if (primary == mSelectedShips.rend()
-        || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
+        || !Rules.AllowsMove(
+            strafe ? TutorialBattleRestrictions::MovementType::Strafe : TutorialBattleRestrictions::MovementType::Move,
+            place))
         return;
     const Vector2 way = place - (*primary)->Goal();
     const bool isHeld = !MakesShipsLeave(place);

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/ShipOrderLine.h"
-#include "Game/Views/Battle/BattleRules.h"
+#include "Game/Views/Battle/TutorialBattleRestrictions.h"
 #include "Lib/Engine/Event/ActionType.h"
 #include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
@@ -24,7 +24,7 @@ public:
     explicit BattleOrders(CombatView& view);
     void Dispose() override;
     void Update();
-    BattleRules Rules;
+    TutorialBattleRestrictions Rules;
 
     // ---- Selecting ships ----
 

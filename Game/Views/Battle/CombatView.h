@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Combat/IBattleScene.h"
-#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Views/Battle/BattleArea.h"
 #include "Game/Views/Battle/BattleCamera.h"
 #include "Game/Views/Battle/BattleMusic.h"
@@ -20,7 +20,7 @@ class Ship;
 
 // A battle that the player fights or watches, or a replay. The view is made once the first whole state of the battle is
 // known.
-class CombatView : public GameView, public IBattleScene, public ICombatView {
+class CombatView : public GameView, public IBattleScene, public IBattleForEntities {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }

@@ -67,7 +67,7 @@ void FleetDrag::Update(float /*dt*/) {
     mRing->SetVisible(!IsCancelledHere());
     mRing->SetChosen(target);
     mRing->SetColor(color);
-    mRing->Show(mView.Ground(to), (target ? target->SeenSize() * RING : PLACE) * mView.Unit(), mView.Unit());
+    mRing->Show(mView.ToGroundPlane(to), (target ? target->SeenSize() * RING : PLACE) * mView.Unit(), mView.Unit());
     // The camera moves when the finger comes near the border of the screen.
     const Vector2 screen = mView.GameCamera().TargetSize(),
                   beyond = max(Finger() - screen * (1 - BORDER), Vector2(0))

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/PendingOrder.h"
-#include "Game/Controllers/ViewSnapshot.h"
+#include "Game/Controllers/ViewChangeDetector.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
 #include <optional>
@@ -49,7 +49,7 @@ private:
     const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     // how many positions of bases the server still has to send; 0 once a battle begins
     int mBasesAwaited = 0;
-    ViewSnapshot mViewAtRequest;
+    ViewChangeDetector mViewAtRequest;
 };
 
 }  // namespace qd

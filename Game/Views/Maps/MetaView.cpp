@@ -313,7 +313,8 @@ void MetaView::ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to
     const int segments = std::clamp(SegmentCount(whole), 1, MapRoute::MAX_PIECES);
     std::array<Vector2, MapRoute::MAX_PIECES + 1> places;
     for (int i = 0; i <= segments; ++i)
-        places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(segments)));
+        places[static_cast<size_t>(i)] = ToGroundPlane(
+            from + whole * (static_cast<float>(i) / static_cast<float>(segments)));
     route.Show({places.data(), static_cast<size_t>(segments + 1)}, Unit());
 }
 

@@ -129,7 +129,7 @@ Vector2 PlanetView::InitialCameraPosition() const {
 
 // ---- The ground: a plane that is seen at a slant, so that rings on it are flat ----
 
-Vector2 PlanetView::Ground(const Vector2& place) const {
+Vector2 PlanetView::ToGroundPlane(const Vector2& place) const {
     return ToDisplayPos(place) / Vector2(1, std::cos(glm::radians(mLook->Tilt)));
 }
 

@@ -23,7 +23,7 @@ public:
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override { return Ring().Shown(game); }
     Vector2 UnitOnMap() const override { return Vector2(1, -1) * (Unit() / Ring().Scale()); }
-    Vector2 Ground(const Vector2& place) const override;
+    Vector2 ToGroundPlane(const Vector2& place) const override;
     float Heading(const Vector2& place, float degrees) const override;
 protected:
     Cameras MakeCameras() override;

@@ -96,7 +96,7 @@ void RoutePreview::ShowRing() {
     if (!mPlaceRing) return;
     mPlaceRing->SetVisible(place.has_value());
     mPlaceRing->SetChosen(place.has_value());
-    if (place) mPlaceRing->Show(mView.Ground(*place), RADIUS * mView.Unit(), mView.Unit());
+    if (place) mPlaceRing->Show(mView.ToGroundPlane(*place), RADIUS * mView.Unit(), mView.Unit());
 }
 
 // ---- The flight time ----

@@ -45,7 +45,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
 // The scale of a text isn't included, since its letters are created in the scaled size.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
-void GfxFontInstance::Update(const GfxFrame& frame) {
+void GfxFontInstance::Update(const GfxFrameInfo& frame) {
     GfxFontInstance& first = mFirst ? *mFirst : *this;
     const Seen seen{first.mRevision, GlyphPages::Shared()->Generation(),
         Gfx::Inst().CurrentWorldToScreenVerticalMultiplier, frame.Frustum};

@@ -26,7 +26,7 @@ public:
     void OnTextChanged() { ++mRevision; }
 
 protected:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 
 private:
     struct Seen {  // the state for which the mesh was written

@@ -18,7 +18,7 @@ void GfxInstanceBase::Dispose() {
     Disposable::Dispose();
 }
 
-void GfxInstanceBase::Render(const GfxFrame& frame) {
+void GfxInstanceBase::Render(const GfxFrameInfo& frame) {
     Update(frame);
     if (mPrimitive->GetMaterial()) Look().SetQueue(frame.Order);
     UpdateVisibility();

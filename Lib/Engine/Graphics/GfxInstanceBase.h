@@ -8,7 +8,7 @@ class GfxViewport;
 struct GfxViewFrustum;
 
 // Information for batches, which changes in each frame.
-struct GfxFrame {
+struct GfxFrameInfo {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
     float Dt;  // seconds since the last frame; 0 while a replay is paused
@@ -25,14 +25,14 @@ public:
         GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    void Render(const GfxFrame& frame);            // called by the viewport
+    void Render(const GfxFrameInfo& frame);        // called by the viewport
     virtual bool IsFull() const { return false; }  // if true, the viewport creates another batch with the same key
     bool Active() const { return mActive; }
     bool IsShown() const { return mPrimitive->IsVisible(); }  // whether there is anything to draw
     void SetActive(bool value);                               // false: the batch isn't drawn
 
 protected:
-    virtual void Update(const GfxFrame& frame) = 0;
+    virtual void Update(const GfxFrameInfo& frame) = 0;
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }

@@ -313,7 +313,7 @@ int GfxMesh::CountOf(Zones zones) {
     return zones == Zones::QUARTERS ? 4 : 2;
 }
 
-GfxMesh::Zone GfxMesh::ZoneAt(Zones zones, int index) const {
+GfxMesh::Zone GfxMesh::SubBounds(Zones zones, int index) const {
     Zone zone{mLocalBound.Center, mLocalBound.Extents};
     const auto halve = [](float& center, float& half, bool isSecond) {
         center += (half /= 2) * (isSecond ? 1.0f : -1.0f);
@@ -332,7 +332,7 @@ int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<f
     if (!mRoot) return 0;
     const Vector3 local = TransformPointToLocal(point);
     const int count = CountOf(zones);
-    for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = DistanceTo(ZoneAt(zones, i), local) * mScale;
+    for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = DistanceTo(SubBounds(zones, i), local) * mScale;
     return count;
 }
 
@@ -345,7 +345,7 @@ int GfxMesh::GetLineDistanceZone(
     const Vector2 normal = Normalized(Vector2(-way.y, way.x));
     const int count = CountOf(zones);
     for (int i = 0; i < count; ++i) {
-        const Zone zone = ZoneAt(zones, i);
+        const Zone zone = SubBounds(zones, i);
         results[static_cast<size_t>(i)] =
             std::max(std::abs(dot(normal, zone.Center - start)) - dot(abs(normal), zone.Half), 0.0f) * mScale;
     }

@@ -76,7 +76,7 @@ private:
         Vector2 Center, Half;
     };
     static int CountOf(Zones zones);
-    Zone ZoneAt(Zones zones, int index) const;
+    Zone SubBounds(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
     // The height of the model's boxes at this point. Empty if there is no box.

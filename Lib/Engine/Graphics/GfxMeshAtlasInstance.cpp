@@ -14,7 +14,7 @@ void GfxMeshAtlasInstance::Dispose() {
 }
 
 // While a texture is being loaded again, the old one is still shown.
-void GfxMeshAtlasInstance::Update(const GfxFrame&) {
+void GfxMeshAtlasInstance::Update(const GfxFrameInfo&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";
     const Ref<Texture> texture = mTextureAtlas->GetTexture();
     if (!texture) return;

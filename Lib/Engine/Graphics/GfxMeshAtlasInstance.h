@@ -14,7 +14,7 @@ public:
     GfxTextureAtlas& TextureAtlas() const { return *mTextureAtlas; }
 
 protected:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 private:
     const Ref<GfxTextureAtlas> mTextureAtlas;
 };

@@ -60,7 +60,7 @@ void GfxShapeAtlasInstance::AssignCustomTexture(
     Look().Set(matrixName, textureMatrix);
 }
 
-void GfxShapeAtlasInstance::Update(const GfxFrame& frame) {
+void GfxShapeAtlasInstance::Update(const GfxFrameInfo& frame) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";
     if (mIsLightning) {
         constexpr float CYCLES_A_SECOND = 0.9f;

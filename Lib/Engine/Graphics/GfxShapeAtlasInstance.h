@@ -26,7 +26,7 @@ public:
         Property textureName, const Ref<Texture>& texture, Property matrixName, const Matrix4& textureMatrix);
 
 private:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
     std::vector<GfxShape*> mShapes;  // shapes remove themselves when they are disposed

@@ -101,7 +101,7 @@ void GfxSpriteAtlasInstance::Animate(float seconds) {
 
 // ---- The mesh ----
 
-void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
+void GfxSpriteAtlasInstance::Update(const GfxFrameInfo& frame) {
     mElapsed += frame.Dt;
     if (!frame.IsRefreshed && !mForceRefresh) return;
     mForceRefresh = false;

@@ -27,7 +27,7 @@ public:
     void OnSpriteChanged(GfxSprite& sprite);
 
 protected:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 
 private:
     struct Place {  // what is needed to draw a sprite

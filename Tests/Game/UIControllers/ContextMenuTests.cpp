@@ -311,7 +311,7 @@ TEST(RoomForMenu, IsOnTheScreen) {
         for (float x = -half.x; x <= half.x; x += STEP)
             for (float y = -half.y; y <= half.y; y += STEP) {
                 const Rect target = Rect::Between(Vector2(x, y) - thing, Vector2(x, y) + thing);
-                for (const Rect& area : room.AreasOf(room.PartsAt({right, up, 0}, target)))
+                for (const Rect& area : room.AreasOf(room.NameAndButtonsAt({right, up, 0}, target)))
                     if (!screen.Contains(area.Min()) || !screen.Contains(area.Max()))
                         beside += fmt::format("{} {}: {:.0f} {:.0f}\n", right, up, x, y);
             }

@@ -46,7 +46,7 @@ TEST(FleetCommanderXP, RisesByHitsUntilTheCap) {
     };
 
     for (const auto& row : HITS) {
-        const Hits hits = GetFleetCommanderHitXPBonus(row.Target, row.Quantity, row.Level, row.XP);
+        const HitXPResult hits = GetFleetCommanderHitXPBonus(row.Target, row.Quantity, row.Level, row.XP);
         EXPECT_TRUE(hits.Count == row.Count && hits.EndLevel == row.EndLevel && hits.EndXP == row.EndXP)
             << row.Target << " " << row.XP << ": " << hits.Count;
         EXPECT_EQ(CanHaveFleetCommanderBonus(row.Target, row.Level, row.XP), row.IsWorthIt) << row.XP;

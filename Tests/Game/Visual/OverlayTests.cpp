@@ -271,7 +271,7 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     state.Attacked.reset();
     state.Health = 0.5f;
     EXPECT_EQ(play(FS_BURST_DELAY, 1), 3);
-    const Vector3 met = striker->Burn(0.3f);
+    const Vector3 met = striker->ExplodeLostMembers(0.3f);
     EXPECT_EQ(alive(), 2) << "a beam doesn't wait for the squadron's own news";
     EXPECT_EQ(met, gang->Members()[1].Position) << "and ends at the last one left";
     state.Health = 0.01f;

@@ -88,7 +88,7 @@ void EditModuleController::CountSlots() {
 void EditModuleController::ResponseOnMass() {
     const bool isOverweight = !IsMassOk();
     Write({{"isOverweight", isOverweight ? 1 : 0}});
-    if (mIsOverweight.MustTell(isOverweight, !OnOverweight.IsEmpty())) OnOverweight.Raise();
+    if (mOverweightWarning.MustTell(isOverweight, !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
 bool EditModuleController::CanEquipItem(Text itemType) const {

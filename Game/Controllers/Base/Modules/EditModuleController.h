@@ -52,7 +52,7 @@ private:
     std::vector<Ref<ModifiedPrice>> mPrices;
     // The server may send the building's type before or after the line "end".
     bool mIsTypeReady = false, mHasArrived = false;
-    OverweightFlag mIsOverweight;
+    OverweightWarningState mOverweightWarning;
 };
 
 }  // namespace qd

@@ -99,7 +99,7 @@ bool BaseFleetController::CanHold(int ships, float mass) {
 }
 
 void BaseFleetController::ResponseOnMass() {
-    if (mIsOverweight.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
+    if (mOverweightWarning.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
 // Sometimes only the state changes, such as after a free repair that ends at once. Buttons that wait for an answer need

@@ -91,7 +91,7 @@ private:
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
-    OverweightFlag mIsOverweight;
+    OverweightWarningState mOverweightWarning;
 };
 
 }  // namespace qd

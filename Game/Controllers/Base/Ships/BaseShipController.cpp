@@ -138,7 +138,7 @@ void BaseShipController::ResponseOnActiveHull(int isActive) {
 void BaseShipController::ResponseOnMass() {
     const bool isOverweight = !IsMassOk();
     Node().SetItem("isOverweight", isOverweight ? 1 : 0);
-    if (mIsOverweight.MustTell(isOverweight)) OnOverweight.Raise();
+    if (mOverweightWarning.MustTell(isOverweight)) OnOverweight.Raise();
 }
 
 void BaseShipController::ResponseOnDps(int dps) {

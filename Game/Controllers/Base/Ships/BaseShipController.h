@@ -112,7 +112,7 @@ private:
     int mFleet = NO_FLEET;
     int mDps = 0;  // the ship's damage per second, without the strikers that it sends out
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
-    OverweightFlag mIsOverweight;
+    OverweightWarningState mOverweightWarning;
     Countdown mRefitRequest{*this};  // runs until the design for the refit has opened, or has failed to open
 };
 

@@ -122,7 +122,7 @@ void ItemMarketController::SetTheme(Text name, Text theme) {
 }
 
 void ItemMarketController::SetInventory(Text name, Text inventory) {
-    TimesOf(inventory);
+    GetInventoryTimers(inventory);
     Node().SetItem(std::string(name) + "Data", ">/" + FullContextStr() + ".inv." + std::string(inventory));
 }
 
@@ -157,7 +157,7 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
 }
 
 // If all pieces of a blueprint are sold together, they are shown as one whole blueprint.
-static void AddLook(Context& row) {
+static void MarkWholeBlueprint(Context& row) {
     const bool isWhole = row.GetValueOrElse("type.tag", "") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
     if (isWhole) row.SetItem("quantity", 1);
@@ -189,7 +189,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         row->SetItem("offerType", Node().GetValueOrElse(item + ".offerTypes." + std::to_string(index), "item"));
         if (isContents) {
             AddMore(*row, fields, ">/" + FullContextStr() + "." + item + ".shipStats." + std::to_string(index));
-            AddLook(*row);
+            MarkWholeBlueprint(*row);
         }
         rows.emplace_back(row);
     }
@@ -245,7 +245,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
 
 // Returns the timers of an inventory, and creates them if needed. Dialogs bind to them before the server says when the
 // inventory opens and closes.
-ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
+ItemMarketController::Inventory& ItemMarketController::GetInventoryTimers(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
     if (times.Start) return times;
@@ -256,7 +256,7 @@ ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
 }
 
 void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float start, float end) {
-    Inventory& times = TimesOf(id);
+    Inventory& times = GetInventoryTimers(id);
     SetActive(id, end > 0 && start <= 0 ? 1 : 0);
     times.Start->Stop(), times.End->Stop();
     if (start > 0) times.Start->Start(start, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 1));
@@ -418,7 +418,7 @@ ItemMarketController::Gain ItemMarketController::CommanderGain(
     const int level = commander->Node().GetValueOrElse("level", 0);
     const int64_t before = FleetCommanderXP::GetFleetCommanderTotalXP(
         level, commander->Node().GetValueOrElse("xp", int64_t{0}));
-    const FleetCommanderXP::Hits hits = FleetCommanderXP::GetFleetCommanderHitXPBonus(
+    const FleetCommanderXP::HitXPResult hits = FleetCommanderXP::GetFleetCommanderHitXPBonus(
         content.GetValueOrElse("targetLevel", 0), quantity, level, before,
         type.GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT));
     return {hits.Count, hits.EndXP - before, hits.EndLevel};

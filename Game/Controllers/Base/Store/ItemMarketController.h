@@ -112,7 +112,7 @@ private:
     void SetInventory(Text name, Text inventory);
     void SetHasNewStoreItem(int hasNew) { Context::Root().SetItem("hud.hasNewStoreItem", hasNew); }
 
-    Inventory& TimesOf(Text inventory);
+    Inventory& GetInventoryTimers(Text inventory);
     void ReadEntries(const std::string& item, Text list, Text entries);
     void EndPurchase(bool isBought, Text item, Text category);
     void ShowState(const std::string& place);

@@ -25,7 +25,7 @@ static int RoomFor(const Context& content, const Context& type) {
 
 // Why the player can't buy experience for a commander: they don't have the commander, or the commander is in battle.
 // Empty: they can.
-static std::string WhyNotLearn(const Context& type) {
+static std::string WhyNotBuyCommanderXP(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
     const std::string fleet = "instances.fleet." + commander->Node().GetValueOrElse("fleet.Id", "") + ".battle.state";
@@ -43,7 +43,7 @@ static std::string WhyNoRoom(const Context& offer) {
         const Context* content = value.GetContext();
         const Context* type = content ? content->Exists("type") : nullptr;
         if (type && contents->ListCount() == 1 && IsForCommander(*content))
-            if (std::string cannot = WhyNotLearn(*type); !cannot.empty()) return cannot;
+            if (std::string cannot = WhyNotBuyCommanderXP(*type); !cannot.empty()) return cannot;
         if (type && RoomFor(*content, *type) > 0) return {};
         if (type && type->GetValueOrElse("tag", "") == "Blueprint") why = "[/s.market_full_blueprint]";
     }

@@ -29,7 +29,7 @@ void CombatShipController::ProcessState(
         if (!entity.typeId.Specified()) return;
         entity.groupIndex.CopyTo(GroupIndex);
         mFitted.UpdateFrom(entity);
-        return IsDisposed() ? void() : PartEffects.UpdateFrom(entity);
+        return IsDisposed() ? void() : PartStats.UpdateFrom(entity);
     }
     if (Warp.IsWrapping()) {
         // The player still sees the ship arrive, but on the server it may already move on.
@@ -51,7 +51,7 @@ void CombatShipController::ProcessState(
     entity.carrierBoostRange.CopyTo(mCarrierBoostRange);
     mFitted.UpdateFrom(entity);
     if (IsDisposed()) return;
-    PartEffects.UpdateFrom(entity);
+    PartStats.UpdateFrom(entity);
     TakeAggro(entity);
     Vitals.UpdateFrom(entity);
     PrimeShift.UpdateFrom(entity);

@@ -5,8 +5,8 @@
 #include "Game/Controllers/Combat/IncomingBattleState.h"
 #include "Game/Controllers/Combat/Ships/ShipAbilities.h"
 #include "Game/Controllers/Combat/Ships/ShipCharges.h"
-#include "Game/Controllers/Combat/Ships/ShipPartEffects.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
+#include "Game/Controllers/Combat/Ships/ShipStatsFromParts.h"
 #include "Game/Controllers/Combat/Ships/ShipTriggers.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
@@ -28,7 +28,7 @@ public:
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
     FittedParts* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipPartEffects PartEffects{
+    ShipStatsFromParts PartStats{
         *this};                    // the weapons' range, the skin, and the life that the armour takes from other ships
     ShipTriggers Triggers{*this};  // effects that parts have for some seconds after something has triggered them
     ShipAbilities Abilities{*this};

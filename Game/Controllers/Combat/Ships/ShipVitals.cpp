@@ -59,7 +59,7 @@ void ShipVitals::TakeArmorHeal(const comms::CombatEntityState& entity) {
         return;
     const bool isThere = entity.armorHealTargetId.Specified() && entity.isArmorHealTargetDead.Specified()
         && !entity.isArmorHealTargetDead;
-    const float most = mShip.PartEffects.TotalLifeStealArmor();
+    const float most = mShip.PartStats.TotalLifeStealArmor();
     OnArmorHealTargetReceived.Raise({.From = {float{entity.armorHealTargetX}, float{entity.armorHealTargetY}},
         .Ratio = most > 0 ? entity.armorHealthGained / most : 0,
         .Target = isThere ? static_cast<int>(entity.armorHealTargetId) : -1});

@@ -332,7 +332,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
 }
 
 // Says that another member has changed the notices. This is a popup, as the player may have left the page.
-static void TellOfOtherNotices() {
+static void ShowNoticesChanged() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
     doors::Popups::ShowOutcome({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
@@ -347,7 +347,7 @@ void AllianceController::ResponseOnNoticesRefused() {
     if (draft.empty()) draft = mLastNotices;
     for (const OpenOrder& order : std::vector(mOrders))
         if (order.Property == "notices") order.Waiting->End();
-    TellOfOtherNotices();
+    ShowNoticesChanged();
 }
 
 // The server refuses an order if the player's rank has changed meanwhile, or if another member's order came first.

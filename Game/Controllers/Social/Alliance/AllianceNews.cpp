@@ -328,7 +328,7 @@ void AllianceNews::ShowInvitationNotice() {
 
 // Returns the name of what a building makes, or the building's own name if it makes nothing. `object` may also be the
 // id of a definition, or the name of a fleet.
-static std::string NameOf(Text object, Text work) {
+static std::string ProductOrBuildingName(Text object, Text work) {
     const Context& root = Context::Root();
     if (const Context* building = root.Exists("instances.base." + std::string(object)))
         return building->Process(building->Exists("product.type") ? "[product.type.name]" : "[type.name]");
@@ -346,7 +346,7 @@ void AllianceNews::ShowHelpNotice(Text memberId, Text work, Text object) const {
         .ScriptId = "allihelp",
         .Message = words.Process(
             name.empty() ? "[/s.notification_alliance_HelpRec_somebody]" : "[/s.notification_alliance_HelpRec_upper]"),
-        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : NameOf(object, work),
+        .MessageTarget = work == "craft" ? words.Process("[/s.crafting_title]") : ProductOrBuildingName(object, work),
         .Person = member ? member->PlayerId() : ""});
 }
 

@@ -51,7 +51,7 @@ void AllianceInfoController::OnPropertySet(Text name, const Value& value) {
 
 void AllianceInfoController::ShowLanguage(Text code) const { WriteAllianceLanguage(Node(), code); }
 
-static int Seconds(std::string_view length) {
+static int DurationSetting(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
 }
 
@@ -62,7 +62,7 @@ void AllianceInfoController::ResponseOnVote(int began) {
     mVoteTimer.Stop();
     mKickTimer.Stop();
     if (began == 0) return SetVote(KICKING_LEADER_STATUS::NONE);
-    const int64_t left = began + int64_t{Seconds("allianceVoteTime")} - OSTime::GetUTCTime();
+    const int64_t left = began + int64_t{DurationSetting("allianceVoteTime")} - OSTime::GetUTCTime();
     if (left < LEAST_TIME)
         return OnCompleteVoteCountdown(static_cast<int>(std::min<int64_t>(-left, std::numeric_limits<int>::max())));
     mVoteTimer.Start(
@@ -71,7 +71,7 @@ void AllianceInfoController::ResponseOnVote(int began) {
 }
 
 void AllianceInfoController::OnCompleteVoteCountdown(int secondsAgo) {
-    const int left = Seconds("allianceVoteKickTime") - secondsAgo;
+    const int left = DurationSetting("allianceVoteKickTime") - secondsAgo;
     if (left < LEAST_TIME) return OnCompleteKickCountdown();
     mKickTimer.Start(left, 0, Call::Make<&AllianceInfoController::OnCompleteKickCountdown>(this));
     SetVote(KICKING_LEADER_STATUS::KICKING);

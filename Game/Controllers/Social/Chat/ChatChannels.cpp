@@ -74,11 +74,11 @@ void ChatChannels::Dispose() {
 
 // ---- Lines from the server ----
 
-struct ChatChannels::Verb {
+struct ChatChannels::ServerLineHandler {
     Text Name;
     void (ChatChannels::*Call)(const ChatChannelInfo& channel, Text argument);
 };
-const ChatChannels::Verb ChatChannels::VERBS[] = {
+const ChatChannels::ServerLineHandler ChatChannels::SERVER_LINE_HANDLERS[] = {
     {"say", &ChatChannels::OnChatMessage},
     {"join", &ChatChannels::OnJoinChannel},
     {"leave", &ChatChannels::OnLeaveChannel},
@@ -118,8 +118,8 @@ void ChatChannels::DispatchChat(Text line) {
         if (id == "full") TellListIsFull();
         return;
     }
-    const auto* found = std::ranges::find(VERBS, verb, &Verb::Name);
-    if (found == std::end(VERBS)) return log.Error("Unkown message type: ", verb);
+    const auto* found = std::ranges::find(SERVER_LINE_HANDLERS, verb, &ServerLineHandler::Name);
+    if (found == std::end(SERVER_LINE_HANDLERS)) return log.Error("Unkown message type: ", verb);
     (this->*found->Call)(channel, argument);
 }
 

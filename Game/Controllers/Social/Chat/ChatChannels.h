@@ -78,8 +78,8 @@ public:
     // The player should see this line even while the tray is closed.
     Event<ChatChannelType, const ChatMessageInfo&> OnSaid;
 private:
-    struct Verb;
-    static const Verb VERBS[];
+    struct ServerLineHandler;
+    static const ServerLineHandler SERVER_LINE_HANDLERS[];
     static constexpr Logger log = Log::GetLoggerForClass<ChatChannels>();
     void DispatchChat(Text line);
     void TellListIsFull();

@@ -92,9 +92,9 @@ bool PrivateMessage::HasTranslation() const {
     return Sender == From::OTHER && !Translation.empty() && Config::Inst().ShouldTranslateLanguage(SourceLang);
 }
 
-struct WrittenText {
+struct DecodedMessage {
     std::string Language, Text;
-    explicit WrittenText(std::string_view field) {  // `field` is "LANGUAGE:TEXT" in Base64
+    explicit DecodedMessage(std::string_view field) {  // `field` is "LANGUAGE:TEXT" in Base64
         std::string text;
         if (!FromBase64(field, text) || !IsUtf8(text)) throw BadLine("a message isn't a text in Base64");
         const size_t colon = text.find(':');
@@ -117,12 +117,12 @@ PrivateMessage PrivateConversation::ReadMessage(Text data) const {
     reader.Read(body);
     reader.Read(translation);
     reader.Read(message.SourceLang);
-    const WrittenText written(body);
+    const DecodedMessage written(body);
     const bool isOwn = sender == Config::Inst().USER_ID;
     message.Sender = isOwn ? PrivateMessage::From::PLAYER : PrivateMessage::From::OTHER;
     message.IsRead = message.IsCountedAsRead = isOwn || isRead == "1";
     message.Body = written.Text;
-    if (!translation.empty()) message.Translation = WrittenText(translation).Text;
+    if (!translation.empty()) message.Translation = DecodedMessage(translation).Text;
     if (written.Language == OPENING) {
         Context& scratch = Context::Scratch();
         scratch.SetPlainText("name", PlayerNameForDisplay(OtherPlayer().Name));
@@ -219,7 +219,7 @@ void PrivateConversation::ResponseOnRead(Text id, Text flag) {
 void PrivateConversation::ResponseOnTranslation(Text id, Text field, Text source) {
     PrivateMessage* message = Find(id);
     if (!message) return;
-    message->Translation = WrittenText(field).Text;
+    message->Translation = DecodedMessage(field).Text;
     message->SourceLang = source;
     ShowLast();
     OnChanged.Raise();

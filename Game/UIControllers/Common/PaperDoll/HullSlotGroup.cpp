@@ -268,7 +268,7 @@ void HullSlotGroup::SetSide(bool isInside) {
 // Sorts the slots so that the lines to the hull don't cross. Slots for parts on the upper half of the hull are in the
 // row above it. Each row is sorted from left to right.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
-    const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
+    const auto placeOf = [&](size_t index) { return m_Model->InitialSlotPlace(mSlots[index].Id); };
     const auto middle = indices.begin() + static_cast<ptrdiff_t>((indices.size() + 1) / 2);
     std::ranges::stable_sort(indices, std::ranges::greater(), [&](size_t index) { return placeOf(index).y; });
     const auto fromLeft = [&](size_t index) { return placeOf(index).x; };
@@ -283,7 +283,8 @@ float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
                 room = std::max(0.5f - static_cast<float>(row.size()) * TILE / 2 / std::max(width, 1.0f), 0.0f);
     float middle = 0;
-    for (const size_t index : row) middle += m_Model->FirstPlaceOf(mSlots[index].Id).x / static_cast<float>(row.size());
+    for (const size_t index : row)
+        middle += m_Model->InitialSlotPlace(mSlots[index].Id).x / static_cast<float>(row.size());
     return std::clamp(middle * FOLLOWS, -room, room);
 }
 

@@ -350,7 +350,7 @@ void OutfitArea::OnSkinPreviewPressed() {
     const auto record = New<SkinPickerInitData>(
         type, slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this));
     if (const Context* wearer = Context::Root().Exists(type))
-        for (const SkinRules::Fitting& fitting : SkinRules::SkinsFor(*wearer))
+        for (const SkinRules::FittingSkin& fitting : SkinRules::SkinsFor(*wearer))
             if (!CanEquip(*DefinitionOf(fitting.Skin)) && CanPickUp(fitting.Skin))
                 record->Spare.push_back(fitting.Skin);
     UIManager::Inst().QueueDialog(record);

@@ -92,7 +92,7 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
 }
 
 // Adds the numbers that a row's popup shows, such as how much damage the shield resists.
-static void AddNumbersOfGroups(const Context& ship, std::vector<std::string>& numbers) {
+static void AddPopupNumbers(const Context& ship, std::vector<std::string>& numbers) {
     const GameState* state = GameState::Current();
     if (!state) return;
     for (const StatsOverflowDataItem* group : state->StatOverflowPopupData().GetOverflowDataFromContextKeys(ship))
@@ -118,7 +118,7 @@ void StatsTable::CacheStatsList() {
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);
     std::vector<std::string> numbers = NumbersOfShip(m_ShipStatContext);
-    AddNumbersOfGroups(*ship, numbers);
+    AddPopupNumbers(*ship, numbers);
     for (const std::string& number : numbers)
         if (float value = 0; !ship->Item(number).IsText() && ship->TryGetValue(number, value))
             cache->SetItem(number, value);

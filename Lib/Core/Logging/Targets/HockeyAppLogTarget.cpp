@@ -16,15 +16,15 @@ static constexpr Logger targetLog = Log::GetLoggerForClass<HockeyAppLogTarget>()
 // ---- Recent log lines and errors ----
 
 namespace {
-struct Memory {
+struct RecentLog {
     std::mutex Lock;
     CircularBuffer<std::string> Lines{1024};
     CircularBuffer<std::string> PreviousErrors{8};
 };
 
-Memory& Remembered() {
-    static auto* memory = new Memory;
-    return *memory;
+RecentLog& Remembered() {
+    static auto* recent = new RecentLog;
+    return *recent;
 }
 
 std::string Join(const CircularBuffer<std::string>& texts, size_t count) {

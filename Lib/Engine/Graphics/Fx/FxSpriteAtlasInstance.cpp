@@ -25,7 +25,7 @@ FxSpriteAtlasInstance::FxSpriteAtlasInstance(GfxViewport& viewport, const Ref<Gf
     : GfxInstanceBase(viewport, "FxSprite " + BatchKeyOf(atlas->Name(), blend), FxSpriteLook(viewport, blend)),
       mTextureAtlas(atlas), mFrustum(viewport.RenderAction().ViewFrustum) {}
 
-void FxSpriteAtlasInstance::Update(const GfxFrame&) {
+void FxSpriteAtlasInstance::Update(const GfxFrameInfo&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";
     if (!ShowTexture(MAIN_TEXTURE, mTextureAtlas->GetTexture())) GetMesh().SetVertexCount(0);
     ShowTexture(ALPHA_TEXTURE, mTextureAtlas->GetAlphaTexture());

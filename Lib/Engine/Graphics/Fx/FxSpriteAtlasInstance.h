@@ -26,7 +26,7 @@ public:
     bool IsWriting() const { return mWriter.has_value(); }
 
 private:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
     const Ref<GfxTextureAtlas> mTextureAtlas;
     const GfxViewFrustum& mFrustum;  // the area that the camera sees
     size_t mCountInView = 0;

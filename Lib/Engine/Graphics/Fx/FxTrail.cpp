@@ -70,7 +70,7 @@ void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) con
     corners[0].Written = corners[1].Written = {FxManager::Time, edge.Intensity};
 }
 
-void FxTrailAtlasInstance::Update(const GfxFrame&) {
+void FxTrailAtlasInstance::Update(const GfxFrameInfo&) {
     static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
     if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // all quads have become transparent
         mEnds.clear();

@@ -35,7 +35,7 @@ private:
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};
     };
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
     void WriteEdge(TrailVertex* corners, const Edge& edge) const;
     void Grow();
 

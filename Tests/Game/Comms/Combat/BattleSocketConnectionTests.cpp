@@ -1,5 +1,5 @@
 #include "Game/Comms/Combat/BattleSocketConnection.h"
-#include "Game/Comms/Combat/DatagramWindow.h"
+#include "Game/Comms/Combat/DatagramAssembler.h"
 #include "Game/Doors/Session.h"
 #include "QDProto/BattleCommands.h"
 #include "Tests/Game/Comms/ScriptedServer.h"

@@ -176,12 +176,12 @@ TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
         part.modminrange = min, part.modmaxrange = max;
     }
     Frame(0.2f);
-    const ShipPartEffects::WeaponRange range = Ship->PartEffects.GetMinMaxWeaponRange(FireArcGroup::WEAPON);
+    const ShipStatsFromParts::WeaponRange range = Ship->PartStats.GetMinMaxWeaponRange(FireArcGroup::WEAPON);
     EXPECT_EQ(range.Min, 50);
     EXPECT_EQ(range.Max, 400);
-    EXPECT_FALSE(Ship->PartEffects.GetMinMaxWeaponRange(FireArcGroup::DRONE).IsKnown());
-    EXPECT_EQ(Ship->PartEffects.GetMaxWeaponRange(), 400);
-    EXPECT_EQ(Ship->PartEffects.TotalLifeStealArmor(), 200);
+    EXPECT_FALSE(Ship->PartStats.GetMinMaxWeaponRange(FireArcGroup::DRONE).IsKnown());
+    EXPECT_EQ(Ship->PartStats.GetMaxWeaponRange(), 400);
+    EXPECT_EQ(Ship->PartStats.TotalLifeStealArmor(), 200);
     EXPECT_EQ(Of("skinId") + Of("skin.name"), "RedRed");
 }
 

@@ -156,7 +156,7 @@ TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
 }
 
 TEST(FleetKind, HasTheMenuOfItsSituation) {
-    using Is = FleetKind::Situation;
+    using Is = FleetKind::MenuFacts;
     const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7",
                            bool canBeRobbed = true, bool isShared = false) {
         return Is{.IsDestroyed = true,
@@ -243,8 +243,8 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
             Tell(line);
         const MetaObjectController& fleet = Object("7");
         EXPECT_EQ(StanceOf(fleet), row.Base) << what;
-        EXPECT_EQ(StanceOf(fleet, StancePlace::FLEET), row.Fleet) << what;
-        EXPECT_EQ(StanceOf(fleet, StancePlace::WARP), row.Warp) << what;
+        EXPECT_EQ(StanceOf(fleet, StanceUse::FLEET), row.Fleet) << what;
+        EXPECT_EQ(StanceOf(fleet, StanceUse::WARP), row.Warp) << what;
     }
 }
 

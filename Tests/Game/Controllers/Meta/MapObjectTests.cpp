@@ -1,8 +1,8 @@
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Meta/HomeAndReachableMaps.h"
 #include "Game/Controllers/Meta/MapObjects.h"
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
-#include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Tests/Game/Controllers/MapTest.h"
@@ -209,7 +209,7 @@ TEST_F(MapObjectTest, KeepTheirPaceAtAnyFrameRate) {
 // ---- Gates, planets, outposts ----
 
 TEST_F(MapObjectTest, GatesOpenForThoseWhoMayGo) {
-    const auto maps = New<PlayerMaps>(*Connections);
+    const auto maps = New<HomeAndReachableMaps>(*Connections);
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
     const auto& gate = dynamic_cast<SectorWarpGateController&>(Add("WarpGate"));
     EXPECT_TRUE(gate.IsLocked());

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Meta/HomeAndReachableMaps.h"
 #include "Game/Controllers/Meta/Stance.h"
 #include "Game/Data/GateKinds.h"
 #include "Tests/Game/Controllers/MapTest.h"
@@ -217,7 +217,7 @@ TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
 }
 
 TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
-    const auto maps = New<PlayerMaps>(*Connections);
+    const auto maps = New<HomeAndReachableMaps>(*Connections);
     const auto hear = [&](std::string_view line, int mapId) { Connections->Dispatch(Split(line, ','), mapId); };
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
@@ -340,7 +340,7 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
 
     for (const auto& row : ROWS)
         for (size_t place = 0; place < 6; ++place)
-            EXPECT_EQ(StanceOf(row.Facts, static_cast<StancePlace>(place)), row.Expected[place])
+            EXPECT_EQ(StanceOf(row.Facts, static_cast<StanceUse>(place)), row.Expected[place])
                 << row.Who << " at place " << place;
 }
 

@@ -1,5 +1,5 @@
-#include "Lib/Core/Process/JobList.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Core/Process/SubsystemList.h"
 #include "Lib/Core/Process/ThreadManager.h"
 #include "Lib/Core/Process/WeakCall.h"
 #include "Platform/Base/TypeInfo.h"
@@ -170,9 +170,9 @@ TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     EXPECT_EQ(done, 4 * POSTS);
 }
 
-TEST(JobList, EndsAllThoughOneFails) {
-    struct Job : Disposable {
-        Job(std::string& ended, std::string name) : Ended(ended), Name(std::move(name)) {}
+TEST(SubsystemList, EndsAllThoughOneFails) {
+    struct Subsystem : Disposable {
+        Subsystem(std::string& ended, std::string name) : Ended(ended), Name(std::move(name)) {}
         void Dispose() override {
             if (std::exchange(IsOver, true)) return;
             if (Name == "faulty") throw std::runtime_error("a window looks for what has gone");
@@ -184,11 +184,11 @@ TEST(JobList, EndsAllThoughOneFails) {
     };
     CapturedLog log;
     std::string ended;
-    JobList jobs;
-    for (const char* name : {"first", "faulty", "last"}) jobs.Add<Job>(ended, name);
-    jobs.Dispose();
+    SubsystemList subsystems;
+    for (const char* name : {"first", "faulty", "last"}) subsystems.Add<Subsystem>(ended, name);
+    subsystems.Dispose();
     EXPECT_EQ(ended, "last first ");
-    EXPECT_TRUE(log.Reports().starts_with("CRITICAL.JobList.Dispose")) << log.Reports();
+    EXPECT_TRUE(log.Reports().starts_with("CRITICAL.SubsystemList.Dispose")) << log.Reports();
 }
 
 }  // namespace qd

@@ -22,9 +22,9 @@ struct RendererTest : testing::Test {
 struct NotingBatch : GfxInstanceBase {
     explicit NotingBatch(GfxViewport& viewport) : GfxInstanceBase(viewport, "note", New<Material>("VertexColor")) {}
 
-    void Update(const GfxFrame& frame) override { sNotes += GetNote(frame); }
+    void Update(const GfxFrameInfo& frame) override { sNotes += GetNote(frame); }
 
-    std::string GetNote(const GfxFrame& frame) const {
+    std::string GetNote(const GfxFrameInfo& frame) const {
         return std::string(1, Mark) + ToText(frame.Order) + (frame.IsRefreshed ? "! " : " ");
     }
 

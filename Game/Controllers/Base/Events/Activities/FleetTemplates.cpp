@@ -170,7 +170,7 @@ void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tie
 
 // ---- Looks of fleets ----
 
-static const Context* FindTheme(std::string_view id) {
+static const Context* FindFleetTheme(std::string_view id) {
     const Context* theme = id.empty() ? nullptr : Context::Root().Exists(PathOf("fleetThemes", id));
     return theme && theme->GetValueOrElse("isDefault", 0) == 0 ? theme : nullptr;
 }
@@ -179,13 +179,13 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     static constexpr Text KEY = "ERROR.ZezuRoduController.RepsonseOnFleetTemplateTheme";
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
-    if (const Context* look = FindTheme(theme)) {
+    if (const Context* look = FindFleetTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
         // Lists show the fleet by the theme's name, as maps do.
         if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
             fleet->SetItem("name", name);
     }
-    const Context* icons = FindTheme(icon);
+    const Context* icons = FindFleetTheme(icon);
     if (!icons) return;
     const auto* list = dynamic_cast<const ContextList*>(icons->Exists("iconList"));
     if (!list) return log.Remote(KEY, icon, " is missing iconList Context");

@@ -89,7 +89,7 @@ void AllianceWarController::ResponseOnEventReady() {
 }
 
 // Sectors over which alliances fight are of no use to players without an alliance, and are marked so.
-static void MarkSector(const BaseController* base, int mapId) {
+static void MarkAllianceOnlySector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
     if (!sector) return;
@@ -100,8 +100,8 @@ static void MarkSector(const BaseController* base, int mapId) {
 void AllianceWarController::MarkTargetSector() {
     const Ref<BaseController> base = Controller();
     const int target = Node().GetValueOrElse("targetSector", 0);
-    MarkSector(base.Get(), target);
-    if (const int last = std::exchange(mMarkedSector, target); last != target) MarkSector(base.Get(), last);
+    MarkAllianceOnlySector(base.Get(), target);
+    if (const int last = std::exchange(mMarkedSector, target); last != target) MarkAllianceOnlySector(base.Get(), last);
 }
 
 bool AllianceWarController::DispatchEvent(Tokens line) {

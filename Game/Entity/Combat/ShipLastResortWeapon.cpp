@@ -1,4 +1,4 @@
-#include "Game/Entity/Combat/ShipLastWeapon.h"
+#include "Game/Entity/Combat/ShipLastResortWeapon.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -8,7 +8,7 @@
 namespace qd {
 
 // The server may report the same shot several times in a row; only the first report counts.
-void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
+void ShipLastResortWeapon::Begin(std::string_view weapon, float seconds) {
     if (mLeft > 0 && weapon == mWeapon) return;
     End();
     const Context* type = weapon.empty() || seconds <= 0 ? nullptr
@@ -35,12 +35,12 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     }
 }
 
-void ShipLastWeapon::ShowWarnings() {
+void ShipLastResortWeapon::ShowWarnings() {
     Context* battle = Context::Root().Exists("instances.combat");
     if (!battle) return;
-    std::ranges::sort(sWarning, std::greater(), &ShipLastWeapon::mLeft);
+    std::ranges::sort(sWarning, std::greater(), &ShipLastResortWeapon::mLeft);
     std::string lines;
-    for (const ShipLastWeapon* weapon : sWarning) {
+    for (const ShipLastResortWeapon* weapon : sWarning) {
         // the text of the warning may contain the seconds that are left
         battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));
         lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
@@ -48,7 +48,7 @@ void ShipLastWeapon::ShowWarnings() {
     battle->SetPlainText("warning", lines);
 }
 
-void ShipLastWeapon::End() {
+void ShipLastResortWeapon::End() {
     mLeft = 0;
     if (std::erase(sWarning, this)) ShowWarnings();
     SafeDispose(mDisc);
@@ -57,12 +57,12 @@ void ShipLastWeapon::End() {
     if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();
 }
 
-void ShipLastWeapon::Dispose() {
+void ShipLastResortWeapon::Dispose() {
     End();
     Disposable::Dispose();
 }
 
-float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt) {
+float ShipLastResortWeapon::Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt) {
     if (mLeft <= 0) return 0;
     if (mLeft == mDuration && mSound) {
         mSound->SetPos({place, 0});

@@ -11,8 +11,8 @@ class ProxyFleet;
 
 // Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. This component's path must
 // lead to a `ProxyFleet`.
-class FleetLook : public ContextBindComponent {
-    DESCRIBED(FleetLook, ContextBindComponent)
+class FleetStatusDisplay : public ContextBindComponent {
+    DESCRIBED(FleetStatusDisplay, ContextBindComponent)
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
@@ -22,7 +22,7 @@ public:
     FIELD(WeakRef<SceneObject>, m_Bar);   // the frame around `m_Health`; hidden while the fleet has no ships
     METHOD(OnJoinPressed);
     DESCRIBED_END
-    FleetLook() { UpdateBeforeLayout = true; }
+    FleetStatusDisplay() { UpdateBeforeLayout = true; }
     void OnJoinPressed();
 protected:
     void OnFirstFrame() override;

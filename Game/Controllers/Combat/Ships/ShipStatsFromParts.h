@@ -9,9 +9,9 @@ class CombatShipController;
 
 // What a ship's parts mean for the whole ship: its range, its skin, and how much life its armour takes from other
 // ships.
-class ShipPartEffects {
+class ShipStatsFromParts {
 public:
-    explicit ShipPartEffects(CombatShipController& ship);
+    explicit ShipStatsFromParts(CombatShipController& ship);
     struct WeaponRange {
         static constexpr float FAR = 1e9f;  // in place of a limit that isn't known
         bool IsKnown() const { return Max < FAR; }

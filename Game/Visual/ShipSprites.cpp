@@ -1,4 +1,4 @@
-#include "Game/Visual/ShipPictures.h"
+#include "Game/Visual/ShipSprites.h"
 #include "Game/Data/ShipPictureRules.h"
 #include "Lib/Engine/Graphics/GfxViewFrustum.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
@@ -8,12 +8,12 @@ namespace qd {
 
 using namespace ShipPictureRules;
 
-ShipPictures& ShipPictures::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
-    return viewport.FindOrMake<ShipPictures>(
-        GfxBatchKind::Mesh, atlas->Name(), [&] { return New<ShipPictures>(viewport, atlas); });
+ShipSprites& ShipSprites::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
+    return viewport.FindOrMake<ShipSprites>(
+        GfxBatchKind::Mesh, atlas->Name(), [&] { return New<ShipSprites>(viewport, atlas); });
 }
 
-ShipPictures::ShipPictures(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
+ShipSprites::ShipSprites(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
     : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipPicture"), atlas) {}
 
 // Draws the picture of the nearest heading, and turns it on the plane of flight by the remaining angle, so that the
@@ -35,7 +35,7 @@ static void Write(const ShipPicture& ship, SpriteVertex* corner) {
     }
 }
 
-void ShipPictures::Update(const GfxFrame& frame) {
+void ShipSprites::Update(const GfxFrameInfo& frame) {
     GfxMeshAtlasInstance::Update(frame);
     SpriteWriter writer(GetMesh());
     for (const ShipPicture* ship : mPictures)

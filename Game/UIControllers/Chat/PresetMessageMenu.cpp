@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Chat/ChatPlaceMenu.h"
+#include "Game/UIControllers/Chat/PresetMessageMenu.h"
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Combat/CombatController.h"
@@ -19,8 +19,8 @@
 
 namespace qd {
 
-DESCRIBE(ChatPlaceMenuRow)
-DESCRIBE(ChatPlaceMenu)
+DESCRIBE(PresetMessageRow)
+DESCRIBE(PresetMessageMenu)
 
 // ---- One line ----
 
@@ -41,7 +41,7 @@ static constexpr struct {
     {"metaId", [](const PlayerInfoQueryResponse& info) { return ToText(info.metaId); }},
 };
 
-bool ChatPlaceMenuRow::Init(const Format& line, std::string_view place, const Context& about) {
+bool PresetMessageRow::Init(const Format& line, std::string_view place, const Context& about) {
     mLine = line.Msg;
     mMacro = {.Id = line.Id, .Place = std::string(place), .Values = {}};
     if (!line.Params.empty()) mMacro.Values.emplace();
@@ -52,7 +52,7 @@ bool ChatPlaceMenuRow::Init(const Format& line, std::string_view place, const Co
     return true;
 }
 
-bool ChatPlaceMenuRow::Ask(const Query& query, const Context& about) {
+bool PresetMessageRow::Ask(const Query& query, const Context& about) {
     const Ref<PlayerInfoQueryManager> players = doors::RootView::PlayerInfo();
     if (query.Command != "RequestPlayerInfo") {
         log.Remote("ERROR.HyperlinkInfoQueryManager.GetInfoQuery", "Unable to find query for command: ", query.Command);
@@ -62,17 +62,17 @@ bool ChatPlaceMenuRow::Ask(const Query& query, const Context& about) {
     if (!players || player.empty()) return false;
     SetLoading(true);
     players->RequestInfo(
-        player, PlayerInfoQueryManager::Query::Callback::Make<&ChatPlaceMenuRow::ResponseOnPlayerInfo>(this));
+        player, PlayerInfoQueryManager::Query::Callback::Make<&PresetMessageRow::ResponseOnPlayerInfo>(this));
     return true;
 }
 
 // Shows that the line waits for the server. The button stays enabled, or presses would reach the map behind it.
-void ChatPlaceMenuRow::SetLoading(bool isLoading) {
+void PresetMessageRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
 
 // Completes the line with the server's answer. If there is none, hides the line.
-void ChatPlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
+void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
     for (std::string& value : *mMacro.Values) {
         if (!value.starts_with(RESPONSE_DATA_PREFIX)) continue;
@@ -84,7 +84,7 @@ void ChatPlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info)
     SetLoading(false);
 }
 
-void ChatPlaceMenuRow::UpdateDisplayText() {
+void PresetMessageRow::UpdateDisplayText() {
     const std::vector<std::string> none;
     // the place is left out of the label, since the player sees which one it is
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
@@ -101,7 +101,7 @@ static bool IsOffered(const NamedCondition& condition, const Context& about) {
     return condition.Name().empty() || condition.Holds(about);
 }
 
-void ChatPlaceMenu::ShowContext(std::string_view place, const ObjectController* target) {
+void PresetMessageMenu::ShowContext(std::string_view place, const ObjectController* target) {
     const Data* data = LinesOfContent();
     if (!data) return;
     if (!target) {
@@ -122,7 +122,7 @@ void ChatPlaceMenu::ShowContext(std::string_view place, const ObjectController* 
         if (IsOffered(lines.Condition, target->Node())) return LoadMessages(place, {&lines.Messages}, target->Node());
 }
 
-void ChatPlaceMenu::ShowCombatContext(std::string_view place, const CombatController& battle) {
+void PresetMessageMenu::ShowCombatContext(std::string_view place, const CombatController& battle) {
     const Data* data = LinesOfContent();
     if (!data) return;
     const Data::CombatMessageStrings& lines = battle.IsPlayerSpectator() ? data->CombatMessages.Spectating
@@ -130,7 +130,7 @@ void ChatPlaceMenu::ShowCombatContext(std::string_view place, const CombatContro
     LoadMessages(place, {battle.IsVsPlayer() ? &lines.VersusPlayer : &lines.VersusIvra}, *battle.CurrentContext());
 }
 
-void ChatPlaceMenu::ShowGenericResponses(std::string_view place) {
+void PresetMessageMenu::ShowGenericResponses(std::string_view place) {
     if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
 }
 
@@ -145,7 +145,7 @@ ChatSide SideOf(const MetaObjectController& object) {
 
 constexpr struct {
     ChatSide First, Second;
-    std::vector<ChatPlaceMenuRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
+    std::vector<PresetMessageRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
 } CHAT_BATTLES[] = {
     {ChatSide::PLAYER, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsIvra},
     {ChatSide::PLAYER, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
@@ -159,7 +159,7 @@ constexpr struct {
 };
 }  // namespace
 
-void ChatPlaceMenu::LoadBattleMessages(
+void PresetMessageMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
     // The texts about battles name the base in the second place. So if a base is the attacker, the two sides are
@@ -192,40 +192,40 @@ void ChatPlaceMenu::LoadBattleMessages(
 
 // ---- The menu ----
 
-void ChatPlaceMenu::OnEnabled() { Pointer::Shared().OnPressed.Add<&ChatPlaceMenu::ResponseOnPress>(this); }
+void PresetMessageMenu::OnEnabled() { Pointer::Shared().OnPressed.Add<&PresetMessageMenu::ResponseOnPress>(this); }
 
-void ChatPlaceMenu::LoadMessages(
+void PresetMessageMenu::LoadMessages(
     std::string_view place, std::initializer_list<const Lines*> lists, const Context& about) {
     Hide();
     const int version = doors::RootView::FeatureState(GameFeatureController::FLAG_CHAT_MACRO_VERSION);
     for (const Lines* lines : lists)
-        for (const ChatPlaceMenuRow::Format& line : *lines) {
+        for (const PresetMessageRow::Format& line : *lines) {
             if (line.SendDisabled || line.MacroVersion > version || !IsOffered(line.Condition, about)) continue;
-            auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<ChatPlaceMenuRow>();
+            auto* row = AddChild(*m_RowTable, *m_RowTemplate.Get()).Get<PresetMessageRow>();
             if (!row->Init(line, place, about)) {
                 row->Object().SetActive(false);
                 row->Object().Destroy();
                 continue;
             }
-            row->OnSelected.Add<&ChatPlaceMenu::ResponseOnSelected>(this);
+            row->OnSelected.Add<&PresetMessageMenu::ResponseOnSelected>(this);
             mRows.emplace_back(row);
         }
 }
 
-void ChatPlaceMenu::Hide() {
-    for (const WeakRef<ChatPlaceMenuRow>& row : std::exchange(mRows, {}))
+void PresetMessageMenu::Hide() {
+    for (const WeakRef<PresetMessageRow>& row : std::exchange(mRows, {}))
         if (row) row->Object().Destroy();
 }
 
-void ChatPlaceMenu::ResponseOnSelected(ChatPlaceMenuRow& row) {
+void PresetMessageMenu::ResponseOnSelected(PresetMessageRow& row) {
     const ChatMacro macro = row.Macro();
     Hide();
     OnChosen.Raise(macro);
 }
 
-void ChatPlaceMenu::ResponseOnPress(bool isDown) {
+void PresetMessageMenu::ResponseOnPress(bool isDown) {
     const SceneObject* pressed = Pointer::Shared().LastHit().Object.Get();
-    if (isDown && IsOpen() && (!pressed || !pressed->GetInAncestors<ChatPlaceMenu>())) Hide();
+    if (isDown && IsOpen() && (!pressed || !pressed->GetInAncestors<PresetMessageMenu>())) Hide();
 }
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-#include "Game/Comms/Combat/DatagramWindow.h"
+#include "Game/Comms/Combat/DatagramAssembler.h"
 #include <gtest/gtest.h>
 #include <random>
 
@@ -16,7 +16,7 @@ std::string Datagram(int seqNum, int partNum, int flags, std::string_view body) 
 
 }  // namespace
 
-TEST(DatagramWindow, PutsFragmentsTogether) {
+TEST(DatagramAssembler, PutsFragmentsTogether) {
     struct Step {
         int SeqNum, PartNum, Flags;
         std::string_view Body, Message;
@@ -39,7 +39,7 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
     };
 
     for (const auto& row : ROWS) {
-        DatagramWindow window;
+        DatagramAssembler window;
         for (const Step& step : row.Steps) {
             std::string message;
             EXPECT_EQ(
@@ -49,11 +49,11 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
         }
     }
     std::string message;
-    EXPECT_FALSE(DatagramWindow().Add("abc", message)) << "shorter than its header";
+    EXPECT_FALSE(DatagramAssembler().Add("abc", message)) << "shorter than its header";
 }
 
 // On a bad network, a fifth of the datagrams is lost, some arrive twice, and all arrive up to three places late.
-TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
+TEST(DatagramAssembler, GivesEveryMessageThatArrivedWholeAndOnce) {
     constexpr int COUNT = 70'000;  // more messages than there are different sequence numbers
     std::mt19937 random(7);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
@@ -78,7 +78,7 @@ TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
     }
     std::ranges::stable_sort(sent, {}, &Sent::Time);
 
-    DatagramWindow window;
+    DatagramAssembler window;
     std::string message;
     for (const Sent& datagram : sent)
         if (window.Add(datagram.Bytes, message)) {

@@ -8,10 +8,10 @@ class Context;
 // Where the player's base is, and which maps the player can open from there. `MetaUtils` explains map numbers. When the
 // server has sent the home sector, this class requests the sector's gates, and then the planets of each map behind a
 // gate.
-class PlayerMaps : public Disposable {
+class HomeAndReachableMaps : public Disposable {
 public:
     static constexpr int NONE = -1;
-    explicit PlayerMaps(MetaConnections& connections);
+    explicit HomeAndReachableMaps(MetaConnections& connections);
     void Dispose() override;
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
@@ -32,7 +32,7 @@ public:
     const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }
     const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<PlayerMaps>();
+    static constexpr Logger log = Log::GetLoggerForClass<HomeAndReachableMaps>();
     void ResponseOnWarpGate(Tokens line, int mapId);
     void ResponseOnPlanetInfo(Tokens line, int mapId);
     void ResponseOnMetaEOF(Tokens line, int mapId);

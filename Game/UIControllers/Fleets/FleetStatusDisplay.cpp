@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Fleets/FleetLook.h"
+#include "Game/UIControllers/Fleets/FleetStatusDisplay.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapNames.h"
@@ -11,7 +11,7 @@
 
 namespace qd {
 
-DESCRIBE(FleetLook)
+DESCRIBE(FleetStatusDisplay)
 
 static constexpr struct {
     FleetStatus Status;
@@ -37,12 +37,12 @@ static const auto& LookOf(FleetStatus status) {
 }
 
 // If a fleet waits on a map that isn't open, its text names the map. So the text changes when another map opens.
-void FleetLook::OnFirstFrame() {
-    doors::Views::OnMapIdChanged.Add<&FleetLook::RecreateBinds>(this);
+void FleetStatusDisplay::OnFirstFrame() {
+    doors::Views::OnMapIdChanged.Add<&FleetStatusDisplay::RecreateBinds>(this);
     ContextBindComponent::OnFirstFrame();
 }
 
-void FleetLook::OnJoinPressed() {
+void FleetStatusDisplay::OnJoinPressed() {
     if (const Ref<const ProxyFleet> fleet = mFleet.Hold()) FleetBattles::Join(*fleet);
 }
 
@@ -91,7 +91,7 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsWaiting; }, "[/s.fleets_look_idle]"},
 };
 
-void FleetLook::UpdateValue(Context& context) {
+void FleetStatusDisplay::UpdateValue(Context& context) {
     const Ref<ProxyFleet> proxy = OwnFleet(context.GetValueOrElse("Id", ""));
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
     mFleet = proxy.Get();
@@ -130,7 +130,7 @@ void FleetLook::UpdateValue(Context& context) {
 }
 
 // Shows the picture of the fleet's first ship.
-void FleetLook::ShowPicture(const BaseFleetController& fleet) const {
+void FleetStatusDisplay::ShowPicture(const BaseFleetController& fleet) const {
     std::string picture = "ui_common_emptysprite";
     for (const auto& [slot, ship] : fleet.GetFleetShips())
         if (ship->IsAvailableShip()) {

@@ -9,7 +9,7 @@
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Meta/HomeAndReachableMaps.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/GameInfoRequestManager.h"
 #include "Game/Controllers/Queries/LeaderboardRequestManager.h"
@@ -55,7 +55,7 @@
 
 namespace qd {
 
-// Jobs are updated in this order, and disposed in reverse order.
+// Subsystems are updated in this order, and disposed in reverse order.
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<IdleTimeoutLocks>();
@@ -65,7 +65,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<LeaderboardRequestManager>();
     Get<MetaConnections>().On("lbrd").Add<&LeaderboardRequestManager::ResponseOnLeaderboardData>(
         &Get<LeaderboardRequestManager>());
-    Add<PlayerMaps>(Get<MetaConnections>());
+    Add<HomeAndReachableMaps>(Get<MetaConnections>());
     Add<FleetLocator>(Get<MetaConnections>());
     Add<PlayerState>();
     Add<PlayerInfoQueryManager>(*baseComms);

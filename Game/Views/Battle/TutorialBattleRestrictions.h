@@ -7,7 +7,7 @@ namespace qd {
 
 // What a script of the server allows the player to do in the battle of a lesson. In other battles everything is
 // allowed. An order that isn't allowed is ignored.
-struct BattleRules {
+struct TutorialBattleRestrictions {
     // `RotateStart`: the player begins to draw the ships' new position and heading
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
     // the tag of the only ship that can be selected; if empty, all can be selected

@@ -1,5 +1,5 @@
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/Prices/DefinitionPrices.h"
+#include "Game/Utils/Prices/DefinitionDiscounts.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Game/Utils/NoModifiers.h"
 #include <gtest/gtest.h>
@@ -8,25 +8,25 @@ namespace qd {
 
 static int CoinsForTest(float time, float) { return static_cast<int>(time) / 10; }
 
-struct DefinitionPricesTest : testing::Test {
-    DefinitionPricesTest() {
+struct DefinitionDiscountsTest : testing::Test {
+    DefinitionDiscountsTest() {
         ResetModifiers();
         doors::RootView::CalculateInstantCost.SetFunction<&CoinsForTest>();
-        Prices = New<DefinitionPrices>();
+        Prices = New<DefinitionDiscounts>();
     }
 
-    ~DefinitionPricesTest() override {
+    ~DefinitionDiscountsTest() override {
         Prices->Dispose();
         doors::RootView::CalculateInstantCost.Clear();
         Context::ResetStaticDataContext();
     }
 
-    Ref<DefinitionPrices> Prices;
+    Ref<DefinitionDiscounts> Prices;
 };
 
 // Begins, ends and repeats discounts at random. Each price must be the normal price times the best discount of its
 // kind, and in the end all must be normal again.
-TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
+TEST_F(DefinitionDiscountsTest, FollowTheBestDiscountOfTheirKind) {
     static constexpr struct {
         std::string_view Id, Tag, TechType, Category;
         int Level, Seconds;

@@ -6,7 +6,7 @@ namespace qd {
 
 // Which view and which dialogs are open when the client asks a server for a place on another map. If the player has
 // opened others before the answer comes, the place isn't shown.
-class ViewSnapshot {
+class ViewChangeDetector {
 public:
     void Take() {
         mDialogs.Take();

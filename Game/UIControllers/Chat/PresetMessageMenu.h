@@ -14,8 +14,8 @@ struct PlayerInfoQueryResponse;
 
 // A ready-made line that the player can send with a tap. Some lines contain facts that must first be requested from the
 // server.
-class ChatPlaceMenuRow : public Component {
-    DESCRIBED(ChatPlaceMenuRow, Component)
+class PresetMessageRow : public Component {
+    DESCRIBED(PresetMessageRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the facts for the line are requested from the server
     METHOD(OnSelectOption);
@@ -29,9 +29,9 @@ public:
         if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
     }
     const ChatMacro& Macro() const { return mMacro; }
-    Event<ChatPlaceMenuRow&> OnSelected;
+    Event<PresetMessageRow&> OnSelected;
 private:
-    static constexpr Logger log = Log::GetLoggerForClass<ChatPlaceMenuRow>();
+    static constexpr Logger log = Log::GetLoggerForClass<PresetMessageRow>();
     [[nodiscard]] bool Ask(const Query& query, const Context& about);
     void ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info);
     void SetLoading(bool isLoading);
@@ -42,8 +42,8 @@ private:
 
 // Offers ready-made lines about a place, beside the chat tray. The lines depend on the object at that place, or on the
 // two sides of a battle there. A press outside of the menu closes it.
-class ChatPlaceMenu : public Component {
-    DESCRIBED(ChatPlaceMenu, Component)
+class PresetMessageMenu : public Component {
+    DESCRIBED(PresetMessageMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);
     FIELD(TemplateRef, m_RowTemplate);
     DESCRIBED_END
@@ -61,13 +61,13 @@ protected:
 
 private:
     using Data = ChatHyperlinkContextDataParams;
-    using Lines = std::vector<ChatPlaceMenuRow::Format>;
+    using Lines = std::vector<PresetMessageRow::Format>;
     void LoadBattleMessages(
         std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender);
     void LoadMessages(std::string_view place, std::initializer_list<const Lines*> lists, const Context& about);
     void ResponseOnPress(bool isDown);
-    void ResponseOnSelected(ChatPlaceMenuRow& row);
-    std::vector<WeakRef<ChatPlaceMenuRow>> mRows;
+    void ResponseOnSelected(PresetMessageRow& row);
+    std::vector<WeakRef<PresetMessageRow>> mRows;
 };
 
 }  // namespace qd

@@ -1,13 +1,13 @@
-#include "Game/Controllers/Combat/Ships/ShipPartEffects.h"
+#include "Game/Controllers/Combat/Ships/ShipStatsFromParts.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Utils/SkinRules.h"
 
 namespace qd {
 
-ShipPartEffects::ShipPartEffects(CombatShipController& ship) : SkinId(ship, "skinId"), mShip(ship) {}
+ShipStatsFromParts::ShipStatsFromParts(CombatShipController& ship) : SkinId(ship, "skinId"), mShip(ship) {}
 
-void ShipPartEffects::UpdateFrom(const comms::CombatEntityState& entity) {
+void ShipStatsFromParts::UpdateFrom(const comms::CombatEntityState& entity) {
     entity.spawnerRange.CopyTo(mSpawnerRange);
     const auto& parts = mShip.Fitted()->Components();
     if (std::exchange(mKnownParts, parts.size()) == parts.size()) return;
@@ -28,9 +28,9 @@ void ShipPartEffects::UpdateFrom(const comms::CombatEntityState& entity) {
     SkinId.Set(skin);
 }
 
-int ShipPartEffects::SpawnerRange() const { return mShip.IsSpawnerShip() ? mSpawnerRange : 0; }
+int ShipStatsFromParts::SpawnerRange() const { return mShip.IsSpawnerShip() ? mSpawnerRange : 0; }
 
-ShipPartEffects::WeaponRange ShipPartEffects::GetMinMaxWeaponRange(FireArcGroup group) const {
+ShipStatsFromParts::WeaponRange ShipStatsFromParts::GetMinMaxWeaponRange(FireArcGroup group) const {
     WeaponRange range{WeaponRange::FAR, -WeaponRange::FAR};
     const auto add = [&](float min, float max) {
         range.Min = std::min(range.Min, min);
@@ -47,7 +47,7 @@ ShipPartEffects::WeaponRange ShipPartEffects::GetMinMaxWeaponRange(FireArcGroup 
     return range.Min > range.Max ? WeaponRange{.IsExplosive = range.IsExplosive} : range;
 }
 
-float ShipPartEffects::GetMaxWeaponRange() const {
+float ShipStatsFromParts::GetMaxWeaponRange() const {
     float most = 0;
     for (const FireArcGroup group : {FireArcGroup::WEAPON, FireArcGroup::DRONE, FireArcGroup::SPAWNER,
              FireArcGroup::CONDITIONAL_WEAPON, FireArcGroup::ABILITY})

@@ -6,9 +6,9 @@ namespace qd {
 // Applies discounts to the prices in definitions, for example of buildings and research. While a discount is valid,
 // "cost.Time" and "cost.Coins" of a definition have the reduced amounts, and "baseCost" has the full ones. One object
 // does this for the whole session. Designs and other objects with a price of their own use `ModifiedPrice` instead.
-class DefinitionPrices : public Disposable {
+class DefinitionDiscounts : public Disposable {
 public:
-    DefinitionPrices();
+    DefinitionDiscounts();
     static std::string CategoryOf(const Context& definition);  // the category of discounts that apply to it, or empty
 private:
     void Adjust(std::string_view category, std::string_view subCategory, std::string_view currency);

@@ -1,4 +1,4 @@
-#include "Game/Utils/Prices/DefinitionPrices.h"
+#include "Game/Utils/Prices/DefinitionDiscounts.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -7,9 +7,11 @@ namespace qd {
 
 static constexpr std::string_view TIME = "cost.Time", COINS = "cost.Coins";
 
-DefinitionPrices::DefinitionPrices() { CostModifier::Inst().OnModifierUpdated.Add<&DefinitionPrices::Adjust>(this); }
+DefinitionDiscounts::DefinitionDiscounts() {
+    CostModifier::Inst().OnModifierUpdated.Add<&DefinitionDiscounts::Adjust>(this);
+}
 
-std::string DefinitionPrices::CategoryOf(const Context& definition) {
+std::string DefinitionDiscounts::CategoryOf(const Context& definition) {
     const std::string tag = definition.GetValueOrElse("tag", "");
     if (tag == "Tech") return "research" + definition.GetValueOrElse("techType", "");
     if (tag == "Recipe") return "craft";
@@ -18,7 +20,7 @@ std::string DefinitionPrices::CategoryOf(const Context& definition) {
 }
 
 // Always starts from the full price, so that discounts don't add up.
-void DefinitionPrices::Adjust(std::string_view category, std::string_view, std::string_view) {
+void DefinitionDiscounts::Adjust(std::string_view category, std::string_view, std::string_view) {
     CostModifier& modifier = CostModifier::Inst();
     const bool isOver = Context::Root().GetValueOrElse("modifiers." + std::string(category) + ".NONE.value.time", 1.0f)
         == 1;

@@ -14,15 +14,15 @@ struct ShipPicture {
 };
 
 // All ships that a viewport shows as pictures of one atlas. They are drawn by a single draw call. Main thread.
-class ShipPictures : public GfxMeshAtlasInstance {
+class ShipSprites : public GfxMeshAtlasInstance {
 public:
-    static ShipPictures& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    ShipPictures(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    static ShipSprites& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
+    ShipSprites(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
     void Add(const ShipPicture& picture) { mPictures.push_back(&picture); }
     void Remove(const ShipPicture& picture) { std::erase(mPictures, &picture); }
 
 protected:
-    void Update(const GfxFrame& frame) override;
+    void Update(const GfxFrameInfo& frame) override;
 private:
     std::vector<const ShipPicture*> mPictures;
 };

@@ -9,9 +9,9 @@ class SceneBackground;
 class Ship;
 
 // What ships and buildings need from the view that shows their battle.
-class ICombatView {
+class IBattleForEntities {
 public:
-    static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
+    static IBattleForEntities* Current() { return dynamic_cast<IBattleForEntities*>(ICommonView::Current()); }
     // called for a tap on the ship; returns true if it was handled
     virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
@@ -20,7 +20,7 @@ public:
     virtual const SceneBackground& Space() const = 0;    // the background, whose light falls on ships
     virtual bool HideShipArcs() const { return false; }  // true: the ranges of enemy ships aren't shown
 protected:
-    ~ICombatView() = default;
+    ~IBattleForEntities() = default;
 };
 
 }  // namespace qd

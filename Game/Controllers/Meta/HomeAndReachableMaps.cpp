@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/PlayerMaps.h"
+#include "Game/Controllers/Meta/HomeAndReachableMaps.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -9,26 +9,26 @@
 
 namespace qd {
 
-PlayerMaps::PlayerMaps(MetaConnections& connections) : mConnections(connections) {
-    connections.On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this);
-    connections.On("pli").Add<&PlayerMaps::ResponseOnPlanetInfo>(this);
-    connections.On("eof").Add<&PlayerMaps::ResponseOnMetaEOF>(this);
-    doors::Maps::HomePlanet.Set<&PlayerMaps::HomePlanet>(this);
-    doors::Maps::HomeSector.Set<&PlayerMaps::HomeSector>(this);
-    doors::Maps::HomePlanetType.Set<&PlayerMaps::HomePlanetType>(this);
-    doors::Maps::HomeClientCoords.Set<&PlayerMaps::HomeClientCoords>(this);
-    doors::Maps::IsAllowedWarpLocation.Set<&PlayerMaps::IsAllowedWarpLocation>(this);
-    doors::Maps::IsValidPlanet.Set<&PlayerMaps::IsValidPlanet>(this);
-    doors::Maps::IsValidMetaMapId.Set<&PlayerMaps::IsValidMetaMapId>(this);
-    doors::Maps::IsInHomeCluster.Set<&PlayerMaps::IsInHomeCluster>(this);
+HomeAndReachableMaps::HomeAndReachableMaps(MetaConnections& connections) : mConnections(connections) {
+    connections.On("g").Add<&HomeAndReachableMaps::ResponseOnWarpGate>(this);
+    connections.On("pli").Add<&HomeAndReachableMaps::ResponseOnPlanetInfo>(this);
+    connections.On("eof").Add<&HomeAndReachableMaps::ResponseOnMetaEOF>(this);
+    doors::Maps::HomePlanet.Set<&HomeAndReachableMaps::HomePlanet>(this);
+    doors::Maps::HomeSector.Set<&HomeAndReachableMaps::HomeSector>(this);
+    doors::Maps::HomePlanetType.Set<&HomeAndReachableMaps::HomePlanetType>(this);
+    doors::Maps::HomeClientCoords.Set<&HomeAndReachableMaps::HomeClientCoords>(this);
+    doors::Maps::IsAllowedWarpLocation.Set<&HomeAndReachableMaps::IsAllowedWarpLocation>(this);
+    doors::Maps::IsValidPlanet.Set<&HomeAndReachableMaps::IsValidPlanet>(this);
+    doors::Maps::IsValidMetaMapId.Set<&HomeAndReachableMaps::IsValidMetaMapId>(this);
+    doors::Maps::IsInHomeCluster.Set<&HomeAndReachableMaps::IsInHomeCluster>(this);
 }
 
-void PlayerMaps::Dispose() {
+void HomeAndReachableMaps::Dispose() {
     StopAsking();
     Disposable::Dispose();
 }
 
-void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
+void HomeAndReachableMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     const IShownMap* map = doors::Maps::Shown();
     const int shown = map && !doors::Views::ChangeViewPending() ? map->ShownController().MapId() : NONE;
     const bool hasMoved = mHomePlanet != NONE && planet != mHomePlanet;
@@ -55,7 +55,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
 
 // ---- Lines from maps ----
 
-void PlayerMaps::StopAsking() {
+void HomeAndReachableMaps::StopAsking() {
     SafeDispose(mHomeSectorRequest);
     SafeDispose(mPlanetRequests);
 }
@@ -65,7 +65,7 @@ static void AddTo(std::vector<int>& maps, int mapId) {
 }
 
 // The server sends "g,ID,...,...,MAP": the gate ID leads to this map.
-void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
+void HomeAndReachableMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     int destination = NONE;
     if (line.size() < 5 || !FromText(line[4], destination))
         return log.Error("Failed to parse warp gate id: ", JoinTokens(line));
@@ -73,7 +73,7 @@ void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
 }
 
 // The home sector has sent all its gates. This connects to the maps behind them, to get the lists of their planets.
-void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
+void HomeAndReachableMaps::ResponseOnMetaEOF(Tokens, int mapId) {
     if (mapId != mHomeSector || !mHomeSectorRequest) return;
     StopAsking();
     for (const int behind : std::vector(mAllowedWarpLocations))
@@ -82,7 +82,7 @@ void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
 }
 
 // The server sends "pli,PLANET,PLANET,...": the planets of a map.
-void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
+void HomeAndReachableMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
     if (mapId != mHomeSector) {  // lists of other maps are only used if this class has requested them
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {
             const MetaController* map = handle->Controller();
@@ -99,11 +99,11 @@ void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
     }
 }
 
-const Context* PlayerMaps::HomePlanetType() const {
+const Context* HomeAndReachableMaps::HomePlanetType() const {
     return mHomePlanetType.empty() ? nullptr : Context::Root().Exists("objects." + mHomePlanetType);
 }
 
-std::string PlayerMaps::HomeClientCoords() const {
+std::string HomeAndReachableMaps::HomeClientCoords() const {
     if (mHomePlanet == NONE || mPlanetSize.x <= 0 || mPlanetSize.y <= 0) return {};
     const Vector2 shown = MetaUtils::PlanetToUserCoord(mBaseCoordinates, mPlanetSize.x, mPlanetSize.y);
     return ToText(mHomePlanet) + "," + ToText(shown.x) + "," + ToText(shown.y);
@@ -111,19 +111,19 @@ std::string PlayerMaps::HomeClientCoords() const {
 
 static bool Has(const std::vector<int>& maps, int mapId) { return std::ranges::find(maps, mapId) != maps.end(); }
 
-bool PlayerMaps::IsAllowedWarpLocation(int mapId) const {
+bool HomeAndReachableMaps::IsAllowedWarpLocation(int mapId) const {
     return (mHomeSector != NONE && mapId == mHomeSector) || Has(mAllowedWarpLocations, mapId);
 }
 
-bool PlayerMaps::IsValidPlanet(int mapId) const {
+bool HomeAndReachableMaps::IsValidPlanet(int mapId) const {
     return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(mValidPlanets, mapId);
 }
 
-bool PlayerMaps::IsInHomeCluster(int mapId) const {
+bool HomeAndReachableMaps::IsInHomeCluster(int mapId) const {
     return MetaUtils::GetCluster(mapId) == MetaUtils::GetCluster(mHomeSector);
 }
 
-bool PlayerMaps::IsValidMetaMapId(int mapId) const {
+bool HomeAndReachableMaps::IsValidMetaMapId(int mapId) const {
     if (!MetaUtils::IsSectorMap(mapId)) return IsValidPlanet(mapId);
     if (!IsInHomeCluster(mapId)) return false;
     if (!MetaUtils::IsNonResidentialSector(mapId)) return IsAllowedWarpLocation(mapId);

@@ -1,4 +1,4 @@
-#include "Game/Comms/Combat/DatagramWindow.h"
+#include "Game/Comms/Combat/DatagramAssembler.h"
 #include "Platform/Base/ByteReader.h"
 #include <algorithm>
 
@@ -8,7 +8,7 @@ void UDPHeader::AppendTo(std::string& datagram) const {
     for (int byte : {seqNum & 0xFF, seqNum >> 8, +partNum, +flags}) datagram += static_cast<char>(byte);
 }
 
-DatagramWindow::PacketFragments* DatagramWindow::Find(uint16_t seqNum) {
+DatagramAssembler::PacketFragments* DatagramAssembler::Find(uint16_t seqNum) {
     constexpr int SIZE = std::tuple_size_v<decltype(mPackets)>;
     // also correct where the message numbers begin again at 0
     const int ahead = static_cast<int16_t>(seqNum - mMinSeqNum);
@@ -25,7 +25,7 @@ DatagramWindow::PacketFragments* DatagramWindow::Find(uint16_t seqNum) {
     return &mPackets[static_cast<uint16_t>(seqNum - mMinSeqNum)];
 }
 
-bool DatagramWindow::Add(std::string_view datagram, std::string& message) {
+bool DatagramAssembler::Add(std::string_view datagram, std::string& message) {
     ByteReader reader(datagram);
     const auto seqNum = reader.Read<uint16_t>();
     const auto partNum = reader.Read<uint8_t>();

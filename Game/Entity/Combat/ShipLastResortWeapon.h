@@ -10,7 +10,7 @@ class IsoCartXForms;
 // The weapon that a ship fires when its shield breaks or it is nearly lost. All players are warned: the hull glows,
 // light gathers around it, and a disc on the ground grows up to the weapon's range. The warnings of all ships are
 // written to "instances.combat.warning", one on each line. The weapon that fires next comes first.
-class ShipLastWeapon : public Disposable {
+class ShipLastResortWeapon : public Disposable {
 public:
     void Begin(std::string_view weapon, float seconds);
     // Once a frame. Returns how much the hull glows, from 0 to 1.
@@ -23,7 +23,7 @@ private:
     static void ShowWarnings();
     float mDuration = 0, mLeft = 0, mRange = 0;  // seconds, and the range in the server's units
     std::string mWeapon, mWarning;
-    inline static std::vector<const ShipLastWeapon*> sWarning;
+    inline static std::vector<const ShipLastResortWeapon*> sWarning;
     Ref<GfxShape> mDisc, mEdge;
     FxHandle mFx;
     Ref<SoundInitParams> mSound;
