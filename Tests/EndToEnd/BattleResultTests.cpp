@@ -355,7 +355,8 @@ TEST(Raid, IsReadAboutFromTheListOfAttackers) {
     PlayedSteps player(game);
     player.Play("raid; wait 3; close; go 101; wait 1; tap Bookmarks; wait 1; tap Attackers; wait 1");
     for (const char* pressed : {"BookmarkRow(Clone)/Report", "Corvin Hale"})
-        player.Play(fmt::format("tap {}; reads Total defeat; wait 1; key 27; reads Attacks: 1; wait 1", pressed));
+        player.Play(
+            fmt::format("tap {}; reads Total defeat; wait 1; key 27; reads Attacks on you: 1; wait 1", pressed));
 }
 
 // While the player is in another battle, the game doesn't switch to the raid on the base before that battle ends.

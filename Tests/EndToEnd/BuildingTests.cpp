@@ -81,8 +81,9 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
-        "lacks Mined in; lacks Buy the rest; latency 1; tap Collect from mines; wait 3; reads Mined in; reads Buy the rest");
+        "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000;"
+        "wait 2; lacks Mined in; lacks Buy the rest; latency 1; tap Collect from mines; wait 3;"
+        "reads Mined in; reads Buy the rest");
     player.Play("latency 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
     player.Play(
         "close; set Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
@@ -94,8 +95,8 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 2; close; building 31; button Upgrade; reads Needs bridge 3; lacks or for coins; lacks Start mission;"
-        "bridge 3; close; building 31; button Upgrade; reads or for coins; lacks Needs bridge");
+        "bridge 2; close; building 31; button Upgrade; reads Needs bridge level 3; lacks or for coins;"
+        "lacks Start mission; bridge 3; close; building 31; button Upgrade; reads or for coins; lacks Needs bridge");
 }
 
 // If a filter hides everything, the lab mustn't say that all research is done.
@@ -180,9 +181,9 @@ TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
     GameRun game;
     PlayedSteps player(game);
     const auto isThere = [] { return doors::RootView::Base()->FindObj("41") != nullptr; };
-    player.Play("building 41; button Dispose; reads This cannot be undone; tap Cancel; wait 1");
+    player.Play("building 41; button Dispose; reads You can't get an asteroid back; tap Cancel; wait 1");
     EXPECT_TRUE(isThere());
-    player.Play("building 41; button Dispose; reads This cannot be undone; tap Remove; wait 1");
+    player.Play("building 41; button Dispose; reads You can't get an asteroid back; tap Remove; wait 1");
     EXPECT_FALSE(isThere());
 }
 

@@ -53,10 +53,10 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     lastWeapon.onHealthWeapon = "WEA_REB_HUL_SPE_07_01";
     lastWeapon.healthWeaponWarmupTime = 4000;
     own.Vitals.UpdateFrom(lastWeapon);
-    EXPECT_TRUE(isRead("A sun lance goes off in 4 s")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("A sun beam goes off in 4 s")) << GameRun::Texts();
     const auto heard = [] { return AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2); };
     EXPECT_TRUE(game.RunUntil([&] { return heard().find("weaponwarmuploop") != std::string::npos; }, 1)) << heard();
-    EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("A sun beam goes off in 2 s")) << GameRun::Texts();
     own.Vitals.UpdateFrom(lastWeapon);  // the server repeats it in several states
     game.Wait(0.1f);
     EXPECT_EQ(GameRun::Texts().find("goes off in 4 s"), std::string::npos) << GameRun::Texts();

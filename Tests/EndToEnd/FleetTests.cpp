@@ -371,7 +371,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
         if (slot.Item.starts_with("TAC_") || slot.Item.starts_with("SKN")) ++taken, dialog()->m_Area->Remove(slot.Id);
     EXPECT_EQ(taken, 2);
     player.Play(
-        "wait 1; tap Refit ship; reads The current skin will be lost; reads The charges that are left;"
+        "wait 1; tap Refit ship; reads The current skin will be lost; reads its remaining uses are lost;"
         "reads You won't get back: Repair");
 }
 

@@ -297,15 +297,15 @@ TEST_F(HudRun, RemindsThePlayer) {
         << settings();
     EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);
     EXPECT_NE(settings().find(R"("news":true)"), std::string::npos) << "what this client doesn't ask for stays";
-    for (const char* text : {"IR-SEC is on patrol", "Power saving is on"})
+    for (const char* text : {"Enemy patrol of IR-SEC", "Battery saving is on"})
         EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5))
             << text << GameRun::Texts();
     Look("Reminders");
 
     doors::Views::RequestMetaView(101, nullptr);  // the battery is charged again when the map is open
-    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Power saving is off") != std::string::npos; }))
+    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("Battery saving is off") != std::string::npos; }))
         << GameRun::Texts();
-    EXPECT_EQ(GameRun::Texts().find("Power saving is on"), std::string::npos) << GameRun::Texts();
+    EXPECT_EQ(GameRun::Texts().find("Battery saving is on"), std::string::npos) << GameRun::Texts();
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 

@@ -63,7 +63,7 @@ constexpr OrderRow ORDERS[] = {
     {"missing resources", "set Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
         "25 Coins 10 Ore 60 Rads"},
     {"a prize of an event", "hunt 600; tap Thornback hunt", "Ready/Claim", " cz,1,1\"", ""},
-    {"points of an event", "hunt-ended 3420; set Ore 10; tap Thornback hunt; tap Convert points", "yes", " cp,1\"",
+    {"points of an event", "hunt-ended 3420; set Ore 10; tap Thornback hunt; tap Exchange points", "yes", " cp,1\"",
         "-420 Ore"},
     {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
         "Open all boxes", "\"cab ", CHANCE},

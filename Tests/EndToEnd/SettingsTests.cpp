@@ -254,7 +254,7 @@ TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
     GameRun game;
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);
-    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads window for choosing files");
+    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads To choose files");
     setenv("PATH", path.c_str(), 1);
 }
 

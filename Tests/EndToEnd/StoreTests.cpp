@@ -150,8 +150,8 @@ TEST(NewCaptain, IsLedFromAMineToTheBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
     player.Play(
-        "wait 2; close; building 34; wait 1; button Upgrade; reads Needs bridge 2; wait 1; tap Needs bridge 2;"
-        "reads Opens a third ore mine");
+        "wait 2; close; building 34; wait 1; button Upgrade; reads Needs bridge level 2; wait 1;"
+        "tap Needs bridge level 2; reads Opens a third ore mine");
 }
 
 TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }

@@ -20,7 +20,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
         {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
-            "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar; reads Everything researched. Needs Bridge 4"},
+            "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar;"
+            "reads Everything researched. Needs Bridge 4"},
         {"ARepairThatHasBecomeFreeMeanwhileIsNotAskedAboutAgain",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
@@ -35,11 +36,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatWaitsForABetterBridgeSaysSoWhateverElseTheServerSays",
             "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs Bridge 3; lacks All built"},
         {"AnUpgradeThatWaitsForABetterBridgeLeadsThere",
-            "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap Needs bridge 2; reads Opens a third ore mine"},
+            "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap Needs bridge level 2;"
+            "reads Opens a third ore mine"},
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
-            "tap Regular customers; reads Larus works faster for regular customers"},
+            "tap Regular customers; reads their work takes less time"},
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
@@ -71,7 +73,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; tap MissionsShown/Flag; reads Welcome aboard; tell nsc,L7;"
             "tell crs,L7,1,test,1,openMissionDialog,`MIS_CON_RES_03; wait 1; reads Welcome aboard"},
         {"ALabAtWorkLeadsToItsList",
-            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
+            "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research;"
+            "reads Twin beam"},
         {"ALabAtWorkWritesNothingBehindItsButtons",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; wait 1;"
             "tap Better slug guns; reads Two barrels; lacks Already researched"},
@@ -108,7 +111,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatHasGrownTellsWhatItYieldsNow",
             "tell v,34,uc,OreMineA; building 34; button Info; reads Produces 2,000 per hour"},
         {"AMineWithoutADepositSaysSo",
-            "tell i,34,hasBonusNode,0; building 34; button Info; reads No asteroid beside it"},
+            "tell i,34,hasBonusNode,0; building 34; button Info; reads Producing, no asteroid"},
         {"ADiscountOnBuildingHalvesItsPrices",
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
@@ -138,7 +141,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheUpgradeOfAYardThatMendsAFleetMeanwhileCanBeSpedUp",
             "bridge 3; set-all TimeToken 3; ship-health 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
-            "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads 1h 13m will be left"},
+            "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads Remaining time: 1h 13m"},
         {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // shortening that work would cost coins
             "bridge 3; set-all TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
             "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
@@ -146,7 +149,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
-            "set-all TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads 1h 13m will be left"},
+            "set-all TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up;"
+            "reads Remaining time: 1h 13m"},
         {"WhoHasUsedTheirLastTimeTokenReadsSo",
             "bridge 3; set Ore 20000; set Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
             "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"
@@ -189,7 +193,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap Beginner's bonus; reads Shipbuilding time"},
         {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
-            "tap EventTarget(Clone)/Find; reads Needs bridge 5"},
+            "tap EventTarget(Clone)/Find; reads Needs bridge level 5"},
         {"WhoGoesBackLeavesTheRewardForLater",
             "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
         {"ABuildingIsFittedOutThoughItIsNamedLast",
@@ -226,7 +230,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Bridge: do you want to stop"},
         {"WhoLooksAtOneResearchAndCancelsAnotherReadsWhich",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tap Long gun; wait 1;"
-            "tap Buttons/First; wait 1; tap Twin lance; wait 1; tap Cancel; reads Long gun: do you want to stop"},
+            "tap Buttons/First; wait 1; tap Twin beam; wait 1; tap Cancel; reads Long gun: do you want to stop"},
         {"WhatNobodySellsComesFromAMissionAlone",
             "bridge 2; close; tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP;"
             "tell i,OreMineB,cb,0; building 34; button Upgrade; reads Get Control chip from a mission; lacks or for coins"},
@@ -280,7 +284,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGuestResearchesWhatIsForTheirDevice",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,gpl; building 33;"
             "button Research_Weapon; reads Long gun; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,ios; building 33;"
-            "button Research_Weapon; reads Twin lance; lacks Long gun"},
+            "button Research_Weapon; reads Twin beam; lacks Long gun"},
         {"NobodyUpgradesWhatHasLostItsPower",
             "bridge 3; close; building 34; button Upgrade; reads Start and speed up; tell i,34,powered,0;"
             "reads Ore mine has no power; lacks Start and speed up"},
@@ -297,11 +301,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; wait 1; close; fast-fleets; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
             "tap Research; reads This must wait until it is over"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
-            "building 33; button Upgrade; wait 1; tap Needs bridge 3; reads Bridge\nLevel 1"},
+            "building 33; button Upgrade; wait 1; tap Needs bridge level 3; reads Bridge\nLevel 1"},
         // the repair comes first, no matter how the player has opened the dialog
         {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",
             "bridge 2; set-all RES_ 1; close; set Ore 5000; set Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
-            "button Upgrade; wait 1; tap Needs bridge 3; reads This fleet needs a repair first"},
+            "button Upgrade; wait 1; tap Needs bridge level 3; reads This fleet needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
         {"PartsOfABuildingWaitWhereTheirOrderIsRefused",

@@ -67,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
-            "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Win 3 times"},
+            "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Buy 3 victories"},
         {"WhatAFurtherAttackHasBroughtIsReadAlsoWhereItsHitsAreToldFirst",
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"

@@ -84,7 +84,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No points left for battles"},
+            "reads Battles bring no more points"},
         {"PointsOfTwoWarsAreNotAddedUp",
             "bridge 3; event-day 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
@@ -129,8 +129,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"CoinsThatCameWhileThePlayerWasAwayAreTold",
             "close; wait 1; tell-player vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; reload; close; reads PACK CLAIMED"},
         {"APatrolIsAnnouncedOnce",
-            "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks IR-SEC is on patrol; go 101; wait 2;"
-            "lacks IR-SEC is on patrol; tell cgf,irsec_end_time:1798275000; reads IR-SEC is on patrol"},
+            "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks Enemy patrol of IR-SEC; go 101;"
+            "wait 2; lacks Enemy patrol of IR-SEC; tell cgf,irsec_end_time:1798275000; reads Enemy patrol of IR-SEC"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
             "bridge 3; event-day 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
@@ -222,8 +222,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,880,hideNotification,0; tell v,880,et,0,0,600,900,0,0; tell v,880,end; tap Thornback hunt; reads Hunt points;"
             "lacks won every prize; tell v,880,lpe,1; tell v,880,lp; reads won every prize"},
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
-            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim; reads Convert your points;"
-            "lacks Claim your prizes; wait 1; tap Convert points; wait 1; tap yes; reads is over; lacks Convert your points"},
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim;"
+            "reads Exchange your points;"
+            "lacks Claim your prizes; wait 1; tap Exchange points; wait 1; tap yes; reads is over;"
+            "lacks Exchange your points"},
         {"OfPrizesThatWereJustTakenOnlyBoxesStayAnnounced",
             "bridge 3; hunt-ended 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
             "tap Leave in the box; reads Event prize; lacks One hour"},
@@ -293,8 +295,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
-            "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads left for this run;"
-            "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks left for this run"},
+            "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads Run ends in;"
+            "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks Run ends in"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"
@@ -365,21 +367,23 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Connect again; reads The rest would be lost; tap Not now; lacks The rest would be lost"},
         {"WhoTakesAPrizeOfASlowServerReadsThatItIsOnItsWay",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; latency 3; tap Claim; wait 1;"
-            "reads Your order is on its way; reads Claimed"},
+            "reads Waiting for the server; reads Claimed"},
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
-            "bridge 3; hunt-ended 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
-            "lacks Ranking"},
+            "bridge 3; hunt-ended 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Exchange points; wait 1;"
+            "tap yes; wait 1; lacks Ranking"},
         {"PointsOfAHuntWithoutANoticeCanStillBeConverted",
             "bridge 3; hunt-ended 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
-            "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Convert your points; tap Thornback hunt;"
-            "reads Convert points"},
+            "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Exchange your points; tap Thornback hunt;"
+            "reads Exchange points"},
         {"AnActivityMayHaveANoticeAlone",  // the notice must disappear together with the event
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
-            "bridge 3; event-day 3; reload; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Needs bridge 5;"
-            "tap Mirror; reads Enemies here look like your own ships; reads Needs bridge 5; tell i,30,type.level,5; lacks Needs bridge"},
+            "bridge 3; event-day 3; reload; wait 2; close; wait 3; close; tap News/Activities; wait 1;"
+            "reads Needs bridge level 5;"
+            "tap Mirror; reads Enemies here look like your own ships; reads Needs bridge level 5;"
+            "tell i,30,type.level,5; lacks Needs bridge"},
         {"OfTwoActivitiesInASectorTheChartLeadsToTheOneThatIsOn",
             "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,80000,0; tell v,14,end,x; tell v,14,ppa,y;"
@@ -398,9 +402,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
-            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads This event has no special targets;"
-            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks This event has no special targets; tell v,14,tm,x,0,2,600,600; wait 3;"
-            "lacks Level"},
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide;"
+            "reads No enemies bring extra points;"
+            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks No enemies bring extra points;"
+            "tell v,14,tm,x,0,2,600,600; wait 3; lacks Level"},
         {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
             "bridge 3; event-day 3; event siege 60; reload; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them attack;"
             "reads Other raiders are at your base; lacks working on something else"},
@@ -474,7 +479,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AFightOverASectorNamesWhomItIsAboutThoughThatIsToldWhileItIsLookedAt",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Event here; wait 1; tell s,880,targetList,FLT_03;"
-            "reads Convoy; lacks This event has no special targets"},
+            "reads Convoy; lacks No enemies bring extra points"},
         {"AFightOverASectorIsAnnounced",
             "bridge 3; level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
             "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Event here;"
@@ -565,31 +570,34 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; join-alliance 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads still being counted;"
             "reads Captains; lacks Claim"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
-            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
-            "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; wait 2; tap Exchange points;"
+            "reads They no longer count; tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
             "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Let them attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
             "reads Let them attack; tell v,101,d; lacks Let them attack; tell i,880,rage,3; reads Let them attack"},
         {"WhoSendsAFleetToACampaignOfASlowServerReadsThatItIsOnItsWay",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
-            "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
+            "tap Launch fleet; reads Waiting for the server; battle; leave; wait 30; close; tap Three dark bases;"
+            "wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
         {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // the campaign's time would begin to run without a fleet
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; latency 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideASlowServerReadsThatItIsOnItsWay",
-            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3; tap Convert points;"
-            "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
-            "reads 500; lacks Your order is on its way"},
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3;"
+            "tap Exchange points;"
+            "reads Waiting for the server; reads They no longer count; wait 1; tap yes; reads Waiting for the server;"
+            "wait 7; reads 500; lacks Waiting for the server"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
-            "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You can convert; lacks 0 Ore;"
+            "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You get resources for your points; lacks 0 Ore;"
             "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
-            "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
+            "tap Exchange points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
-            "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3; tap Convert points;"
+            "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3;"
+            "tap Exchange points;"
             "reads They no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
-            "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
+            "wait 4; tap Thornback hunt; wait 4; lacks Exchange points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
@@ -601,7 +609,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 60; reads is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; event-day 3; event campaign 1; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 65; key 27; wait 2; close; reads left for this run; tap News/Activities; reads You have 43m; lacks Claim your prizes;"
+            "wait 65; key 27; wait 2; close; reads Run ends in; tap News/Activities; reads campaign ends in 43m; lacks Claim your prizes;"
             "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't start this run again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
@@ -611,7 +619,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsThatAreLeftAfterAHuntAskToBeConverted",
-            "bridge 3; hunt-ended 450; wait 2; close; wait 1; lacks Hunt points: 450; reads 23h 59m to convert points"},
+            "bridge 3; hunt-ended 450; wait 2; close; wait 1; lacks Hunt points: 450;"
+            "reads Exchange points: 23h 59m"},
         {"AFightSaysWhatItHasBroughtToTheLongTable",
             "fast-fleets; bridge 3; event-day 3; join-alliance 11; event table 600; reload; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},

@@ -70,7 +70,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Market; wait 1; tap Dock; wait 8; tap 000000060;"
             "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
-            "fast-fleets; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads You need bridge 5 to enter"},
+            "fast-fleets; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate;"
+            "reads You need a level 5 bridge to enter"},
         {"AJumpDriveTakesTheFleetAcrossASector",
             "size 1280 800; fast-fleets; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
             "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap Show sector;"
@@ -78,8 +79,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "fast-fleets; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
-            "object Gate to Orrin; reads let in the hulls; tap Chart; wait 1; tap Orrin; reads let in the hulls;"
-            "reads Only fleets of Free captains, IVRA"},
+            "object Gate to Orrin; reads doesn't allow some types of ship; tap Chart; wait 1; tap Orrin;"
+            "reads doesn't allow some types of ship; reads Only fleets of Free captains, IVRA"},
         {"AChartClosesHoweverMuchHoldsInASector",
             "size 1024 768; fast-fleets; bridge 3; war 1800 200; wait 2; close; go 100; launch 60; wait 1; object Gate to Orrin; wait 1;"
             "tap Enter; wait 8; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
@@ -125,7 +126,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
         {"NobodyIsSaidToBeInASectorBeforeTheServerKnows",
             "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Targets; wait 1;"
-            "lacks This event has no special targets; unanswered; tap Try again; reads Deep field"},
+            "lacks No enemies bring extra points; unanswered; tap Try again; reads Deep field"},
         {"ASectorTellsWhomOneMeetsThere",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
@@ -145,7 +146,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoLooksForAnEnemyThatTheyMayNotAttackYetReadsWhatIsInTheWay",
             "fast-fleets; mission MIS_NAV_FLD_03; bridge 6; close; tell esd,brl,1200,8; tell s,17,MIS_NAV_FLD_03.param1,FLT_01;"
             "unanswered ftb; tap MissionsShown/Flag; wait 2; tap Zynthium in Orrin; wait 1; tap Show me; wait 1;"
-            "tell-map ftf,1200,FLT_01,0; reads bridge 8; reads opens for half a day"},
+            "tell-map ftf,1200,FLT_01,0; reads bridge level 8; reads opens for half a day"},
         {"WhoWantsToSeeASectorThatIsClosedKeepsTheStarChart",
             "fast-fleets; bridge 4; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1; wait 1;"
             "tap ShowSector; reads is closed now. Opens in; tap OK; wait 1; reads Whole chart"},
@@ -174,8 +175,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,dym,700,0,0,0,1,0,1; reads Closed for now"},
         {"ATrackedSectorIsAsOpenAsOnTheChart",
             "fast-fleets; bridge 2; close; go 100; tap MapPlace; wait 1; tap Mirror; wait 1; tap Track; close; wait 1;"
-            "tap TrackedHandle; reads Needs bridge 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track;"
-            "close; reads Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
+            "tap TrackedHandle; reads Needs bridge level 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1;"
+            "tap Track; close; reads Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
             "tap MapPlace; reads 1 of 6 sectors open"},
         {"ASectorSaysThatItClosesOnceThatIsAnnounced",
             "fast-fleets; bridge 6; open 1200 30; go 1200; wait 2; tell i,26,sectorActive,1; tell v,26,smt,5,900,1200,1200,1;"
@@ -184,7 +185,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; more-fleets 1; wait 1;"
             "tell-map av,101:50000,0,5,5,0,1; tell-map k,101:50000,2005,14:FERN:Fern,0;"
             "tell-map m,101:50000,1000,125,1001,125,0,100000,0; wait 1; show-object 101:50000 0; wait 0.5; click 640 400;"
-            "reads Whoever takes its cargo is a thief; lacks Too late"},
+            "reads and thieves may be attacked anywhere; lacks Too late"},
         {"ASectorStaysInSightWhileOthersOpen",
             "size 1024 768; fast-fleets; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
@@ -202,7 +203,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; tap Chart; wait 1; tap Orrin; lacks Your fleet is on its way"},
         {"TheChartWaitsAsLongAsMapsDoUntilAFleetWarpsAgain",
             "fast-fleets; bridge 3; close; launch 60; go 100; wait 1; tell-map wc,101:100100060,1,8000; tap Chart; wait 1; tap Orrin;"
-            "reads can warp again in; tap Send Vanguard here; wait 1; lacks on its way; wait 8; lacks can warp again;"
+            "reads can warp again in; tap Send Vanguard here; wait 1; lacks Waiting for the server; wait 8; lacks can warp again;"
             "tap Send Vanguard here; reads Your fleet is here"},
         {"ASectorIsOnTheChartAgainOnceTheOneBeforeItIsBack",
             "fast-fleets; bridge 6; close; go 100; tap Chart; wait 1; tell esd,base,1300,100,true,SECTOR_700,true,enabled,New,,"
@@ -302,7 +303,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0; wait 1; object 100:900; silence;"
             "tap Alert me; tap Stop alerts; reads Alert me; tell-map mn,100:900,x,1001; reads Stop alerts;"
             "tell-map ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; tell-map ss,100:900,1200,0.5,60,600;"
-            "reads 1,200 solar shards in; tell-map ss,100:900,1200,0.5,4,600; reads 1,200 solar shards now;"
+            "reads 1,200 solar shards for your alliance in; tell-map ss,100:900,1200,0.5,4,600;"
+            "reads 1,200 solar shards for your alliance now;"
             "tell-map st,100:900,1,0.5,4; reads Collapses in; reads It collapses now"},
         {"AnOutpostOfWhichOnlyItsPlaceIsToldHasANameAndNoLevel",
             "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
@@ -327,7 +329,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map t,101:77001,HullA; tell-map i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
         {"WhoseFleetComesHomeBeforeTheyPayForItsRepairReadsSo",
             "bridge 4; close; fast-fleets; set Coins 500; go 101; launch 60; wait 3; ship-health 0.5; wait 2; go 101; tap 000000060; wait 2;"
-            "tap Repair; reads Pay with coins; tell-map r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
+            "tap Repair; reads pay coins to repair; tell-map r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
         {"WhoVisitsABaseThatIsFarAwayIsKeptByNoOffer",
             "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; wait 6; reads Aurelle;"
@@ -352,8 +354,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "more-fleets 1; tell-map ac,101:50000,1002,5,0,101,p; tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1;"
             "show-object 101:50000 0.3; object 101:50000; wait 1; tell-map th,101:50000,1001,; reads Stolen cargo;"
             "tell-map th,101:50000,,; lacks Stolen cargo; tell-map flg,101:100100060,FLAGS,;"
-            "tell-map an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads Only captains;"
-            "tell-map av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads Only captains"},
+            "tell-map an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads you need the title of captain;"
+            "tell-map av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads you need the title of captain"},
         {"ABookmarkFollowsItsRift",
             "fast-fleets; bridge 3; close; go 100; wait 1; object 100:301; wait 1; tap Bookmark; wait 2; close; sleep 7200; wait 3;"
             "object 100:301; reads Remove; lacks Bookmark"},
@@ -362,7 +364,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Remove; reads appear here"},
         {"AttackersAreListedOnceTheServerHasNamedThem",
             "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
-            "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
+            "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks on you: 3"},
         {"WhoLooksForSomebodysBaseAndIsntAnsweredReadsSo",
             "fast-fleets; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
@@ -414,8 +416,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
             "reads has taken all its cargo"},
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
-            "bridge 4; close; ship-health 0.5; go 101; latency 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
-            "reads Finish now; lacks Your order is on its way"},
+            "bridge 4; close; ship-health 0.5; go 101; latency 3; tap 000000060; wait 1; tap Repair;"
+            "reads Waiting for the server; reads Finish now; lacks Waiting for the server"},
         {"WhoIsAskedWhichThingTheyMeantGetsItsMenu",
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
             "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400; wait 1;"
@@ -553,7 +555,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AWreckTellsWhoseCargoItHas",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,5,5,0,1;"
             "tell-map k,101:50000,2005,14:FERN:Fern,0; wait 1; object 101:50000; reads Fern beat this fleet;"
-            "reads Whoever takes its cargo is a thief"},
+            "reads and thieves may be attacked anywhere"},
         {"WhoAttacksAnAllyIsAskedFirst",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
             "reads This player is on your side; key 13; lacks This player is on your side; object Tova Lind; reads Attack"},
@@ -574,7 +576,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,5,5,0,1;"
-            "tell-map k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone can take this cargo; tap Cancel;"
+            "tell-map k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads anyone can take it;"
+            "tap Cancel;"
             "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
             "tell-map r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",

@@ -37,7 +37,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoHasHandedInAFriendsCodeIsNotAskedForAnother",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK; wait 3;"
             "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
-            "lacks A friend's code"},
+            "lacks A friend's invitation code"},
         {"WhoHasClosedTheQuestionForAFriendsCodeReadsThatItWasWrong",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK; wait 3;"
             "live; wait 340; service put_invites refused; latency 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
@@ -46,8 +46,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,300777,AllianceInvite;"
             "tell-social alli client msg 1000000 s,300777,source,2003; tell-social alli client msg 1000000 s,300777,target,2044;"
             "tell-social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
-            "reads Suggested as member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
-            "tap Answers/Decline; reads Una Bird; lacks Wants to join"},
+            "reads Suggested as new member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1;"
+            "tap Milo Santos; wait 1; tap Answers/Decline; reads Una Bird; lacks Wants to join"},
         {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
             "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
             "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
@@ -84,8 +84,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
             "close; tap Avatar; reads Refit kit"},
         {"MedalsLeadToTheRankingInWhichTheyCount",
-            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Players you could attack;"
-            "lacks Your place; lacks You aren't in this ranking"},
+            "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1;"
+            "reads Players whom you can attack; lacks Your place; lacks You aren't in this ranking"},
         {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
             "rankings 3000 400; reload; wait 2; close; latency 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
             "reads Lena Orlov; tap Find me; reads 1,659"},
@@ -104,7 +104,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
             "bridge 3; lead-alliance; reload; wait 2; close; latency 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
-            "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
+            "tap Friends and enemies; wait 8; reads Night Shift; lacks Pale Owls"},
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
@@ -117,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
             "bridge 3; lead-alliance; reload; wait 2; alliance-rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
-            "reads End captain's rank"},
+            "reads Remove as captain"},
         {"WhoHelpsSaysWithWhat",
             "bridge 3; join-alliance 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
@@ -128,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate;"
             "tell-social alli client msg 11 t,7002,AlliancePlayerActivity; tell-social alli client msg 11 s,7002,owner,2003;"
             "tell-social alli client msg 11 s,7002,activityName,refitship; tell-social alli client msg 11 s,7002,moduleClass,ShipFactoryA;"
-            "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits: Pike"},
+            "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits a ship: Pike"},
         {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
             "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; tell-chat full list 1:a:0;"
             "reads cannot ignore any more"},
@@ -178,31 +178,31 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "alliance roster; tap Una Bird; reads Member</b> · Level 0; reads Make officer"},
         {"OneAnswerToAnInvitationIsOnItsWayAtATime",
             "bridge 3; level 5; neighbours; reload; wait 2; close; alliance invitations; wait 1; latency 3;"
-            "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
+            "tap Invitation/Decline; reads Waiting for the server; try Invitation/Accept; wait 7; reads No invitations;"
             "lacks Not there any more"},
         {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; latency 3; tap Accept; reads on its way"},
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; latency 3; tap Accept; reads Waiting for the server"},
         {"WhoBlocksSomebodyInTheirLettersIsAskedOnce",
             "bridge 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Oona; wait 1; latency 3;"
-            "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
+            "tap About/Block; wait 1; tap Buttons/yes; reads Waiting for the server; tap About/Block; lacks Do you want to block;"
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
-            "bridge 3; person 2005; wait 1; latency 3; tap Add friend; reads on its way; reads You have sent a friend"},
+            "bridge 3; person 2005; wait 1; latency 3; tap Add friend; reads Waiting for the server; reads You have sent a friend"},
         {"WhoTakesANewNameReadsThatItIsOnItsWay",
             "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; latency 3; tap Answers/Accept;"
-            "reads on its way; wait 7; lacks on its way; reads CaptainX"},
+            "reads Waiting for the server; wait 7; lacks Waiting for the server; reads CaptainX"},
         {"WhoEndsAFriendshipReadsThatItIsOnItsWay",
             "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; latency 3; tap Actions/Unfriend; wait 1;"
-            "tap Buttons/yes; reads on its way; tap Friend 7003; wait 1; lacks on its way"},
+            "tap Buttons/yes; reads Waiting for the server; tap Friend 7003; wait 1; lacks Waiting for the server"},
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
         {"WhatIsWrittenForTheAllianceIsOnItsWay",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; latency 3; tap EditAnnouncement; write Soup;"
-            "tap OK; reads on its way; reads Soup; lacks on its way"},
+            "tap OK; reads Waiting for the server; reads Soup; lacks Waiting for the server"},
         {"WhoLeavesTheirAllianceIsAskedOnce",
             "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; latency 3; tap Leave;"
-            "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
+            "tap Buttons/yes; reads Waiting for the server; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
         {"WhoCollectsAPrizeTwiceReadsNothingElse",
             "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; latency 3; tap PrizeRow(Clone)/Claim; wait 1;"
             "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoEndsAFriendshipEndsNoWar",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; tell-social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
-            "reads relations with Night Shift have just changed; tap OK; wait 2; reads At war"},
+            "reads how your alliance stands to Night Shift; tap OK; wait 2; reads At war"},
         {"ANameIsNotLookedForAmongTags",
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
@@ -264,7 +264,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Captain; reads Hand over leadership"},
         {"APlainMemberProposesSomebody",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; alliance-rank 2;"
-            "go 101; object Milo; wait 1; tap Invite; reads Suggested as member; lacks Invited; lacks Not your decision;"
+            "go 101; object Milo; wait 1; tap Invite; reads Suggested as new member; lacks Invited;"
+            "lacks Not your decision;"
             "close; object Milo; wait 1; tap Invite; lacks Not your decision; alliance-rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
         {"WhoInvitesSomebodyAndIsntAnsweredReadsSo",
@@ -439,7 +440,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AnAllianceWithItsNewNameIsNotAskedForItAgain",
             "bridge 3; lead-alliance; reload; wait 2; close; set Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
             "enter NameField Brass Whistles; wait 2; unanswered alli; tap Answers/Accept; wait 1; tap Buttons/Confirm;"
-            "reads on its way; tell-social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
+            "reads Waiting for the server; tell-social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
             "reads Brass Whistles; wait 12; lacks No answer yet"},
         {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
@@ -520,7 +521,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads A warm core"},
         {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
             "lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
-            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads Your alliance has all its captains: 1 of 1"},
+            "tap Make captain; reads Captain of the alliance; tap Jun Okafor;"
+            "reads No more captains can be chosen: 1 of 1"},
         {"WhoAsksToJoinFromAMapReadsThatTheyHave",
             "bridge 3; level 25; reload; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
             "reads You have asked to join"},
@@ -671,10 +673,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
             "bridge 3; neighbours; date 21 12; join-alliance 11; wait 3; close; alliance roster; wait 1; latency 3; tap New leader;"
-            "reads on its way; reads You have voted for a new leader; lacks on its way"},
+            "reads Waiting for the server; reads You have voted for a new leader; lacks Waiting for the server"},
         {"ANewLeaderIsSeenToBeOnTheWay",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; latency 3; tap Pairs/Lead; wait 1;"
-            "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
+            "tap yes; reads Waiting for the server; reads Leader</b> · Level 9; lacks Waiting for the server"},
         {"WhatATugCostsStandsOnItsButton",
             "lead-alliance; person 2020; tap Move base there; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads You can move for free in; reads 45"},
         {"NobodyIsLedNextToSomebodyElseThanTheyAskedFor",

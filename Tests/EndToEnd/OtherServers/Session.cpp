@@ -25,7 +25,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
             "bridge 4; close; set Rads 900; set Coins 900; set Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
-            "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last order;"
+            "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last action;"
             "lacks BuyBulkResources"},
         {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
             "close; tap MoreCoins; wait 1; tap Coins; wait 1; latency 3; tap Free: play money; wait 5; cut; latency 0;"
@@ -237,7 +237,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AServiceWithoutAPageOfAnswersSaysSo",
             "service post_helpshiftconfig {\"domain\":\"\"}; support; wait 1; tap Questions and answers; reads doesn't answer"},
         {"APatrolThatLeavesEarlyIsGone",
-            "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
+            "tell cgf,irsec_end_time:2000000000; reads Enemy patrol of IR-SEC; tell cgf,irsec_end_time:1;"
+            "lacks IR-SEC"},
     }),
     ServerLineCase::NameOf);
 

@@ -19,7 +19,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; close; armada; reload; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
             "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"WhoHasNoLabForAResearchIsLedToWhatComesFirst",
-            "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1; tap Needs Bridge 2;"
+            "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1;"
+            "tap Needs Bridge 2;"
             "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1;"
             "tap Needle; wait 1; tap Needs Hull lab; reads Develops new hulls"},
         {"AHullWhoseBlueprintIsFoundMeanwhileIsListed",
@@ -40,7 +41,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ASeventhFleetIsInReach",
             "bridge 3; close; tell t,901,Fleet; tell e,901,0,50; tell t,902,Fleet; tell e,902,0,50; tell t,903,Fleet;"
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
-            "reads Too heavy for your repair yard"},
+            "reads too heavy for your repair yard"},
         {"WhoseFleetIsTooHeavyReadsByHowMuch",
             "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
             "reads 12,500 of 10,000 t"},
@@ -84,18 +85,22 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
             "press 302 306; wait 1; tap Remove; reads This ship has no weapon yet"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
-            "size 1280 800; set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
+            "size 1280 800; set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130;"
+            "wait 1; tap Arc beam;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Finishes it; key 27;"
             "reads 710 / 720"},
         {"AShipsStrengthAgainstOthersDoesNotReadAsAWeakness",
             "tap Fleets; wait 1; tap Details; reads Against carriers; reads +20%"},
         {"AShipsDesignWaitsForWhatItsPartsNeed",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
-            "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/RequirementLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1;"
+            "tap Arc beam;"
+            "reads 710 / 720; tap Rapid beam; wait 1; choose ItemPopup/Rows/RequirementLink: Twin beam;"
+            "reads Start research; wait 1; key 27; reads 710 / 720"},
         {"AResearchThatADesignLedToEndsBeforeThePlayersEyes",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Rapid lance; wait 1;"
-            "choose ItemPopup/Rows/RequirementLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
-            "reads Already researched; key 27; wait 1; reads Tap a slot"},
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1;"
+            "tap Rapid beam; wait 1;"
+            "choose ItemPopup/Rows/RequirementLink: Twin beam; wait 1; tap Start research; wait 1; finish;"
+            "wait 2; reads Already researched; key 27; wait 1; reads Tap a slot"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Resists energy damage; lacks +50%"},
@@ -212,7 +217,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads Ambush gun"},
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Remove; wait 1; tap Add a ship;"
-            "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
+            "reads Choose a ship; tap Pike; reads add it to a fleet; lacks Recycle"},
         {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
             "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Recent; wait 1; lacks Warden; lacks Sorted;"
             "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Recent"},
@@ -228,14 +233,16 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
             "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},
         {"ADesignWaitsForWhoWasCutOff",
-            "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
-            "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
+            "tap Ships; wait 2; tap Light beam; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships;"
+            "reads +18; tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
         {"ADesignWaitsForWhoHasBoughtWhatAResearchLacks",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Afterburner; wait 1; press 630 130; wait 1;"
-            "tap Twin lance; wait 1; press 738 560; wait 2; set Ore 5; wait 1; tap Buy the rest; wait 2; tap Confirm; wait 2;"
+            "tap Twin beam; wait 1; press 738 560; wait 2; set Ore 5; wait 1; tap Buy the rest; wait 2;"
+            "tap Confirm; wait 2;"
             "key 27; reads 780 / 720; cut; wait 1; tap Connect again; wait 3; tap Ships; reads 780 / 720"},
         {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
-            "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
+            "tap Fleets; wait 1; tap Refit; wait 2; tap Light beam; wait 1; cut; wait 1; tap Connect again;"
+            "wait 3;"
             "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads No changes yet"},
         {"APartThatAnotherShipHasIsInUse",
             "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
@@ -277,7 +284,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
-            "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads Your refit kit is used up"},
+            "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads This uses up one refit kit"},
         {"WhoLeavesTheFactoryIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Afterburner; wait 1; tap BackButton; reads will be lost;"
             "tap Cancel; wait 1; reads Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
@@ -333,9 +340,11 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 1; latency 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"APartWhoseResearchIsForNobodyLeadsToNoOther",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; press 630 130; wait 1; tap Twin lance;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; press 630 130; wait 1;"
+            "tap Twin beam;"
             "reads Two beams for close range; reads Research; close; tell s,RES_WEA_REB_HUL_SPE_02_01,platforms,nil;"
-            "tap Ships; wait 2; press 630 130; wait 1; tap Twin lance; reads Two beams for close range; lacks Research"},
+            "tap Ships; wait 2; press 630 130; wait 1; tap Twin beam; reads Two beams for close range;"
+            "lacks Research"},
         {"ALabWithoutPowerBeginsNothingForAHullEither",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Change hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"

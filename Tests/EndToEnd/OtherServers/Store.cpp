@@ -65,13 +65,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell a,2,vip,1,0; lacks For a limited time"},
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
-            "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads Purchases so far; lacks New rank"},
+            "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads purchases so far; lacks New rank"},
         {"ARankThatIsOnlyCountedHasAName",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
             "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 purchases"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
-            "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
-            "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers; reads Larus works faster"},
+            "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks work takes less time; tap MoreCoins;"
+            "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers;"
+            "reads work takes less time"},
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
@@ -137,8 +138,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Buy scrap"},
         {"WhoMayHaveMoreInTheirLifeBuysThem",
             "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
-            "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
-            "lacks can't own any more"},
+            "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate;"
+            "reads In stock this week; lacks can't own any more"},
         {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // the player gets five plates at once, but may only own a few more
             "set-all PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
             "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
@@ -189,8 +190,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 2; tap A gift; reads Claim; lacks 77"},
         {"WhoLooksAtSomethingThatIsSoldNoMoreBuysNothingElse",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
-            "tell v,29,eil,scrap,2; reads Select something from the list; lacks Left this week; tap Hardened plate;"
-            "reads Left this week"},
+            "tell v,29,eil,scrap,2; reads Select something from the list; lacks In stock this week; tap Hardened plate;"
+            "reads In stock this week"},
         {"AThingStaysChosenWhereverItIsListed",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
             "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
@@ -349,7 +350,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Time tokens; wait 1; lacks 8 hours"},
         {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
             "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
-            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads your protection ends"},
+            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700;"
+            "reads ends your protection"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
@@ -360,7 +362,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"BoxesThatAreGoneLeaveRoomForNewOnes",
             "bridge 3; close; grant BOX_MISS_01 10; wait 1; close; tell v,100,d; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BOX_MISS_01:1; tell v,29,eil,scrap,8; wait 1; tap Supply box; wait 1;"
-            "reads Left this week; lacks can't own any more"},
+            "reads In stock this week; lacks can't own any more"},
         {"BoxesOfWhichNoneCouldBeOpenedSaySo",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; unanswered cab; wait 1; tap Open all;"
             "wait 1; tell cab,,1; reads The box could not be opened; lacks Boxes opened"},
@@ -443,7 +445,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "gifts 1; reload; wait 2; tap Your; wait 1; latency 3; tap Claim; wait 1; reads On its way; reads Ready in 19h"},
         {"WhoBuysFromASlowServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
-            "latency 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+            "latency 3; tap Buy; wait 1; reads Waiting for the server; wait 5; lacks Waiting for the server"},
         {"AnOfferStaysInSightAfterALook",
             "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
             "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
@@ -468,23 +470,24 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 0.3; close; tell v,19,bc; wait 1; lacks Found in a coat"},
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
-            "wait 1; tap Ready to fly; wait 1; reads Pike; tap Next ship; reads Halberd; tap Next ship; reads Pike"},
+            "wait 1; tap Ship for sale; wait 1; reads Pike; tap Next ship; reads Halberd; tap Next ship; reads Pike"},
         {"OfTwoSalesOfOneShipTheOneThatGoesOnIsAnnounced",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads 59m left;"
             "tell t,901,SALE_PIKE; tell i,901,remaining,1200; wait 1; tell v,900,d; reads 19m left"},
         {"WhoLooksAtAnotherShipIsToldOfTheOneThatTheyTook",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD;"
-            "tell i,901,remaining,900; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
+            "tell i,901,remaining,900; tap Ship for sale; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
             "tap Next ship; reads Halberd; tell v,900,pss; key 27; reads A ship for you; reads +1 Pike; lacks +1 Halberd"},
         {"WhoOrdersAShipAsItsSaleEndsIsNotLeftWithoutAWord",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Ore,5;"
-            "tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; wait 1; tell v,900,d; reads Your order is on its way;"
-            "wait 10; reads No answer yet"},
+            "tap Ship for sale; wait 1; tap ShipPack(Clone)/Buttons/Buy; wait 1; tell v,900,d;"
+            "reads Waiting for the server; wait 10; reads No answer yet"},
         {"APackSaysHowManyShipsItHas",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
-            "tap Ready to fly; reads Number of ships; tell i,900,type.shipCount,1; lacks Number of ships"},
+            "tap Ship for sale; reads Number of ships; tell i,900,type.shipCount,1; lacks Number of ships"},
         {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
-            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
+            "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
+            "tap Ship for sale; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; reads The price could not be loaded; tap yes; tell v,900,pss; reads A ship for you"},
         {"TheQuestionComesAlsoInFrontOfTheStore",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
@@ -504,7 +507,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
-            "tap Low Tide; wait 1; tap Low Tide; reads 20% less. Begins in 4m"},
+            "tap Low Tide; wait 1; tap Low Tide; reads 20% faster or cheaper. Begins in 4m"},
         {"WhoSaysYesToAnOfferThatHasEndedReadsSo",
             "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
@@ -516,7 +519,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,ict,cat.scrap.itms.1,Rads:500;;Ore:100; tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8;"
             "wait 1; tap 500; wait 1; tap Details/Pay; reads Pay with coins; tell i,5,max,1200; wait 1; tap Confirm;"
             "reads You would lose 300; wait 1; set Rads 99999; tap yes; reads You would lose 500; wait 1; set Ore 99999; tap yes;"
-            "reads Nothing was bought; lacks Your order is on its way"},
+            "reads Nothing was bought; lacks Waiting for the server"},
         {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
             "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
             "tell i,18,obj.STO_Ore_2000.id,1; tell i,18,obj.STO_Ore_2000.cost,-5; tell v,18,s; reads 2,000"},
@@ -562,7 +565,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; event-day 5; tap MoreCoins; reads Buy ship; wait 1; press 118 375; lacks Buy ship"},
         {"AShipThatStandsReadyMayHaveItsPriceInItsDefinition",
             "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
-            "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
+            "tell i,900,remaining,3600; wait 1; lacks off; tap Ship for sale; wait 1; tap Buttons/Pay;"
+            "reads Pay with coins; reads 250"},
         {"WhoPaysForAShipThatHasGoneReadsSo",
             "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; tap MoreCoins; wait 1; tap Week/Pay; reads Pay with coins; tell v,900,d; wait 1; tap Confirm;"
@@ -573,13 +577,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
             "wait 6; reads Nothing was bought"},
         {"WhoFightsWhenTheyDoNotGetAShipReadsSoAfterwards",
-            "bridge 3; wait 1; close; fast-fleets; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
+            "bridge 3; wait 1; close; fast-fleets; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
+            "tap Ship for sale; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
             "reads Retreat; win; wait 6; reads Nothing was charged"},
         {"WhoDoesNotGetAShipReadsItsNameAndNotThatOfTheSale",
             "bridge 3; wait 1; close; set Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
-            "tell i,900,cost.Coins,1; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tell i,900,cost.Coins,30;"
-            "wait 1; tap Confirm; reads Nothing was bought; lacks A ready-made ship"},
+            "tell i,900,cost.Coins,1; tap Ship for sale; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1;"
+            "tell i,900,cost.Coins,30; wait 1; tap Confirm; reads Nothing was bought; lacks A ready-made ship"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; event-day 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",

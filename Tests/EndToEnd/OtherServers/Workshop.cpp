@@ -22,21 +22,22 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
         {"AMissingResearchLeadsBackToTheWorkshop",
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
-            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
+            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Third gun for Pikes; wait 1; lacks Parts missing; key 27;"
             "wait 1; reads Parts missing"},
         {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
-            "tap Refit kit; wait 1; tap Use one you own; reads Ship upgrade"},
+            "tap Refit kit; wait 1; tap Use the one you have; reads Ship upgrade"},
         {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // the recipe has another name, that of the ship
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
             "tap Back to the recipe; reads Parts and a little time"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // the empty list of requirements mustn't cover the text
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
             "reads Choose the ship to upgrade"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own; wait 2;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
+            "wait 2;"
             "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only items you can make; wait 1; key 27;"
@@ -77,7 +78,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads This ship is damaged. Repair it first"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
-            "wait 1; tap Get it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
+            "wait 1; tap Recycle a ship to get it; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
+            "lacks Frigate"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where to find it; lacks Scrap; tap Where to find it; reads Damage per second"},
@@ -104,7 +106,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "wait 1; tap Find fleets that carry it; reads They live off old wrecks"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
-            "tap Control chip; wait 1; tap Find fleets that carry it; reads Needs bridge 5"},
+            "tap Control chip; wait 1; tap Find fleets that carry it; reads Needs bridge level 5"},
         {"ARecipeMayTakeSixThings",  // all six must fit into the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
@@ -142,7 +144,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ACoreComesFromNoShipInTheFactory",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
-            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads You need a ship that has one"},
+            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0;"
+            "reads You need a ship that has this part"},
         {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
             "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make the refit kit;"
             "reads Needs Bridge 2; lacks You have enough resources to build one; lacks Has free slots"},
@@ -185,7 +188,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
-            "reads Your refit kit is used up"},
+            "reads This uses up one refit kit"},
         {"ABlueprintThatComesWholeIsNotSoldAnyMore",
             "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
             "wait 1; tap 20; reads Nothing was bought"},

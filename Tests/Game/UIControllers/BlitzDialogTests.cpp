@@ -32,7 +32,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
             all += label->ProcessedText() + "\n";
         return all;
     };
-    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nPer victory\n", "Arc lance blueprint\n"})
+    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nPer victory\n", "Arc beam blueprint\n"})
         EXPECT_NE(texts().find(text), std::string::npos) << text << texts();
     EXPECT_EQ(texts().find("Afterburner"), std::string::npos) << "nobody pays for what they have whole";
     stage.SavePicture("blitz-dialog");
@@ -40,7 +40,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     base->SetObjectProperty("7", "hits", 1);
     doors::RootView::OnBaseChanged.Raise();
     stage.Frames();
-    EXPECT_EQ(texts().find("Arc lance"), std::string::npos) << "the last attack has completed it";
+    EXPECT_EQ(texts().find("Arc beam"), std::string::npos) << "the last attack has completed it";
     doors::RootView::Base.Clear();
     base->Dispose();
     provider->Dispose();

@@ -75,7 +75,7 @@ struct Kind {
 constexpr Kind KINDS[] = {
     // clang-format off
     {"vp,5,1,|,34,mc,OreMineA", "BuildModule: Ore mine is built. | Building complete/Ore mine"},
-    {"vp,5,1,|,34,ec,OreMineA", " | Building fitted out/Ore mine"},
+    {"vp,5,1,|,34,ec,OreMineA", " | Building has its parts/Ore mine"},
     {"vp,5,1,|,30,uc,MOD_REB_POP_01", "UpgradeModule: Your bridge has reached level 2. | Upgrade complete/Bridge, level 2"},
     {"vp,5,1,HullA,|,32,cc,50", "Ship: Lance is ready. | Ship complete/Lance"},
     {"vp,5,1,HullA,|,32,u,50", "Ship: Bought at the market: an upgrade of Lance."},
@@ -148,7 +148,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,TAG,Ann,|,-1,cr", "Alliance: You have created the alliance Ann. | Alliance created/Ann"},
     {"vp,5,1,TAG,Ann,|,-1,lf", "Alliance: You have left the alliance Ann. | Alliance left/Ann"},
     {"vp,5,1,TAG,Ann,|,-1,ki", "Alliance: You were removed from the alliance Ann. | Removed from alliance/Ann"},
-    {"vp,5,1,|,-1,acp,0", "Alliance: You are no longer a captain of your alliance. | Captain's rank/Withdrawn"},
+    {"vp,5,1,|,-1,acp,0", "Alliance: You are no longer a captain of your alliance. | Title of captain/Withdrawn"},
     {"vp,5,1,|,-1,frd,77,1,x,Ann_Lee,a,b,c", "FriendReceive: Ann Lee wants to be your friend. | Ann Lee/wants to be your friend"},
     {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-4", "Social: Ann Lee cannot have more friends. | Ann Lee/has no room for more friends"},
     {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-5", "Social: The request from Ann Lee has expired. | Ann Lee/Friend request expired"},
