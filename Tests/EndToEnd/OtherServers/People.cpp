@@ -104,7 +104,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
             "bridge 3; lead-alliance; reload; wait 2; close; latency 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
-            "tap Friends and enemies; wait 8; reads Night Shift; lacks Pale Owls"},
+            "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},

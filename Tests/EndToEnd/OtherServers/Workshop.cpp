@@ -22,7 +22,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
         {"AMissingResearchLeadsBackToTheWorkshop",
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
-            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Third gun for Pikes; wait 1; lacks Parts missing; key 27;"
+            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Third Pike gun; wait 1; lacks Parts missing; key 27;"
             "wait 1; reads Parts missing"},
         {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
