@@ -16,7 +16,8 @@ public:
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    void DropDesigns() const;  // call this when the client has disconnected
+    // removes the designs that this client hasn't finished; call it when the client has disconnected
+    void DropDesigns() const;
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);

@@ -26,8 +26,9 @@ public:
     // Types of broadcasts: a text, and the oldest client version that may still play.
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // Tells a player who waits for an answer why it doesn't come. The player is told only once for each request. If
-    // `why` is empty, the player learns that answers come again.
+    // The server answers only after it has saved what the player has done. If it can't save, this function tells a
+    // player who waits for an answer. The player is told only once for each request. If `why` is empty, the player
+    // learns that saving works again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----

@@ -41,7 +41,7 @@ struct Field {
 constexpr uint32_t FIELD_NUMBERS = 128;  // no message has a field number above this
 struct MessageType {
     std::string_view Name;
-    std::span<const Field> Fields;  // in the order of their bits in `Presence`
+    std::span<const Field> Fields;  // in the order of the bits that say which fields a message has
     const uint8_t* FieldOf;         // for each field number: the index in `Fields` plus 1; 0: there is no such field
     uint64_t Required;
     size_t Size;

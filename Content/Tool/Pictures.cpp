@@ -500,7 +500,8 @@ static void AppendNumber(std::string& bytes, uint32_t number) {
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    // this chunk says where the picture's upper left corner lies, measured from the hot spot
+    // this chunk says where the picture's upper left corner lies, measured from the point that is placed at the
+    // object's position
     std::string chunk = "oFFs";
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
     AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));

@@ -113,8 +113,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// If the server acknowledges an earlier order here, all changes so far come from that order. They aren't the answer to
-// this order.
+// Called when the server has acknowledged an order. If it was an earlier one, all changes until now come from that
+// order, and aren't the answer to this one.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
@@ -215,8 +215,8 @@ void PendingOrder::OnTimeout() {
     // player has read it.
     if (!mIsNoAnswerShown && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive()))
         return StartTimer(1);
-    // If the dialog that gave the order is closed, nothing calls `End`. In this case, the acknowledgement is the
-    // answer.
+    // If the dialog that gave the order was closed, nothing will call `End`. So this order ends as soon as the server
+    // acknowledges it.
     if (!mAckNumber && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mEndsWithAck = true;
         WaitForAck();
@@ -267,10 +267,10 @@ static std::string NameOfChanged(std::string_view changes) {
     return {};
 }
 
-// Returns the order's name, and the values that show whether the server has got the order. The player's resources are
-// among these values, since work that takes no time doesn't change the state of its building. Some orders cost nothing
-// and have no such values. The player isn't told about the loss of these orders, but can see that they have had no
-// effect.
+// Returns the order's name, and a text that shows later whether the server has got the order. The text contains values
+// that change with the order, such as the state of a building or the player's resources. Some orders change none of
+// these values, and the text is empty. If such an order is lost, the player isn't told, but can see that nothing has
+// happened.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());

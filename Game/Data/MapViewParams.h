@@ -1,5 +1,5 @@
-// Settings for the look of maps, which templates in `Content/` fill. Sizes are units of the interface: the screen is
-// 768 high.
+// Settings for the look of maps. Templates in `Content/` contain the values. Sizes are units of the interface: the
+// screen is 768 high.
 #pragma once
 #include "Game/Data/ViewParams.h"
 

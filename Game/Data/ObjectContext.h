@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Owns the texts of definitions, which only point to them. Texts are neither changed nor freed before all definitions
-// are gone.
+// Owns the texts of definitions. The definitions only have pointers to these texts. So no text is changed, and none is
+// freed before all definitions are gone.
 class DefinitionStringPool final : public ZelObject {
 public:
     // New definitions store their texts here. Each time a `DefinitionPack` is read, a new object replaces this one.

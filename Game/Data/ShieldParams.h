@@ -35,7 +35,7 @@ struct ShieldMeshParams {
 };
 struct ShieldsParams {
     DESCRIBED_RECORD(ShieldsParams)
-    FIELD(float, ScrollSpeed) = 0.1f;  // how fast the pattern moves, in rounds per second
+    FIELD(float, ScrollSpeed) = 0.1f;  // how fast the pattern moves; at 1, it moves by its own length in a second
     FIELD(std::vector<ShieldMeshParams>, Meshes);
     FIELD(std::vector<ShieldTypeParams>, ShieldTypes);
     DESCRIBED_END

@@ -27,7 +27,8 @@ namespace {
 
 struct UnreadOutcome : ZelObject {
     PopupMessage Message;
-    // The text with its values filled in when the outcome came. The objects in it may be gone when the player reads it.
+    // The message's text. Its values are filled in at once, since the objects that it names may be gone when the player
+    // reads it.
     std::string Text;
     std::string Shown;  // the tag of its popup
     std::string PlayerId;

@@ -42,7 +42,8 @@ struct PeopleInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Messaging";
     explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})
         : StartTab(startTab), PlayerId(playerId) {}
-    // Use this function if the player has pressed a button to open the dialog.
+    // Opens the dialog in front of a large dialog. Use this function if the player has pressed a button, so that they
+    // see the dialog at once.
     static void Open(std::string_view startTab, std::string_view playerId);
     const std::string StartTab, PlayerId;
 };
@@ -97,8 +98,8 @@ struct InstantVictoryInitData : DialogInitProperties {
     const bool IsSubsequent;
 };
 
-// Lists what has happened to the player, so that they can read it again. For a purchase it only lists what the player
-// has got.
+// Lists what has happened to the player, so that they can read it again. If `source` is set, it lists only what has
+// come from there, such as the content of a purchase.
 struct FeedInitData : DialogInitProperties {
     explicit FeedInitData(std::string_view source = {}) : Source(source) {}
     const std::string Source;

@@ -40,7 +40,7 @@ void ModuleShield::Update(const IModuleController& module, const ModuleParams* l
         / static_cast<float>(std::max(mInstance->Params().ModuleGradientDuration, 1));
     mStrength = std::clamp(mStrength + (isUp ? step : -step), 0.f, 1.f);
     mInstance->SetStrength(mStrength);
-    constexpr float PART_OF_GROUND = 0.45f;  // the dome's radius, as a part of the ground's width
+    constexpr float PART_OF_GROUND = 0.45f;  // the radius of the shield, as a share of the ground's width
     const Vector2 middle = ground.Center() - Vector2(0, mInstance->Params().OffsetY + (look ? look->ShieldOffsetY : 0));
     mInstance->SetMatrix(PlacementMatrix(
         {middle, 0}, {1, 0, 0, 0}, Vector3(ground.width * PART_OF_GROUND * (look ? look->ShieldScale : 1))));

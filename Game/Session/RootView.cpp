@@ -8,8 +8,8 @@ RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameStat
 
 RootView::~RootView() = default;
 
-// Ends the subsystems in reverse order. So the view switcher ends before the base, and no view can be requested
-// meanwhile.
+// Ends the subsystems in reverse order. The view switcher ends before the base, so no view can open while the base
+// ends.
 void RootView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();

@@ -57,9 +57,9 @@ struct DebugCombatResultJSON {
     std::string FormattedRepairTime() const;  // such as "1h 02m 05s"
 };
 
-// Shows a list of documents with such results, and the content of each. `build/dev/localserver --trial "FLT_05 FLT_08
-// 100"` lets the fleets fight a hundred battles and writes a document. `./run --show Samples/CombatTester` shows all
-// documents.
+// Shows a list of documents with the results of battles, and the content of each. `build/dev/localserver --trial
+// "FLT_05 FLT_08 100"` lets two fleets fight a hundred battles and writes a document. `./run --show
+// Samples/CombatTester` shows all documents.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";

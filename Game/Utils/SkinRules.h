@@ -19,11 +19,12 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
 struct FittingSkin {
     std::string Skin;
-    std::vector<std::string> Wearers;  // the versions of the hull that the skin fits, or the building
+    // the versions of the hull that can have the skin; for a building, only the building itself
+    std::vector<std::string> Wearers;
 };
 std::vector<FittingSkin> SkinsFor(const Context& hullOrModule);
 
-std::string PictureOf(const Context& look);  // the name of a building's large sprite with a skin
+std::string PictureOf(const Context& look);  // the name of the large sprite that shows a building with this skin
 // The name of the icon for a ship of this type with this skin. If `skin` is empty, the ship's original icon.
 std::string ShipPicture(std::string_view type, std::string_view skin);
 

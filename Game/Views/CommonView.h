@@ -58,7 +58,7 @@ public:
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // Shows the space behind the scene. `resourceName` is the name of a background in the content.
+    // Shows the space behind the scene. `resourceName` is the name of the background's template.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----

@@ -23,7 +23,7 @@ using MetaViewWorker = ViewSwitchWorkerFor<ViewType::Planet, ViewType::Sector>;
 using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat,
     ViewType::CombatReplay, ViewType::CombatReplayPending>;
 
-// Shows the player's bridge.
+// Moves the camera to the main building of the player's base, the bridge.
 class DefaultBaseViewSwitchWorker : public BaseViewWorker {
 public:
     WorkResult DoWork() override;

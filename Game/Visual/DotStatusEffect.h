@@ -9,8 +9,7 @@ class Sprite;
 class Widget;
 
 // The icon of damage that hits a ship repeatedly. Its colour shows the kind of damage, a ring fills until the next hit,
-// and a number says how many hits are left. The icon grows for a moment at each hit. Commands: "0,interval,type"
-// begins, "1,ticks" sets the number, "2,ratio,isLast,ticks" is a hit, "10,ratio,isLast,ticks" corrects the ring.
+// and a number says how many hits are left. The icon grows for a moment at each hit.
 class DotStatusEffectDisplay : public ZelBehaviour {
     DESCRIBED(DotStatusEffectDisplay, ZelBehaviour)
 public:
@@ -21,7 +20,7 @@ public:
     DESCRIBED_END
 
     void ProcessCommand(const std::vector<std::string>& command);
-    void Render(const Vector2& position, float scale);  // draws the icon at this place of the game
+    void Render(const Vector2& position, float scale);  // `position` is in world coordinates
     void SetVisible(bool value);
     bool IsActive() const { return mIsActive; }
 protected:
@@ -38,7 +37,7 @@ private:
     float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;  // seconds
 };
 
-// The icon of a `DotStatusEffectDisplay`, in the row of effects above a ship.
+// Shows a `DotStatusEffectDisplay` in the row of icons above a ship.
 class DotStatusEffect : public StatusEffects::FxInstance {
 public:
     explicit DotStatusEffect(std::string_view modifier);

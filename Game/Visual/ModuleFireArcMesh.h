@@ -13,7 +13,7 @@ enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 }
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {
 public:
     static constexpr int SEGMENTS = 200;
-    struct Ranges {  // server units
+    struct Ranges {  // in the server's units of length
         float Min = 0, Max = 0;
         bool IsMinHard = true;  // draws an edge at the least range, within which nothing is hit
         void Add(float min, float max) {

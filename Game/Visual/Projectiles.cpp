@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr float SOON = 0.001f;  // seconds until a shot ends that has flown past its target
+static constexpr float SOON = 0.001f;  // a shot that has flown past its target ends after this many seconds
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {
@@ -19,7 +19,8 @@ static Vector2 PlaceOf(float x, float y, float z) {
     return iso.serverToIsoCoords({x, y}) - Vector2(0, z * iso.ViewAngleSin());
 }
 
-// The server aims at a ship's middle, but the player sees hits all over the hull.
+// Returns the place where a shot hits a ship. The server always aims at the ship's middle. This function spreads the
+// hits over the hull.
 Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
     constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 0.55f;
     const Seen seen = ShipAt ? ShipAt(ship) : Seen();
@@ -110,7 +111,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, ShooterSid
     mShots.insert_or_assign(uint32_t(state.id), made);
 }
 
-// Adds a ring around a shot that helps or harms all ships near it.
+// Some shots help or harm all ships near them. Adds a ring that shows how far such a shot reaches.
 void Projectiles::AddField(const FxHandle& shot, float radius, ShooterSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
@@ -137,7 +138,7 @@ void Projectiles::Dispose() {
     Disposable::Dispose();
 }
 
-// Chooses sounds for each shot separately, since the sound of a shot's flight ends with the shot.
+// Gives a shot its own sounds. Shots can't share them, since the sound of the flight ends with its shot.
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);

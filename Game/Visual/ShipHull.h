@@ -48,7 +48,7 @@ private:
     const Form mForm;
     std::string mFolder, mEnding;  // the folder of the hull's models, and the ending that its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
-    // `mHasAsked`: whether its pictures were requested, which happens when they are first needed
+    // `mHasAsked`: whether the hull's pictures were requested, which happens when they are first needed
     bool mIsPicture = false, mHasAsked = false;
     WeakRef<MeshRenderer> mRenderer;
 

@@ -4,14 +4,15 @@
 namespace qd::server {
 
 // Decides which orders are allowed in a base, and carries them out. Each kind of order has a table in `Orders.h`; this
-// class has what all of them share. The functions return the server lines for the client. A refused order gives
-// "v,ID,ad,REASON".
+// class has what all of them share. The functions return the messages for the client. If an order is refused, the
+// message says why.
 class BaseRules {
 public:
     explicit BaseRules(const Definitions& definitions) : mDefinitions(definitions) {}
     std::string Show(Player& player) const;  // the lines for the whole base, for a client that has just signed in
     std::string Run(Base& base, std::string_view line) const;
-    static bool IsPlainOrder(std::string_view word);  // whether this word begins an order for the whole base
+    // whether this word begins an order that isn't for a single object
+    static bool IsPlainOrder(std::string_view word);
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     // Finishes all work that is due. `next` gets the date in milliseconds at which the next work is due.
     std::string Finish(Base& base, int64_t& next) const;
@@ -19,11 +20,12 @@ private:
     const Definitions& mDefinitions;
 };
 
-// Call this after a change of the bridge, a storage or research, since they set limits.
+// Tells the client how much the player can own. Call this after a change of the base's main building (the bridge), of a
+// storage or of research, since the limits depend on them.
 void TellLimits(BaseChange& base);
 int64_t BeginDueRaid(BaseChange& base);  // starts a raid that is due, and returns the date of the next one
 void EndRaid(BaseChange& base, bool isBeaten);
-void TellReports(BaseChange& base);      // sends how long ago the player's battles were
+void TellReports(BaseChange& base);      // tells the client how long ago each of the player's battles was
 void TellDamage(BaseChange& base);       // sends damaged buildings to a client that has just signed in
 void UpdateAsteroids(BaseChange& base);  // call this after any change, as asteroids beside a mine get used up
 // Call this after any change. It shows new missions, and ends those that are done.

@@ -1,5 +1,5 @@
-// Orders for ships (designing, building, refitting and recycling) and for the parts of modules. A design is stored as a
-// draft object, which isn't saved. A player has only one at a time.
+// Orders for ships (designing, building, refitting and recycling) and for the parts of modules. A design is an object
+// of the base that is never saved. Each of the player's devices has only one design at a time.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 
@@ -42,8 +42,8 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
     return fit;
 }
 
-// Whether a booster of the categories `one` works on a part of the categories `other`. A booster without categories
-// works on all parts.
+// Whether a booster improves a part. `one` has the categories that the booster improves, `other` has the part's
+// categories. A booster without categories improves all parts.
 bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
     return one.empty() || std::ranges::any_of(one, [&](const std::string& name) {
         return std::ranges::find(other, name) != other.end();

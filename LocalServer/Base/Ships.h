@@ -16,7 +16,7 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
 void TellShips(BaseChange& base);                                // sends how strong each ship is with its parts
 void TellPromised(BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
 
-// For ships that are sold with all parts. `ship` has the form of a sale's definition: "HULL", "SLOT:PART", …
+// For ships that are sold with all parts. `ship` contains the hull, and then "SLOT:PART" for each part.
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
 Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
 void AddShip(BaseChange& base, const std::vector<std::string>& ship);

@@ -16,8 +16,8 @@ public:
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
     // Updates the player's place while the war is on. 0: the player has no place.
     void UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
-    // Sets the player's final place after the war. This happens only once, since members who change their alliance
-    // later would change the places. Players who haven't fought get no prizes.
+    // Sets the player's final place after the war. This happens only once. Otherwise, players who join another alliance
+    // later would change the places of the alliances. Players who haven't fought get no prizes.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;
     // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;

@@ -65,7 +65,7 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     const auto map = leader ? mMaps.find(leader->Map) : mMaps.end();
     if (map == mMaps.end()) return;
-    for (MapViewer* viewer : map->second.Viewers) {  // each viewer gets a separate pass for watching the battle
+    for (MapViewer* viewer : map->second.Viewers) {  // each viewer gets their own permission to watch the battle
         std::string lines;
         AppendBattle(lines, player, fight, viewer->Who(), helper);
         viewer->Tell(map->first, lines);

@@ -174,7 +174,8 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    const Vector2 place = target.Place->PlaceAt(now);  // clients know by this place which fleet mines the field
+    // Clients see which fleet mines the field, since the fleet has the same position.
+    const Vector2 place = target.Place->PlaceAt(now);
     out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
 }

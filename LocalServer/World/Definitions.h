@@ -129,8 +129,8 @@ struct UnrestRules {
 };
 
 // A mission asks the player to own a number of objects of a type, to fit a part a number of times, or to beat a number
-// of fleets. A daily mission counts only what the player did on that day. Its `Type` is an enemy to beat,
-// "FleetTemplate" for any enemy, or "Recipe" for items that the player makes.
+// of fleets. A daily mission counts only what the player did on that day. The `Type` of a daily mission is an enemy to
+// beat, "FleetTemplate" for any enemy, or "Recipe" for items that the player makes.
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;

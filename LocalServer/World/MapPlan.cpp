@@ -203,8 +203,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second computer player is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        // The largest random shifts: `ROW` as a share of the belt's width, `ASIDE` as a share of the distance between
-        // two places.
+        // The largest random shifts. `ROW` is a share of the width of the ring around the planet in which the objects
+        // lie. `ASIDE` is a share of the distance between two objects.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;

@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;  // OpenGL begins with the setting for mirrored pictures
+    bool IsMirrored = true;  // this is how OpenGL begins
 };
 
 Bound sBound;

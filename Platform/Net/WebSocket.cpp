@@ -48,7 +48,8 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        // The highest bit of this byte must be 0, since a server may not mask its messages.
+        // The highest bit of this byte says whether the message is masked. Only clients mask their messages, so it must
+        // be 0.
         uint64_t size = byte(1);
         size_t more = 0;
         if (size == 126) more = 2;
@@ -76,8 +77,8 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
     }
 }
 
-// The protocol requires a client to mask its messages. Otherwise, a proxy between them could take a message for another
-// request.
+// Masks a message, as the protocol requires of clients. Otherwise, a proxy on the way to the server could take the
+// message for another request.
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
     size_t size = message.size();

@@ -40,8 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // When a press begins, something that has hidden this area may close to make room. The area then counts as visible
-    // since earlier.
+    // When a press begins, something in front of this area may close to make room for the press. The area then appears,
+    // but `mShownAt` isn't changed.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();
@@ -86,7 +86,7 @@ void HitArea::NoteGone(const Rect& from) const {
         if (past.Place.width > 0)
             all = Rect::Between(min(all.Min(), past.Place.Min()), max(all.Max(), past.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
-    if (mGap) covers.push_back(*mGap);  // presses in the gap go to what lies behind the area
+    if (mGap) covers.push_back(*mGap);  // presses in this part of the area go to what lies behind it
     MisclickGuard::NoteGone(Object(), std::move(places), std::move(covers));
 }
 
@@ -174,7 +174,7 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    // searches the ancestors for the panel, since a panel's list no longer has an area that was hidden
+    // An area that is hidden is no longer in its panel's list. So the panel is searched among the ancestors.
     const Panel* own = Object().GetInAncestors<Panel>();
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();

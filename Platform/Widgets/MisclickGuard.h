@@ -44,8 +44,8 @@ public:
     // ---- The player's input ----
     static void NoteInput();
     static bool IsResultOfInput();  // whether what happens at this moment is the result of input
-    // Exists while `Pointer::OnBeforePress` is raised. Its handlers can hide or move objects to make room for the
-    // press. What appears because of that counts as not seen yet.
+    // Exists while `Pointer::OnBeforePress` is raised. Handlers of this event can hide or move objects that are in the
+    // way of the press. The player hasn't seen yet what appears because of that, so the press can't be meant for it.
     struct BeforePressScope {
         BeforePressScope();
         ~BeforePressScope();
@@ -68,7 +68,7 @@ public:
         double Until;
     };
     // Must be called when a part has disappeared, has moved or shows another item. `places` are its last places, the
-    // oldest first. Inside of `covers`, something else was in front of it.
+    // oldest first. `covers` are the areas in which something else was in front of the part.
     static void NoteGone(const SceneObject& part, std::vector<PastPlace> places, std::vector<Rect> covers);
     // Must be called when a dialog or its new content comes unexpectedly. The dialog then ignores presses and keys for
     // `GRACE` seconds. Null stands for the whole game.

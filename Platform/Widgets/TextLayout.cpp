@@ -87,8 +87,9 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Align(settings);
 }
 
-// Most texts need a single pass. It stops at the first character that runs from right to left. Another pass then reads
-// all characters before it places them, since the form and width of such a letter depend on its neighbours.
+// Most texts are read only once. If the text has a character that runs from right to left, `Pass::PLAIN` stops there
+// and returns false. `Pass::READ` then reads all characters, and `Pass::ORDERED` places them. This is needed because
+// the form and width of such a character depend on its neighbours.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;

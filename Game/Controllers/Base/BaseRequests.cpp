@@ -56,7 +56,8 @@ static std::string ResistancePath(std::string_view key) {
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
     // A dialog may call this after the base has ended. `comms` is null then.
     const Ref<BaseGatewayConnection> comms = mBase.BaseComms();
-    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // the base has ended, or the group is already loaded
+    // the base has ended, or the values are already loaded
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {
         if (callback) callback->Process();
         return;
     }
@@ -69,7 +70,7 @@ void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
     const Ref<Context> group = Context::Root().Get(ResistancePath(key));
-    int place = 0;  // the entry's number in the list; left-out entries have numbers, too
+    int place = 0;  // the entry's position in the list; entries that are skipped below count, too
     for (const Text entry : Split(data, ';')) {
         const size_t colon = entry.find(':');
         const std::string at = ToText(place++);

@@ -33,8 +33,8 @@ void BlitzController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// Writes the price of a further attack. If the server hasn't sent a price, it is what the fleet's repair costs, up to a
-// limit.
+// Writes what it costs to attack the beaten enemy again. If the server hasn't sent a price, it is as high as the cost
+// of the fleet's repair, up to a limit.
 void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
@@ -77,8 +77,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// The server has sent the result of an attack. What the attack has brought follows in further lines. `TellResult`
-// raises the event after these lines.
+// The server has sent the result of a bought attack. After this message, it sends what the player has won. So
+// `TellResult` raises the event later.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -88,11 +88,11 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mIsEnding || RemainingTime() <= 0) OnClose();
-    // the player has only closed the dialog for a while, and may want to buy further attacks
+    // The dialog was closed before the result came. The player may still want to buy another attack.
     else Announce(AnnounceAfter::EARLIER_ATTACK);
 }
 
-// The time is over. If the result of a bought attack is still to come, the blitz goes on until then.
+// The time for buying attacks is over. If the result of a bought attack hasn't come yet, this object waits for it.
 void BlitzController::OnTimerComplete() {
     constexpr double ANSWER = 15;  // seconds; if the server hasn't sent the result by then, it has refused the attack
     OnTimerCompleted.Raise();

@@ -37,8 +37,8 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // The place as players see it: "MAP,X,Y". For a planet, ",PLANET" follows, as planets move. For other objects,
-    // ",0,ID" follows.
+    // The place as a text: the number of the map and the two coordinates, with commas between them. If the bookmark is
+    // for a planet or another object, the text also says for which one.
     const std::string& ClientPos() const { return mClientPos; }
     int Planet() const;  // the planet's number; 0: the bookmark isn't a planet's
 
@@ -56,22 +56,23 @@ private:
 };
 
 // A bookmark of a kind of fleet. The player can choose one such bookmark as the target, and the map then leads to
-// fleets of that kind. "hud.bookmarks.lastTarget" has the target, and the client saves it.
+// fleets of that kind. The node "hud.bookmarks.lastTarget" in the data tree has the chosen bookmark. The client saves
+// the choice.
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
     static constexpr Text BOOKMARK_HUD_PATH = "hud.bookmarks.lastTarget";
-    enum class Where { PLANET, SECTOR };  // with the server's numbers
+    enum class Where { PLANET, SECTOR };  // the server uses the same numbers
     enum class IfMissing { NOTHING, ADD };
 
     void Dispose() override;
     void OnPropertySet(Text name, const Value& value) override;
-    const std::string& Type() const { return mTypeName; }      // the fleet's definition, "objects.TYPE"
+    const std::string& Type() const { return mTypeName; }      // the name of the definition that these fleets have
     const std::string& TagNames() const { return mTagNames; }  // the tags that a fleet must have, "elite;ore"
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // Makes a bookmark of this type, or else one with these tags, the current target.
+    // Chooses the target: the bookmark of this type or, if there is none, the one with these tags.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
     static Ref<BookmarkTagController> Target();  // the current target; null: there is none

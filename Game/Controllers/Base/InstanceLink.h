@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A link in the data tree to the object that owns this member, such as "type.instance" in the owner's definition. The
-// link stays until another object replaces it, or until the owner is disposed.
+// A link in the data tree to the object that has this member. For example, the definition of a consumable has a link to
+// the player's own consumable. The link stays until another object replaces it, or until its object is disposed.
 class InstanceLink : ObjectMember {
 public:
     InstanceLink(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}

@@ -10,7 +10,8 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
 }
 
-// Each battle state has the effects that still last. An effect ends soon after the last state that has it.
+// Shows the icons of all effects on a ship or building, such as jammed weapons. Each message of the server lists all
+// effects that still last. An icon disappears soon after the last message that lists its effect.
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;

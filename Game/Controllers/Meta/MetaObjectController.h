@@ -12,8 +12,8 @@ class MetaController;
 class SectorGatewayConnection;
 
 // One object on the map of a sector or planet, with its owner, position and activity. Its node is
-// "instances.meta.MAP.ID". Kinds of objects that have no class of their own use this class. A subclass has a table with
-// the lines that only it handles. Main thread; any event handler may dispose the object.
+// "instances.meta.MAP.ID". Kinds of objects that have no class of their own use this class. Subclasses handle further
+// messages of the server. Main thread; any event handler may dispose the object.
 class MetaObjectController : public ObjectController, public ISchedule {
 protected:
     using Text = std::string_view;
@@ -94,7 +94,7 @@ public:
     // Where the object is in this frame. Moving objects override this function and calculate their position.
     virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
-    virtual float DisplayRotation() const { return 0; }  // in degrees, as the view turns the object's picture
+    virtual float DisplayRotation() const { return 0; }  // the direction in which the object is shown, in degrees
     const std::string& ActivityState() const { return mActivityState; }
     void SetActivityState(Text state);
 
@@ -127,7 +127,7 @@ public:
     Event<Text> OnPlayerIdSet;
 
 protected:
-    void SetVIPRank(Text rank);  // the owner's rank in the coin store; empty: none
+    void SetVIPRank(Text rank);  // the VIP rank of the object's owner; empty: none
     struct NewBattle {
         Text Id, ServerId;
         float SecondsToStart = 0;

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// An object on a map where fleets of the game itself appear at certain times. "nextSpawn" has the next fleet of each
-// activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while more
-// fleets will appear, and "numToSpawn" is the number of all fleets.
+// An object on a map where fleets that belong to no player appear at certain times. "nextSpawn" has the next fleet of
+// each activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while
+// more fleets will appear, and "numToSpawn" is the number of all fleets.
 class MetaSpawnerController : public MetaObjectController {
 public:
     void Init() override;
@@ -14,7 +14,7 @@ public:
     float NextSpawnTime() const;  // seconds until the next fleet appears; -1: there will be none
     Event<> OnSpawnStart, OnSpawn, OnSpawnEnd;
 protected:
-    // The seconds for which the object stays open after the last fleet.
+    // seconds between the last fleet and `OnSpawnEnd`
     virtual float SpawnEndTime() const { return 0; }
 private:
     static const LineTable<MetaSpawnerController> LINES;

@@ -6,8 +6,8 @@ namespace qd {
 
 class MiningOutpostController;
 
-// An outpost for which alliances fight. It has an effect while it is about to collapse, another while the alliance that
-// has lost it may retake it, and a third when it pays its yield.
+// An outpost for which alliances fight. Visual effects show when it is about to collapse, when the alliance that has
+// lost it may retake it, and when it pays its owners.
 class MetaOutpost : public MetaObject {
 public:
     void Dispose() override;

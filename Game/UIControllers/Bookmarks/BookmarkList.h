@@ -52,7 +52,7 @@ private:
     std::string mId;
 };
 
-// The colour for the number that the server stores with a bookmark.
+// Returns the colour of a bookmark's flag. The server stores the flag as a number.
 std::string_view ColorOfFlag(int flag);
 
 }  // namespace qd

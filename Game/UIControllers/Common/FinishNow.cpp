@@ -24,8 +24,8 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return PriceQuote::ShowNothingBought(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
-    // The player can only finish a repair that has begun. Declining the instant repair begins the repair of all
-    // buildings, and costs nothing.
+    // A repair must have begun before the player can finish it for coins. This order begins the repair of all
+    // buildings, which costs nothing.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         PendingOrder::Send(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),

@@ -85,9 +85,9 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Shows the person who says the message. A message in the data tree names its "person". For other messages,
-// "dialog.speakers" has a person for the first part of the message's tag. If there is none, the picture from the
-// template stays. If the news is bad, the person looks serious.
+// Shows the person who says the message. If the message comes from the data tree, its "person" says who that is.
+// Otherwise, it depends on the first part of the message's tag: "dialog.speakers" has a person for each. If there is
+// none, the picture from the template stays. If the news is bad, the person looks serious.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(

@@ -219,7 +219,7 @@ bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
     return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
-        // the refund is in the item's definition, or in the player's own item
+        // what the player gets back is listed in the item's definition, or in the player's own item
         const std::string refund = "refund." + std::string(resource);
         return item.GetValueOrElse(refund, 0) > 0
             || item.GetValueOrElse("consumableInstance." + refund + ".cost", 0) > 0;

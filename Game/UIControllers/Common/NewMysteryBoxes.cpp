@@ -48,7 +48,8 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // Removes the old reason, since `Show` sets a new one only if the box has none.
+    // The box may still have the reason for which the player got an earlier one. `Show` only sets the new reason if
+    // there is none.
     box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
@@ -79,8 +80,8 @@ void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// These values are kept when the session ends.
-// the contents of boxes that the player hasn't seen yet, by the number of the result
+// These variables keep their values when the session ends. `sUnread` has the contents of boxes that the player hasn't
+// seen yet, by the number of the result.
 std::map<int, NewMysteryBoxes::Opened> sUnread;
 struct {
     // how many of each item the player had before opening several boxes; empty if none are being opened

@@ -12,13 +12,16 @@ class ModuleController;
 namespace ResearchHelper {
 
 using Text = std::string_view;
-// `techType` is the kind of laboratory: "WEL", "NAL", "TAL" or "ACA"; returns null for other values
+// `techType` is a kind of laboratory, as in the definitions of buildings: "WEL", "NAL", "TAL" or "ACA". Returns null
+// for other values.
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
 ModuleController* GetResearchLab(Text techType);  // if the player has several, returns the newest one
 // `item` is an item or its research, as a name or a path: "GunB" or "/objects.GunB".
 ModuleController* GetResearchLabForItem(Text item);
-std::string FirstLabOf(Text techType);  // the first level of the laboratory for this kind of research
-// the bridge if it must be upgraded before this building can be built; otherwise the building itself
+// the type of the laboratory for this kind of research, at its first level
+std::string FirstLabOf(Text techType);
+// Returns the building that the player must build or upgrade first to get this one. It is either this building or the
+// base's main building, the bridge.
 std::string FirstStepTo(Text moduleType);
 struct ModuleStep {
     std::string Type;  // the building that the player wants, or one that they need before it

@@ -143,7 +143,7 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
 void TabGroupManager::OnFrame() {
     const Tab* open = GetSelectedTab();
     const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
-    // the dialog may select another tab in this frame, so this waits for the next one
+    // waits until the next frame, since the dialog may select another tab in this one
     if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;
     const auto shown = std::ranges::find_if(
         mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });

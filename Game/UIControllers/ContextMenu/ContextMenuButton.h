@@ -36,7 +36,7 @@ public:
     struct Look {
         DESCRIBED_RECORD(Look)
         FIELD(ContextButton, ButtonType) = ContextButton::Info;
-        FIELD(int, Order) = 0;  // the button's place, from 0 to 3; 2 is the main button
+        FIELD(int, Order) = 0;  // the button's slot, from 0 to 3; the button in slot 2 is usually the main button
         FIELD(std::string, DisplayName);
         FIELD(std::string, Icon);
         DESCRIBED_END

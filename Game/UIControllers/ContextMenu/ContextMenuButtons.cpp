@@ -66,7 +66,7 @@ static bool IsBaseDamaged() {
     });
 }
 
-// Whether the button's action is possible. On maps this requires code that handles the action.
+// Whether there is code for the button's action. For objects on maps, `MenuActionList` has this code.
 bool ContextMenuController::HasHandler(ContextButton type) const {
     const Ref<ObjectController> target = CurrentContextTarget();
     if (!target) return PlaceActions::Find(type);
@@ -110,7 +110,6 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
     const auto* market = dynamic_cast<const MetaMarketController*>(target);
-    // the selected fleet may be docked there already; other fleets don't matter
     if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -174,8 +173,7 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
     return LookOf(type)->DisplayName;
 }
 
-// Adds the buttons that a state lists, in the same order. Existing buttons are kept, since the player may be pressing
-// one.
+// Adds buttons of these kinds, in the same order. Existing buttons are kept, since the player may be pressing one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
     std::string binds;
     for (size_t i = 0; i < kinds.size(); ++i) {
@@ -292,10 +290,11 @@ static bool IsHarm(ContextButton type, const ObjectController* target) {
         || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
 }
 
-// Chooses the main button. The first choice is the action that the mission or the target's marker advises. The second
-// is the button that finishes work at once. Otherwise it is the first button that does no harm to the player's own
-// objects or friends. Setting a bookmark or leaving a planet comes last, since fleets usually return to their base
-// instead of leaving.
+// Chooses the main button. It is the first of these that the menu has:
+// - the action that the player's mission needs, or that is recommended for the target
+// - the button that finishes work at once
+// - a button that does no harm to the player's own objects or friends
+// Buttons for bookmarks and for leaving a planet are only chosen if there is no other.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
@@ -315,7 +314,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     return last;
 }
 
-// The slot for a button's action. If another button is already there, the next free one.
+// Returns the slot for a button's action. If another button is already there, returns the next free slot.
 size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) const {
     const auto wanted = static_cast<size_t>(LookOf(type)->Order);
     for (size_t i = 0; i < SLOTS; ++i)

@@ -9,8 +9,8 @@ namespace qd {
 class ContextMenuController;
 class ExpandableContextPanel;
 
-// One part of the information below the menu's buttons. The menu gives the panel its content. `ExpandableContextPanel`
-// then places it, if it has anything to show, and makes it visible once there is room.
+// One part of the information below the menu's buttons. The menu fills the panel. If the panel has anything to show,
+// `ExpandableContextPanel` places it, and makes it visible once there is room.
 class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END

@@ -15,8 +15,8 @@ public:
     // `parents` contains for each sector the next sector on the way to the home. On a ring, sectors with smaller ids
     // come first.
     static Places Of(const std::map<int, int>& parents);
-    // Like `Of`, but the chart is turned and stretched to fill an area of the size `room`, and so that few lines cross
-    // names.
+    // Does the same as `Of`, but also turns and stretches the chart. The chart then fills an area of the size `room`,
+    // and few of its lines cross names.
     static Places Fill(const std::map<int, int>& parents, Vector2 room);
     struct Named {
         Vector2 Place;

@@ -11,8 +11,9 @@ struct DialogRow {
     void (*Register)(DialogRegistration& registration, const DialogRow& row);
 };
 
-// The dialogs of one family. A dialog is opened with an object of its `…InitData` class. The family's source file has a
-// table that says which dialog belongs to which class:
+// The dialogs of one family, such as those about ships. A dialog is opened with an object of its `…InitData` class. The
+// family's source file has a table that says which dialog belongs to which class. A row contains the dialog's tag, the
+// number of its layer, its priority within this layer, its template, and the two classes:
 //     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template",
 //         &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
 //     static const DialogList SHIPS(SHIP_DIALOGS);
@@ -25,7 +26,7 @@ public:
     }
 private:
     friend void InitUIManager(SceneObject& uiRoot);
-    static const DialogList* sFirst;  // the first element of a linked list; a plain pointer works before `main` runs
+    static const DialogList* sFirst;  // the first list; each list has a pointer to the next one
     const std::span<const DialogRow> mRows;
     const DialogList* const mNext;
 };

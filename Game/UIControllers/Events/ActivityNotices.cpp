@@ -38,7 +38,7 @@ void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, b
 }
 
 void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
-    mHasChanged = true;  // another activity may get a notice now, which the removed one has prevented
+    mHasChanged = true;  // the removed activity may have kept another one from getting a notice
     const auto found = mSectorActivityItems.find(activityId);
     if (found == mSectorActivityItems.end()) return;
     found->second.Notice.Close();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Opens the panel for events in which fleets attack the base. With a button the player can call the fleets.
+// Opens the panel for events in which enemy fleets attack the base. It has a button that makes them attack at once.
 struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

@@ -213,7 +213,7 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > MANY);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
-    // in some events the player must choose a side; the server may only send the sides now, with the prizes
+    // In some events, the player must choose a side. Some servers don't send the sides before the prizes.
     AskForSide();
 }
 

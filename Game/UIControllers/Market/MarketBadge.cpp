@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Shows where the player can get an item. A press leads to an event's fleets that carry the item or, if there are none,
-// to a market. "inMarketList.0" has the market's name and, after a dot, the position of the offer. Hidden if neither
-// has the item.
+// A badge that shows where the player can get an item. A press leads to the fleets of an event that carry the item. If
+// there are none, it leads to a market: "inMarketList.0" has the market's name and, after a dot, the position of the
+// offer. The badge is hidden if the player can't get the item in either way.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);

@@ -17,7 +17,7 @@ public:
         Kind Is;
         Color32 Color = {};
     };
-    // Cells that scripts of the server mark. The keys are names that the scripts choose. Call
+    // Cells that the server's scripts mark on the ground. Each mark has a name, which the script chooses. Call
     // `GameView::RequestRefresh` after a change.
     struct Hint {
         Vector2 Cell, Size;

@@ -69,8 +69,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // The smallest distances between the camera and the edges of the map. `EDGE` is a share of the map's height.
-    // `BELOW` is only for the outer edge, and is a share of half the picture's height.
+    // The camera keeps these distances from the edges of the map. `EDGE` is a share of the map's height. At the edge
+    // that is farthest from the planet, the distance is also at least `BELOW`, a share of half the picture's height.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());

@@ -84,8 +84,8 @@ private:
     bool mCanBePaused = false;
 };
 
-// Waits until several objects exist or, depending on `Kind`, are active or visible. The list contains names of
-// interface objects or paths of entities, separated by commas.
+// Waits until several objects exist or, depending on `Kind`, are active or visible. `ids` has the names of interface
+// objects or the paths of entities, separated by commas.
 class ScriptObjectWait : public ScriptWait {
 public:
     enum class Kind { SCRIPT_OBJECTS, ACTIVE_SCRIPT_OBJECTS, VISIBLE_ENTITIES };

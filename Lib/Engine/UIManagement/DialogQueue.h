@@ -107,7 +107,7 @@ public:
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();
     void UnhideAllDialogs();
-    Next RestoreNextDialog();  // shows the dialogs that should be visible; returns the state of the first one
+    Next RestoreNextDialog();  // shows the dialogs that should be visible; returns whether the first one is open
     void BringFirstToFront();
 
 private:

@@ -25,8 +25,8 @@ struct ChatTexts {
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            // Each has the shortest and the longest time in seconds. `Seconds` is the time until a computer player
-            // answers, `SecondAfter` the time from there until another one answers, too.
+            // Both have a shortest and a longest time, in seconds. `Seconds` is the time until a computer player
+            // answers. `SecondAfter` is the time from then until another one answers, too.
             std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {

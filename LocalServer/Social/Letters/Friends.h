@@ -4,15 +4,11 @@
 
 namespace qd::server {
 
-// Friendships, to which both people must agree, and each player's own lists of friends and foes. If a client asks
-// player 2001 for friendship, the server answers with the state of this friendship:
-//     friend base 0/0 reqv 2001 NAME …  →  friend client 1001/2001 info …
-// If a client adds player 7 to the list of friends, the server answers with the whole list:
-//     c 88 aw,7  →  v,88,wl,7
+// Friendships, to which both people must agree, and each player's own lists of friends and foes.
 class Friends : public SocialService {
 public:
-    // What each of the two people has answered. Clients use the same numbers. The person who sends a request accepts
-    // with it.
+    // What each of the two people has answered. Clients use the same numbers. Whoever sends a request has thereby
+    // accepted the friendship.
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}

@@ -19,8 +19,8 @@ public:
 private:
     struct Row {
         std::string When, What, From, Text;
-        // For a line in the chat, this is its channel. A letter is only for members of the alliance with this tag. With
-        // "own", the letter is for members of an alliance that a player leads.
+        // For a line in the chat, this is the channel. For a letter, it is the tag of an alliance, and only members get
+        // the letter. "own" stands for all alliances that a player leads.
         std::string In;
         std::string Also;  // a second event that must have happened before
         // `Unless`: nothing is sent after this event. `Reaches`: the event that counts as reached once this was sent.
@@ -29,8 +29,10 @@ private:
         // be sent for this many hours from then on.
         int Day = 0;
         double Hour = 0, Hours = 0, After = 0, Again = 0;
-        int IsApart = 0;   // if 1, the letter isn't sent to members of the writer's own alliance
-        std::string Told;  // the lesson about the same subject; the letter waits until the player has seen it
+        int IsApart = 0;  // if 1, the letter isn't sent to members of the writer's own alliance
+        // the lesson that explains the same things as the letter; the letter waits until the player has seen this
+        // lesson
+        std::string Told;
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);

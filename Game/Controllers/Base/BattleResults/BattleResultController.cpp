@@ -9,7 +9,6 @@ namespace qd {
 
 const LineTable<BattleResultController> BattleResultController::EVENTS(
     {
-        // The server sends "v,ID,blr,REQUEST,MEDALS,JSON".
         {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},
     },
     2);

@@ -23,7 +23,6 @@ constexpr std::string_view SCRIPT_TRIGGERS = "scriptTriggers", ACTIVE_SCRIPT_ID_
 
 const LineTable<ScriptTriggerController> ScriptTriggerController::EVENTS(
     {
-        // The server sends "v,ID,stc,CODE".
         {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},
     },
     2);

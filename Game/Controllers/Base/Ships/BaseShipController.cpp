@@ -19,8 +19,9 @@ const LineTable<BaseShipController> BaseShipController::LINES{
 };
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
-        {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // The server sends "v,ID,u,OLDID".
-        {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},  // the player has recycled it on another device
+        {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},
+        // the player has recycled the ship on another device
+        {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},
     },
     2);
 const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{

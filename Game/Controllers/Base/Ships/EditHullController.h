@@ -29,8 +29,8 @@ public:
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
-    // Returns which weapons couldn't fire with this item in the slot. `InvalidRange` stands for the item itself,
-    // `InvalidOtherRange` for other weapons, whose boosters would change.
+    // Returns a warning if weapons couldn't fire any more with this item in the slot. `InvalidRange` is about the item
+    // itself. `InvalidOtherRange` is about the ship's other weapons: a booster can change their range.
     int CheckEquipWarning(Text slotId, Text itemType) const;
     struct Range {
         float Min, Max;

@@ -7,15 +7,17 @@
 
 namespace qd {
 
-// The coins and packs that are sold for money. The server sends the list, and the platform the prices. The player can
-// only pay for one thing at a time. If they close the store during a payment, the order goes on, so that they get what
-// they have paid for. Dialogs read the offers from "offers.ID" in this object's node.
+// The coins and packs that are sold for money. The server sends the list. The prices come from the store of the
+// player's device. The player can only pay for one thing at a time. If they close the dialog during a payment, the
+// order goes on, so that they get what they have paid for. Dialogs read the offers from "offers.ID" in this object's
+// node.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG = "BuyCoins";
 
-    // `ASKED`: the platform handles the payment. `PAID`: the player has paid, and waits for the coins.
+    // `ASKED`: the store of the player's device handles the payment. `PAID`: the player has paid, and waits for the
+    // coins.
     enum class Payment { NONE, ASKED, PAID };
 
     void Init() override;
@@ -25,9 +27,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // Call `NoteStoreRequested` when the player opens the store. The server then sends the line that opens the store,
-    // sometimes twice. The server may also send this line by itself. `TakeStoreRequest` returns true if the line is the
-    // answer to the player.
+    // Call `NoteStoreRequested` when the player wants to open the store. The server answers with a message that opens
+    // it. It sometimes sends this message twice, or without a request. `TakeStoreRequest` returns whether the message
+    // is the answer to the player's request.
     void NoteStoreRequested() { ++mRequests; }
     bool TakeStoreRequest();
 
@@ -44,7 +46,7 @@ public:
     struct Thing {
         std::string Type;
         int64_t Quantity;
-        std::string OfferType = {};  // tells apart a commander and experience for this commander
+        std::string OfferType = {};  // says whether this is a commander, or experience for a commander
     };
     struct Goods {
         std::string Name;  // the pack's name; empty if it isn't a pack
@@ -82,7 +84,7 @@ private:
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mRequests = 0;
-    double mAnswered = -1;  // when the server last sent the line that opens the store, in seconds
+    double mAnswered = -1;  // when the server last sent the message that opens the store, in seconds
     Payment mPayment = Payment::NONE;
     Goods mGoods;
     bool mShowProprietorCard = false, mCanPurchase = false;

@@ -15,7 +15,7 @@
 namespace qd {
 
 const LineTable<VIPIncentivesController> VIPIncentivesController::LINES{
-    // The server sends "a,ID,vip,COMPLETED,SECONDS".
+    // The server has lent the player a rank for some time.
     {decltype(LINES)::On<&VIPIncentivesController::ResponseOnLent>("a")},
 };
 const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(

@@ -17,8 +17,8 @@ public:
     static constexpr Text KIND = "CombatComponent";
     static constexpr uint32_t MOST = 10000;  // no ship or building can have more parts
 
-    // Creates a part when a battle state first has it, and raises `OnNewObject` of the battle. Returns null if the part
-    // has no definition.
+    // Creates a part when the server's messages about the battle first mention it, and raises `OnNewObject` of the
+    // battle. Returns null if the part has no definition.
     static CombatComponentController* Make(CombatObjectController& owner, const comms::ComponentState& state);
     void Init() override;
     void ProcessState(const comms::ComponentState& state);
@@ -41,7 +41,7 @@ public:
     float Direction() const { return mDirection; }  // degrees, from 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
     float GetFireStateTime() const { return mStateTime; }  // seconds
-    float GetBeforeFireProgress() const;  // how far the weapon has warmed up; 0 also if it needs no warm-up
+    float GetBeforeFireProgress() const;                   // how far the weapon has warmed up, from 0 to 1
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
     // false: the weapon only fires after a certain event, which hasn't happened yet
@@ -56,17 +56,18 @@ public:
         float Progress = 0;  // how far the ability has charged, from 0 to 1
     };
     void SetAbility(const Ability& ability) { mAbility = ability; }  // call it when the ability has changed
-    // The effect to show at the part's slot; empty while the ability isn't active.
+    // The name of the visual effect at the part's slot. Empty while the part's ability isn't active.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // the value of "first" for the rules in sound banks
+    bool FirstPlay = false;  // what `HasAudioProperty` returns for the key "first"
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
-    // The effect to show on the part's ship, and for how many seconds.
+    // Raised when the part's ship should show a visual effect. The values are the effect's name, and for how many
+    // seconds it is shown.
     Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:
     const ObjectController& AsObject() const override { return *this; }

@@ -12,8 +12,8 @@ class ProxyFleet;
 
 // Knows which fleets escort which others, for all pairs that include a fleet of the player. Each escorted fleet has a
 // group in the data tree: the node "escorts.OWNER:FLEET", with its escorts in the list "escorts". In the nodes of the
-// player's fleets, "escortGroup" links to the fleet's group, and "escort" to the fleet's own state in this group. The
-// root view owns this object. Main thread.
+// player's fleets, "escortGroup" links to the fleet's group. "escort" says whether the fleet escorts another one or is
+// escorted itself. The root view owns this object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:

@@ -15,7 +15,7 @@ bool AreAlliancesOpen();
 // `ASKED`: the player has already asked.
 enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
 Way FindWay(std::string_view allianceId, bool isPublic);
-std::string_view WayName(Way way);  // such as "accept", for the layouts of lists; empty for `NONE`
+std::string_view WayName(Way way);  // the name that layouts of lists use, such as "accept"; empty for `NONE`
 void Join(std::string_view allianceId, bool isPublic);
 void Decline(std::string_view allianceId);
 bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet
@@ -26,7 +26,8 @@ bool IsDeclining(std::string_view allianceId);
 [[nodiscard]] bool BeginChange();
 bool IsChanging();
 bool IsLocked();  // a war keeps players from joining or leaving alliances now
-// The base's object that gets the server's answers to these orders. Null until the server has sent it.
+// The object in the base that gets the server's answers about joining and leaving alliances. Null until the server has
+// sent it.
 BaseAllianceController* Membership();
 
 // Alliances may only accept players from a certain level on.

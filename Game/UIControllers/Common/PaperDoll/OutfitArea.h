@@ -107,8 +107,7 @@ private:
     bool mIsTouched = false;  // the player has changed the design; a part that the game has suggested doesn't count
     bool mIsNew = false;      // the changes that are stored for this design must still be restored
     std::string mItem, mFrom;
-    // The player's last taps. `Part` goes into the next slot that is tapped. Into `Slot` goes the next part that is
-    // tapped.
+    // What the player has tapped last. The part waits for a tap on a slot, and the slot for a tap on a part.
     struct {
         std::string Part = {}, Slot = {}, LastPart = {};
         double Time = 0;

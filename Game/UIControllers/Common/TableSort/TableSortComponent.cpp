@@ -18,7 +18,8 @@ void TableSortComponent::OnCreated() {
     UpdateLabels();
 }
 
-// Also called when the list is filled, since this component's `OnCreated` may run later if its page is hidden.
+// Chooses the category by which the list is sorted at first. This is also called when the list is filled. If the page
+// is hidden, that happens before `OnCreated`.
 void TableSortComponent::ChooseUsualCategory() {
     if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
@@ -165,7 +166,7 @@ void TableSortComponent::FilterList(std::vector<ListedItem>& things) const {
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    // Many items have the same text of categories, so the result for each text is kept.
+    // Many items have the same value, so the result for each value is kept.
     std::unordered_map<std::string_view, bool> known;
     std::erase_if(things, [&](const ListedItem& thing) {
         const Context* item = thing.Thing;
@@ -253,7 +254,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // Each variant has its own choices, so the choices of the previous variant are forgotten.
+    // The choices for each variant are stored separately, so those for the previous variant are dropped here.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();
@@ -302,8 +303,8 @@ void TableSortComponent::LoadSettings() {
     const auto isListed = [&keys](const FilterState& filter) {
         return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
     };
-    // The saved filters may belong to another event with the same number of filters. If none of them exists here, all
-    // items would be hidden.
+    // The choices may have been saved for another event, whose list had other filters. If none of the saved filters
+    // exists here, they are ignored. Otherwise, all items would be hidden.
     if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
     for (FilterState& filter : mFilterStates)
         filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));

@@ -98,11 +98,12 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
-// While the effect flies straight or doesn't move, the last quad is made longer instead of adding a new one. This
-// hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame rate.
+// Whether the trail needs a new quad. While the effect flies straight or doesn't move, the last quad becomes longer
+// instead. This hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame
+// rate.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // A quad lasts at least `SHORTEST` seconds, and at most the part `LONGEST` of `lifeTime`. In between, it ends if
-    // the effect turns by an angle whose cosine is below `BENT`.
+    // A quad becomes longer for at least `SHORTEST` seconds, and for at most the share `LONGEST` of `lifeTime`. Between
+    // these times, a new quad begins if the effect has turned by an angle whose cosine is below `BENT`.
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;

@@ -30,7 +30,8 @@ private:
     struct TrailVertex {
         Vector3 Position;
         Vector2 Written;  // the time at which this corner was written, and its brightness
-        // Texture coordinates (v of this edge, u at both ends of the quad), and the lifetime.
+        // The texture's v coordinate at this corner, its u coordinates at both ends of the quad, and the quad's
+        // lifetime.
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};

@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// The list of all activities: those that the server sends, and one for each event of the base. The notices, the dialog
-// of activities and the HUD's counter of new activities use this list. `BaseEvents` reports changes.
+// The list of all activities in which the player can take part. The server sends some activities, and each event of the
+// player's base is one, too. The notices, the dialog of activities and the HUD's counter of new activities use this
+// list. `BaseEvents` reports changes.
 class ZezuRoduController : public BaseObjectController {
     using Text = std::string_view;
     using Activity = ZezuRoduActivityController;
@@ -20,7 +21,8 @@ public:
     std::vector<Ref<Activity>> Activities() const;
     // also activities that the dialog doesn't list, but that have a notice
     std::vector<Ref<Activity>> AllActivities() const;
-    // The sector's activity that runs now, or else the one that begins next.
+    // Returns the activity that takes place in a sector now, or else the one that begins there next. `slot` says which
+    // sector.
     Activity* FindActivityFromSectorSlot(int slot) const;
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
