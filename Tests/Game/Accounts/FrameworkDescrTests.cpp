@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(FrameworkDescr, NotesAreFoundByLanguage) {
+TEST(FrameworkDescr, FindsReleaseNotesByLanguage) {
     FrameworkReleaseNotesDescr notes;
     ASSERT_TRUE(JSONUtils::Deserialise(
         R"({"error":0,"releaseNotes":{"template":"news","localisation":[{"lang":""},{"lang":"de","body":"Neu"}]}})",

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-TEST(FrameworkPlayerSettings, SavesWhatItDoesntKnowAsItCame) {
+TEST(FrameworkPlayerSettings, SavesUnknownSettingsUnchanged) {
     ScriptedGateway gateway;
     const auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());

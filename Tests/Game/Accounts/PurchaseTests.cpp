@@ -33,7 +33,7 @@ StorePurchase Bought(std::string_view id) { return {"{\"token\":\"SeCrEt\"}", "S
 
 // Two purchases run at the same time. Each must get the answer to its own receipt, in any order. Repeated answers
 // mustn't have an effect.
-TEST(AndroidPlatformComms, AnswersEachPurchaseOnceAndConsumesOnlyWhatTheServerAccepts) {
+TEST(AndroidPlatformComms, AnswersPurchasesOnceAndConsumesOnlyAcceptedOnes) {
     ScriptedGateway gateway;
     const auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Servers read the parts of these messages by their position.
-TEST(AllianceMessage, WritesWhatTheServerReads) {
+TEST(AllianceMessage, WritesOrdersInTheServersFormat) {
     using M = AllianceMessage;
     const std::pair<std::string, std::string_view> ROWS[] = {
         {M::AllianceDetails("Foo", "FO", true, "en", "hi"), "Foo|FO|1|en|hi"},

@@ -30,7 +30,7 @@ Ref<ValueMap> Values(std::initializer_list<std::pair<std::string, Value>> values
 
 }  // namespace
 
-TEST(AnalyticsService, KeepsEventsUntilTheyCanGoOut) {
+TEST(AnalyticsService, KeepsEventsUntilTheyCanBeSent) {
     AnalyticsService::RecreateSingleton();  // removes what other tests have put into the library's slots
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>(), web = New<Outlet>();
@@ -66,7 +66,7 @@ TEST(AnalyticsService, KeepsEventsUntilTheyCanGoOut) {
     service.OnGameDisconnected();
 }
 
-TEST(AnalyticsService, RefusesTwoValuesOfOneName) {
+TEST(AnalyticsService, RefusesEventsWithTwoValuesOfOneName) {
     CapturedLog log;
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>();
@@ -82,7 +82,7 @@ TEST(AnalyticsService, RefusesTwoValuesOfOneName) {
     service.OnGameDisconnected();
 }
 
-TEST(AnalyticsService, TellsTheMakersServiceWhoReports) {
+TEST(AnalyticsService, DescribesClientAndDeviceInEachReport) {
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>(), web = New<Outlet>();
     service.Init(*gateway, *web);

@@ -23,7 +23,7 @@ void ExpectLines(SignedIn& session, std::span<const Row> rows, std::string_view 
 
 }  // namespace
 
-TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
+TEST(BaseGatewayConnection, SendsOrdersInTheServersFormat) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
@@ -224,7 +224,7 @@ TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
     EXPECT_TRUE(base.Connected());
 }
 
-TEST(SectorGatewayConnection, WritesWhatTheServerReads) {
+TEST(SectorGatewayConnection, SendsOrdersInTheServersFormat) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
@@ -260,7 +260,7 @@ TEST(SectorGatewayConnection, WritesWhatTheServerReads) {
     EXPECT_NE(log.Lines().find("IgnoredSendSectorMessage[1] c f s"), std::string::npos);
 }
 
-TEST(PelorixGatewayConnection, NamesTheTaskOfEachRequest) {
+TEST(PelorixGatewayConnection, AddressesEachRequestToItsService) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());

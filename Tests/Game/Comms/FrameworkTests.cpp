@@ -36,7 +36,7 @@ bool Yes() { return true; }
 
 }  // namespace
 
-TEST(FrameworkGatewayConnection, AsksEachServiceByItsName) {
+TEST(FrameworkGatewayConnection, SendsRequestsInTheServersFormat) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
@@ -95,7 +95,7 @@ TEST(FrameworkGatewayConnection, AsksEachServiceByItsName) {
     for (size_t i = 0; i < said.size(); ++i) EXPECT_EQ(said[i], ROWS[i].Line);
 }
 
-TEST(FrameworkGatewayConnection, GivesEachAnswerToWhoAsked) {
+TEST(FrameworkGatewayConnection, PassesEachAnswerToTheCallbackOfItsRequest) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
@@ -122,7 +122,7 @@ TEST(FrameworkGatewayConnection, GivesEachAnswerToWhoAsked) {
     EXPECT_EQ(framework->GetSettings(asker->As("late")), "");
 }
 
-TEST(FrameworkGatewayConnection, WaitsForAFreshSignIn) {
+TEST(FrameworkGatewayConnection, RefreshesTheGoogleLoginBeforeSendingRequests) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     ASSERT_TRUE(session->Enter());
@@ -139,7 +139,7 @@ TEST(FrameworkGatewayConnection, WaitsForAFreshSignIn) {
     doors::Accounts::AuthDataOf.Clear();
 }
 
-TEST(CachedFrameworkCallManager, SendsOneAfterTheOtherAcrossSessions) {
+TEST(CachedFrameworkCallManager, SendsCallsOneByOneAndRepeatsUnansweredOnes) {
     using Framework = FrameworkGatewayConnection;
     CachedFrameworkCallManager& calls = CachedFrameworkCallManager::Inst();
     doors::RootView::IsInitialBaseDataLoaded.SetFunction<&Yes>();

@@ -30,7 +30,7 @@ struct Listener : ZelObject {
 }  // namespace
 
 // Tests three channels that share one connection, in both directions.
-TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
+TEST(GameServiceProvider, PassesEachMessageToItsConnection) {
     ScriptedGateway gateway;
     auto session = New<SignedIn>(gateway);
     auto messenger = New<Messenger>();
@@ -91,7 +91,7 @@ struct Counter : ZelObject {
 };
 }  // namespace
 
-TEST(GameGatewayConnection, TakesNoMemoryForALine) {
+TEST(GameGatewayConnection, ReadsLinesWithoutAllocatingMemory) {
     auto provider = New<GameServiceProvider>();
     auto counter = New<Counter>();
     auto base = New<BaseGatewayConnection>(*provider);
@@ -106,7 +106,7 @@ TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     EXPECT_EQ(counter->Count, 12u + 100 * 8);
 }
 
-TEST(GameServiceProvider, TellsOfALossOnce) {
+TEST(GameServiceProvider, ReportsALostConnectionOnce) {
     auto listener = New<Listener>();
     auto nowhere = New<GameServiceProvider>();
     for (int i = 0; i < 3; ++i) nowhere->SendBaseMessage("ping");

@@ -63,7 +63,7 @@ protected:
 
 }  // namespace
 
-TEST_F(PhoneMessages, ReachTheirOwnersAndLeaveNoSecretInTheLog) {
+TEST_F(PhoneMessages, ReachTheirListenersAndLeaveNoSecretInTheLog) {
     CapturedLog log;
     const char* const OWNED[] = {"SetPlayerInfo", "OnRegisterPushToken", "OnGoogleLoginComplete", "GoogleWebLogin",
         "FacebookWebLogin", "ZMLWebLogin", "AppleWebLogin", "GoogleReconnectRequired", "HandleDeepLink"};
@@ -84,7 +84,7 @@ TEST_F(PhoneMessages, ReachTheirOwnersAndLeaveNoSecretInTheLog) {
     Preferences::Remove("ref");
 }
 
-TEST_F(PhoneMessages, AnswerQuestionsOnce) {
+TEST_F(PhoneMessages, AnswerEachRequestOnce) {
     auto ask = [&] {
         return mManager.RequestExternal<WebStatus>(
             CallWith<const WebStatus&>::Make<&PhoneListener::OnStatus>(mListener.Get()));
@@ -107,7 +107,7 @@ TEST_F(PhoneMessages, AnswerQuestionsOnce) {
     EXPECT_EQ(mListener->Take(), "; ; ");
 }
 
-TEST_F(PhoneMessages, KeepAdvertisersIdsApart) {
+TEST_F(PhoneMessages, ProvideTrackingIdsAndReportACampaignOnce) {
     DeviceInformation& device = DeviceInformation::Inst();
     device.ContinueOnTrackingIDsReady(Call::Make<&PhoneListener::OnText>(mListener.Get(), "replaced"));
     device.ContinueOnTrackingIDsReady(Call::Make<&PhoneListener::OnDone>(mListener.Get()));
@@ -177,7 +177,7 @@ struct RecordingMetricsSdk : MetricsSdk {
 };
 }  // namespace
 
-TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
+TEST_F(PhoneMessages, EventsWaitUntilTheirServicesAreReady) {
     const auto social = New<RecordingSocialSdk>();
     const auto metrics = New<RecordingMetricsSdk>();
     Phone::Social = social;
@@ -208,7 +208,7 @@ TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
     EXPECT_EQ(Phone::TakeMessages().back().second, "SeCrEt");
 }
 
-TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
+TEST_F(PhoneMessages, AgeCheckStopsOnlyMinorsWithoutParentalConsent) {
     Clock::Manual clock;
     TimeManager::Update();
     const auto pass = [&](double seconds) {

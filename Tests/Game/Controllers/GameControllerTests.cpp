@@ -63,7 +63,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GameControllerTest, KnowsEachObjectByItsIdAndForgetsItWithItsNode) {
+TEST_F(GameControllerTest, FindsObjectsByIdUntilTheyAreDisposed) {
     const Ref<Rock> first = &Make<Rock>("1", "rock");
     Make<Flag>("2", "unheard of");
     Make<Rock>("3", "rock");
@@ -87,7 +87,7 @@ TEST_F(GameControllerTest, KnowsEachObjectByItsIdAndForgetsItWithItsNode) {
     EXPECT_EQ(Scope->Ids(), "4 ");
 }
 
-TEST_F(GameControllerTest, KeepsOneOfAKindThatHasOneInstance) {
+TEST_F(GameControllerTest, KeepsOnlyTheLastObjectOfASingleInstanceClass) {
     Make<Rock>("1", "rock");
     Make<Gem>("2", "gem");
     Make<Gem>("3", "gem");
@@ -97,7 +97,7 @@ TEST_F(GameControllerTest, KeepsOneOfAKindThatHasOneInstance) {
     EXPECT_EQ(Scope->Ids(), "1 3 4 ") << "only the kind itself has one instance";
 }
 
-TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
+TEST_F(GameControllerTest, SurvivesListenersThatDisposeObjects) {
     Rock& first = Make<Rock>("1", "rock");
     Rock& second = Make<Rock>("2", "rock");
     first.OnDisposing.Add<&Rock::DisposeAnother>(&first);
@@ -111,7 +111,7 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
 
 // All objects of a base or map end one after another. A handler that is called meanwhile may look for other objects,
 // but mustn't find any that has ended.
-TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
+TEST_F(GameControllerTest, FindsNoDisposedObjectsWhileItIsCleared) {
     struct Observer : ZelObject {
         void Look(ObjectController&) {
             for (const auto& rock : Scope->FindAllObjectsOf<Rock>()) Found += rock->Node().TextForm() + "!";
@@ -130,7 +130,7 @@ TEST_F(GameControllerTest, FindsNoneThatHasEndedWhileAllEnd) {
 }
 
 // Tests the messages that bases, maps and other groups of objects have in common, and what they write to the data tree.
-TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
+TEST_F(GameControllerTest, WritesValuesFromServerLinesToTheDataTree) {
     const struct {
         std::string Line;
         const char* Path;
@@ -169,7 +169,7 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
     EXPECT_FALSE(Scope->Dispatch(Split("x,7", ',')));
 }
 
-TEST_F(GameControllerTest, RefusesALineThatCantBeRead) {
+TEST_F(GameControllerTest, RefusesMalformedLines) {
     Make<Rock>("5", "rock").CurrentContext()->SetItem("power", 3);
     for (const char* line : {"i,5,hp", "i", "i,5,hp,many", "i,5,hp,99999999999", "f,5,speed,1.5x", "f,5,speed,nan",
              "f,5,speed,inf", "l,5,xp,-", "i,,hp,5", "s64,Fleet,name,@@", "s,5.power,deeper,x", "t,5", "t,,rock",
@@ -190,7 +190,7 @@ struct Alarm : ObjectController {
 };
 }  // namespace
 
-TEST_F(GameControllerTest, ATimerEndsWithItsObjectWhoeverStartsItMeanwhile) {
+TEST_F(GameControllerTest, ATimerEndsWithItsObjectEvenIfItIsRestarted) {
     Scheduler::RecreateSingleton();
     Scope->Register<Alarm>("clock");
     const Ref<Alarm> clock = &Make<Alarm>("1", "clock");
@@ -204,7 +204,7 @@ TEST_F(GameControllerTest, ATimerEndsWithItsObjectWhoeverStartsItMeanwhile) {
     EXPECT_THROW(clock->Node().SetItem("late", 1), EmptyReference) << "it costs its caller, not the client";
 }
 
-TEST_F(GameControllerTest, TellsBoundCallbacksOfTheValuesBelowItsNode) {
+TEST_F(GameControllerTest, CallsBackOnceForEachChangeOfABoundValue) {
     Rock& rock = Make<Rock>("1", "rock");
     const auto bind = [&](std::string_view path) {
         rock.RegisterContextBind(path, "[cur]", Rock::ContextCall::Make<&Rock::ResponseOnHealth>(&rock, 0));

@@ -51,7 +51,7 @@ struct PendingOrderTest : BaseTest {
 
 // Several orders are sent before the first answer. The answer to an order comes after the acknowledgement of the order
 // before it, and before its own.
-TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
+TEST_F(PendingOrderTest, EndsOnlyWithItsOwnAnswer) {
     const struct {
         const char *What, *Told, *Ended;
     } ROWS[] = {
@@ -77,7 +77,7 @@ TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
     }
 }
 
-TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
+TEST_F(PendingOrderTest, CannotBeSentAgainWhileAnAnswerMayArrive) {
     const Ref<PendingOrder> taking = New<PendingOrder>();
     const auto begin = [&] { return taking->Begin("7", Call::Make<&Buttons::OnEnd>(Ended.Get(), "taking ")); };
     EXPECT_TRUE(Order("1") && begin());
@@ -96,7 +96,7 @@ TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     EXPECT_TRUE(Order("1") && begin()) << "another session knows what has come of them";
 }
 
-TEST_F(PendingOrderTest, TellsNothingInTheMiddleOfABattle) {
+TEST_F(PendingOrderTest, ReportsItsResultOnlyAfterABattle) {
     struct Screen : ZelObject {
         ViewType Shown() const { return View; }
         ViewType View = ViewType::Combat;
@@ -112,7 +112,7 @@ TEST_F(PendingOrderTest, TellsNothingInTheMiddleOfABattle) {
     EXPECT_EQ(Ended->Text, "1");
 }
 
-TEST_F(PendingOrderTest, WaitsForNothingThatWasNeverSent) {
+TEST_F(PendingOrderTest, DoesNotWaitIfNothingWasSent) {
     const auto drop = [&] { return PendingOrder::Send("[/instances.base.1.stateTag]", [] {}); };
     EXPECT_FALSE(drop());
     EXPECT_TRUE(Order("1"));

@@ -46,7 +46,7 @@ struct Viewer : ZelObject {
 
 }  // namespace
 
-TEST(BattleReplayStream, ReadsFiles) {
+TEST(BattleReplayStream, ReadsRecordingsAndRefusesBrokenOnes) {
     const std::string keyFrame = Number(0) + Number(0), states = StatesAt({10, 20, 30});
 
     const struct {
@@ -85,7 +85,7 @@ TEST(BattleReplayStream, ReadsFiles) {
     }
 }
 
-TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
+TEST(BattleReplayStream, DownloadsRecordingsAndCallsBackOnce) {
     const std::string file = Header(2, 1, 0) + StatesAt({10, 20, 30});
     HttpsServer good(file);
     good.Serve("/100%3A12%20a%3Fb", file);

@@ -86,7 +86,7 @@ struct Battle : ZelObject {
 }  // namespace
 
 // Depending on the protocol's version, each state begins with a flag or not. Broken messages come between good ones.
-TEST(BattleSocketConnection, ReadsStatesHoweverTheyAreSplit) {
+TEST(BattleSocketConnection, ReadsStatesFromPacketsOfAnySize) {
     constexpr auto FLAGGED = Packing::FLAGGED;
     const auto version = [](uint32_t version) { return [=](BattleState& state) { state.version = version; }; };
     const std::string broken =
@@ -113,7 +113,7 @@ TEST(BattleSocketConnection, ReadsStatesHoweverTheyAreSplit) {
     }
 }
 
-TEST(BattleSocketConnection, TellsHowTheServerAnswers) {
+TEST(BattleSocketConnection, ReportsTheServersAnswerToJoining) {
     const auto answer = [](uint32_t state) {
         return StateFrame(0, [=](BattleState& s) { s.battleConnection.Make().connectionState = state; });
     };
@@ -182,7 +182,7 @@ TEST(BattleSocketConnection, SendsCommands) {
 
 // The server offers to send states as datagrams (UDP). The client's first datagram is lost, and later some of the
 // server's.
-TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
+TEST(BattleSocketConnection, ReceivesStatesAsDatagrams) {
     ScriptedServer<Command> server(AnswerPing);
     DatagramServer datagrams;
     auto battle = New<Battle>(server.Ports());

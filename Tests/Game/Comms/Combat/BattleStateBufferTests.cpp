@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(BattleStateBuffer, OrdersStates) {
+TEST(BattleStateBuffer, SortsStatesByFrameAndDropsLateOnes) {
     enum Kind { CHANGE, WHOLE, LAST };
 
     struct Shown {
@@ -45,7 +45,7 @@ TEST(BattleStateBuffer, OrdersStates) {
     }
 }
 
-TEST(UDPStats, CountsLossesOfTheBattleAlone) {
+TEST(UDPStats, CountsLostStatesOnlyAfterTheCountdown) {
     const struct {
         std::string_view Name;
         std::vector<int> Frames;

@@ -16,7 +16,7 @@ std::string Datagram(int seqNum, int partNum, int flags, std::string_view body) 
 
 }  // namespace
 
-TEST(DatagramAssembler, PutsFragmentsTogether) {
+TEST(DatagramAssembler, JoinsFragmentsToMessages) {
     struct Step {
         int SeqNum, PartNum, Flags;
         std::string_view Body, Message;
@@ -53,7 +53,7 @@ TEST(DatagramAssembler, PutsFragmentsTogether) {
 }
 
 // On a bad network, a fifth of the datagrams is lost, some arrive twice, and all arrive up to three places late.
-TEST(DatagramAssembler, GivesEveryMessageThatArrivedWholeAndOnce) {
+TEST(DatagramAssembler, ReturnsEachCompleteMessageOnceOnABadNetwork) {
     constexpr int COUNT = 70'000;  // more messages than there are different sequence numbers
     std::mt19937 random(7);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };

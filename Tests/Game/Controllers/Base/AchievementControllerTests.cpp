@@ -29,7 +29,7 @@ struct AchievementTest : BaseTest {};
 
 }  // namespace
 
-TEST_F(AchievementTest, TellsTheGamesServiceOnlyWhatIsNew) {
+TEST_F(AchievementTest, SendsOnlyNewProgressToTheGamesService) {
     const auto service = New<GamesService>();
     doors::Accounts::PlatformComms.SetObject(service.Get());
     Config::Inst().BUILD_ENV = "live";

@@ -41,7 +41,7 @@ struct ActivityTest : BaseTest {
     Ref<ZezuRoduController> Hub;
 };
 
-TEST_F(ActivityTest, FollowsItsTimesAndGoes) {
+TEST_F(ActivityTest, GoesThroughItsPhasesAndDisappears) {
     Tell("v,14,ppa,A"), Tell("v,14,ppt,A,Raider;Miner;Nobody");
     Tell("v,14,tm,A,100,200,30,10");
     EXPECT_TRUE(Hub->Activities().empty()) << "the server has more to say";
@@ -67,7 +67,7 @@ TEST_F(ActivityTest, FollowsItsTimesAndGoes) {
 
 // A timed event of the base is also an activity in the list of all events. Both must always be in the same phase, even
 // if the server sends new times.
-TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
+TEST_F(ActivityTest, HasTheSamePhasesAsItsEventInTheBase) {
     Tell("t,7,Hunt");
     Set("7", "hideInSad", 0), Set("7", "hideNotification", 0);
     Set("7", "finalQueryDelay", 25.f);
@@ -92,7 +92,7 @@ TEST_F(ActivityTest, FollowsAnEventOfTheBase) {
 
 // The server repeats the event's times, a property changes, or a dialog opens. At whatever second this happens, the
 // activity must go through its phases at the same times as usual.
-TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
+TEST_F(ActivityTest, RepeatedTimesAndDialogsDoNotDelayPhases) {
     struct Times {
         int Announced, Begins, Ends, Closes, Results;
     };
@@ -135,7 +135,7 @@ TEST_F(ActivityTest, NothingThrowsAnEventOutOfStep) {
     }
 }
 
-TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
+TEST_F(ActivityTest, CountsUnreadActivities) {
     const auto unread = [&] { return Shown("[instances.base.14.unreadActivities]"); };
     for (const char* id : {"A", "B"})
         for (const char* line : {"v,14,ppa,", "v,14,end,"}) Tell(line + std::string(id));
@@ -151,7 +151,7 @@ TEST_F(ActivityTest, CountsWhatThePlayerHasNotSeen) {
 
 // The player looks for a kind of fleet for an event. As long as the event goes on, the display must lead to the next
 // one.
-TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
+TEST_F(ActivityTest, KeepsTheSoughtFleetUntilTheEventEnds) {
     const Context& raider = *Context::Root().Exists("objects.Raider");
     Hub->SetLastTarget(raider, 100, "A");
     EXPECT_EQ(Context::Root().GetValueOrElse("hud.sought.template", ""), "") << "nobody knows that activity";
@@ -167,7 +167,7 @@ TEST_F(ActivityTest, KeepsWhomThePlayerLooksFor) {
 }
 
 // If an event ends while a dialog shows it, the dialog must keep it. The server can begin it again meanwhile.
-TEST_F(ActivityTest, StaysInADialogAndMayComeBack) {
+TEST_F(ActivityTest, StaysInAnOpenDialogAfterItsEndAndCanRestart) {
     Tell("v,14,ppa,A"), Tell("v,14,tm,A,0,50,0,0"), Tell("v,14,end,A");
     Hub->BeginShowing();
     Tell("v,14,ppd,A");
@@ -182,7 +182,7 @@ TEST_F(ActivityTest, StaysInADialogAndMayComeBack) {
     EXPECT_EQ(Hub->Find("A"), nullptr);
 }
 
-TEST_F(ActivityTest, MarksComeBackToZeroWhateverHappens) {
+TEST_F(ActivityTest, NoMarkRemainsAfterAllActivitiesEnd) {
     std::mt19937 chance(7);
     const auto one = [&](std::initializer_list<const char*> of) {
         return std::string(of.begin()[chance() % of.size()]);

@@ -42,7 +42,7 @@ struct BaseControllerTest : BaseTest {
 
 }  // namespace
 
-TEST_F(BaseControllerTest, MakesWhatTheServerNames) {
+TEST_F(BaseControllerTest, CreatesObjectsFromServerLines) {
     const struct {
         std::string_view Line, Result;
     } LINES[] = {
@@ -70,7 +70,7 @@ TEST_F(BaseControllerTest, MakesWhatTheServerNames) {
     EXPECT_EQ(Base->FindObj<ModuleController>("6")->GridSize(), Vector2(2)) << "nobody could tap one without a size";
 }
 
-TEST_F(BaseControllerTest, AnAnnouncedObjectIsThereOnceTheServerConfirmsIt) {
+TEST_F(BaseControllerTest, AnAnnouncedBuildingIsAPlacementUntilItIsConfirmed) {
     Tell("n,42,Hut");
     const auto* hut = Base->FindObj<ModuleController>("42");
     EXPECT_TRUE(hut->IsPlacement());
@@ -84,7 +84,7 @@ TEST_F(BaseControllerTest, AnAnnouncedObjectIsThereOnceTheServerConfirmsIt) {
     EXPECT_TRUE(hut->IsDisposed());
 }
 
-TEST_F(BaseControllerTest, AQueueShowsWhoHoldsItUntilTheyEnd) {
+TEST_F(BaseControllerTest, ABuildQueueShowsTheBuildingThatOccupiesIt) {
     Tell("t,1,Hut");
     Tell("t,2,Lab1");
     Tell("a,1,upgrade,0,100,0");
@@ -104,7 +104,7 @@ TEST_F(BaseControllerTest, AQueueShowsWhoHoldsItUntilTheyEnd) {
     EXPECT_EQ(Shown("[buildqueues.build.type]"), "none");
 }
 
-TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
+TEST_F(BaseControllerTest, SurvivesListenersThatDisposeNewObjectsOrTheBase) {
     Base->OnNewBaseObject.Add<&Ear::DisposeObject>(Ears.Get());
     EXPECT_EQ(Tell("t,1,Hut"), "taken");
     EXPECT_EQ(Tell("t,2,Ore"), "taken");
@@ -119,7 +119,7 @@ TEST_F(BaseControllerTest, SurvivesListenersThatEndWhatTheyAreToldOf) {
     Ears->Scope = nullptr;
 }
 
-TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
+TEST_F(BaseControllerTest, DoesNotReportObjectsDisposedDuringTheirCreation) {
     Define("Hour", {{"tag", "TimeToken"}});
     Base->OnTimeTokenCreated.Add<&Ear::DisposeScoped>(Ears.Get());
     for (const bool endsBase : {false, true}) {
@@ -132,7 +132,7 @@ TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
     Ears->Scope = nullptr;
 }
 
-TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
+TEST_F(BaseControllerTest, HasTheSameContentAfterReloading) {
     const auto load = [&] {
         for (const std::string_view line :
             {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"})
@@ -147,7 +147,7 @@ TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
     EXPECT_EQ(load(), first);
 }
 
-TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
+TEST_F(BaseControllerTest, ATimeTokenFitsOnlyItsQueueAndProducts) {
     Context& root = Context::Root();
 
     const struct {
@@ -185,7 +185,7 @@ TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
         << "the other laboratory has no power";
 }
 
-TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
+TEST_F(BaseControllerTest, RequestsADamageResistanceOnceAndAlwaysCallsBack) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));

@@ -28,7 +28,7 @@ struct Raid : BaseObjectController {
 
 }  // namespace
 
-TEST_F(BaseObjectTest, AreCountedByTagAndClass) {
+TEST_F(BaseObjectTest, ObjectsAreCountedByTagAndClass) {
     BaseObjectController& ore = Make<BaseResourceController>("1", "Ore");
     Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_EQ(Tally("tag.Resource"), 1);
@@ -50,7 +50,7 @@ TEST_F(BaseObjectTest, AResourceIsFoundThroughItsDefinition) {
 
 // The player moves a building twice. The answer to the first move comes late, and the building must stay at its last
 // place.
-TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
+TEST_F(BaseObjectTest, ABuildingKeepsThePlaceThatThePlayerChoseLast) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     const Vector2 first(3, 7), second(5, 5);
     const struct {
@@ -76,7 +76,7 @@ TEST_F(BaseObjectTest, StandsWhereThePlayerHasPutItLast) {
 }
 
 // The player moves and turns a building. The server accepts that (YES) or refuses it (NO).
-TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
+TEST_F(BaseObjectTest, ARefusedRotationIsUndone) {
     const struct {
         std::string_view Answers;
         int Rotation;
@@ -101,7 +101,7 @@ TEST_F(BaseObjectTest, IsTurnedBackWhereAMoveIsRefused) {
     }
 }
 
-TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
+TEST_F(BaseObjectTest, ABuildingMovesWhereTheServerSays) {
     auto& hut = Make<BaseGridPositionableController>("2", "Hut");
     EXPECT_TRUE(Base->DispatchToObject("2", Split("p,2,3,7", ',')));
     EXPECT_EQ(hut.GridPos(), Vector2(3, 7));

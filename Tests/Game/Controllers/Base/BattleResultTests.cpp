@@ -47,7 +47,7 @@ TEST_F(BattleResultTest, SaysHowTheBattleEnded) {
 }
 
 // A report that can't be read must be ignored. A report with unknown players, ships or items must still be shown.
-TEST_F(BattleResultTest, BrokenReportsAreNone) {
+TEST_F(BattleResultTest, IgnoresBrokenReportsAndShowsUnusualOnes) {
     for (const char* broken :
         {"", "{", "[]", "{%players%:5}", "{%players%:[{%id%:%me%}]}", "{%players%:[[]]}", "{%v%:99999999999}"})
         EXPECT_FALSE(Read(broken)) << broken;
@@ -63,7 +63,7 @@ TEST_F(BattleResultTest, BrokenReportsAreNone) {
     }
 }
 
-TEST_F(BattleResultTest, WritesWhatDialogsShow) {
+TEST_F(BattleResultTest, WritesTheValuesThatDialogsShow) {
     Define("HullA", {{"tag", "A"}});
     Define("Rock", {{"rank", 4}});
     const auto report = Read(R"({%v%:8,%r%:%own%,%players%:[
@@ -103,7 +103,7 @@ public:
     std::string Text;
 };
 
-TEST_F(BattleResultTest, ReportsAreAskedFor) {
+TEST_F(BattleResultTest, RequestsReportsAndIgnoresCancelledOnes) {
     auto& entry = Make<BattleResultController>("9", "BattleResult");
     const Ref<AskedReports> asked = New<AskedReports>();
     const auto ask = [&] {
@@ -118,7 +118,7 @@ TEST_F(BattleResultTest, ReportsAreAskedFor) {
     EXPECT_EQ(asked->Text, "9:5:one,two 9:0:none ");
 }
 
-TEST_F(BattleResultTest, TheLogKnowsRivals) {
+TEST_F(BattleResultTest, TheBattleLogFindsThePlayersRivals) {
     const struct {
         const char *Attacker, *Winner, *Loser;
     } ROWS[] = {{"5", "5", "1001"}, {"6", "6", "1001"}, {"6", "1001", "6"}, {"5", "5", "1001"}, {"1001", "1001", "6"},
@@ -144,7 +144,7 @@ TEST_F(BattleResultTest, TheLogKnowsRivals) {
 }
 
 // All fleets that belong to no player have the same id. The list of battles must tell them apart by their names.
-TEST_F(BattleResultTest, TheLogKnowsFleetsByTheirNames) {
+TEST_F(BattleResultTest, TheBattleLogTellsFleetsApartByTheirNames) {
     int id = 10;
     for (const auto& [loser, outcome] : {std::pair("Scout", "1"), {"Hale's guard", "1"}, {"Hale's guard", "1"},
              {"Scout", "2"}, {"Scout", "2"}}) {  // the number 2 is a draw, which doesn't count as a victory

@@ -83,7 +83,7 @@ TEST_F(BeaconTest, GlowsUntilItsTimeIsOver) {
     EXPECT_EQ(Shown("[instances.base.7.shownColor]"), "grey");
 }
 
-TEST_F(BeaconTest, IsLitAndRemovedByTheServer) {
+TEST_F(BeaconTest, SendsTheOrderToLightAndIsRemovedByTheServer) {
     Base->FindObj<BeaconController>("7")->Light();
     EXPECT_EQ(TakeOrders(), "c 7 li\n");
     EXPECT_EQ(Tell("v,7,d"), "taken");
@@ -122,7 +122,7 @@ const LineTable<HarbourController> HarbourController::LINES{
     {decltype(LINES)::On<&HarbourController::ResponseOnOpened>("open")}};
 }  // namespace
 
-TEST(HarbourController, TakesTheLinesOfItsService) {
+TEST(HarbourController, ReadsLinesOfItsServiceAndSkipsBrokenOnes) {
     Context::Init();
     const CapturedLog log;
     const auto provider = New<GameServiceProvider>();

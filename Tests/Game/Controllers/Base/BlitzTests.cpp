@@ -17,7 +17,7 @@ struct BlitzTest : BaseTest {
     Ref<BlitzController> Blitz() const { return Base->FindObj<BlitzController>("7"); }
 };
 
-TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
+TEST_F(BlitzTest, SellsInstantVictoriesUntilTheServerEndsIt) {
     Set("7", "duration", 300);
     Set("7", "remaining", 120);
     const Ref<BlitzController> blitz = Blitz();
@@ -42,7 +42,7 @@ static Ref<Call> sWaiting;
 
 static void LetWait(ScheduledDialog dialog) { sWaiting = dialog.Open; }
 
-TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
+TEST_F(BlitzTest, DialogWaitsUntilItMayOpenAndNeverOpensTooLate) {
     doors::DialogScheduler::Schedule.SetFunction<&LetWait>();
     const DialogRequests<InstantVictoryInitData> dialogs;
     Set("7", "remaining", 20);
@@ -61,7 +61,7 @@ static int sTold;
 
 static void CountTold() { ++sTold; }
 
-TEST_F(BlitzTest, TellsWhatWasBoughtInItsLastSecond) {
+TEST_F(BlitzTest, ReportsTheResultOfAPurchaseInItsLastSecond) {
     sTold = 0;
     for (const bool isAnswered : {true, false}) {
         Set("7", "remaining", 2);
@@ -80,7 +80,7 @@ TEST_F(BlitzTest, TellsWhatWasBoughtInItsLastSecond) {
     }
 }
 
-TEST_F(BlitzTest, IsLeftByThePlayer) {
+TEST_F(BlitzTest, EndsWhenThePlayerClosesIt) {
     Set("7", "remaining", 120);
     const Ref<BlitzController> blitz = Blitz();
     EXPECT_EQ(Shown("[instances.base.7.timer.duration]"), "300") << "when the server doesn't say";

@@ -29,7 +29,7 @@ struct BookmarkTest : BaseTest {
     static std::string Target() { return Shown("[hud.bookmarks.lastTarget.template] [hud.bookmarks.lastTarget.name]"); }
 };
 
-TEST_F(BookmarkTest, PlacesSayWhereTheyAre) {
+TEST_F(BookmarkTest, ReportsItsPositionAndMap) {
     const auto listener = New<Listener>();
     auto& bookmark = Make<BookmarkController>("40", "Bookmark");
     bookmark.OnPosChanged.Add<&Listener::Move>(listener.Get());
@@ -78,7 +78,7 @@ TEST_F(BookmarkTest, AKindOfFleetKeepsTheNameThatThePlayerGaveIt) {
     EXPECT_EQ(Shown("[instances.base.41.name]"), "My prey");
 }
 
-TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
+TEST_F(BookmarkTest, SelectsOneKindOfFleetToSearchFor) {
     using B = BookmarkTagController;
     Context::Root().SetItem("hud.bookmarks.lastTarget.template", "");
     Tag("41", "FleetA", "");

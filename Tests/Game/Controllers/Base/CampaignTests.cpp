@@ -38,7 +38,7 @@ struct CampaignTest : BaseTest {
     Ref<TLCEventController> Event;
 };
 
-TEST_F(CampaignTest, CountsWhatThePlayerCanDo) {
+TEST_F(CampaignTest, CountsActiveAvailableAndNewCampaigns) {
     Make<TLCRunthroughController>("8", "Run");
     const struct {
         const char* Name;
@@ -64,7 +64,7 @@ TEST_F(CampaignTest, CountsWhatThePlayerCanDo) {
     EXPECT_EQ(TakeOrders(), "c 8 tlcpr\nc 7 re\nc 7 tlcs\n");
 }
 
-TEST_F(CampaignTest, LeadsToItsRunsAndTargets) {
+TEST_F(CampaignTest, ShowsTheCurrentAndPreviousRunAndTarget) {
     Make<TLCRunthroughController>("8", "Run");
     const auto shown = [&] {
         return Shown(
@@ -92,7 +92,7 @@ TEST_F(CampaignTest, LeadsToItsRunsAndTargets) {
     EXPECT_FALSE(Event->OnStart());
 }
 
-TEST_F(CampaignTest, SaysWhatItAsksFor) {
+TEST_F(CampaignTest, ExplainsItsEntryConditions) {
     const struct {
         // `Shown` has the comparison, the value, the form of the amount, and the key of the text
         const char *Condition, *Shown;
@@ -125,7 +125,7 @@ TEST_F(CampaignTest, SaysWhatItAsksFor) {
     EXPECT_FALSE(Event->Node().Exists("restrictions.1"));
 }
 
-TEST_F(CampaignTest, BeginsAndEndsRuns) {
+TEST_F(CampaignTest, StartsAndAbandonsRuns) {
     const Ref<TLCRunthroughController> run = &Make<TLCRunthroughController>("8", "Run");
     TakeOrders();
     EXPECT_FALSE(Event->OnStart()) << "the player may not";
@@ -148,7 +148,7 @@ TEST_F(CampaignTest, BeginsAndEndsRuns) {
 static ViewType sShown = ViewType::Combat;
 static ViewType ShownNow() { return sShown; }
 
-TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
+TEST_F(CampaignTest, ReportsABattlesResultOnceThePlayerIsInTheBase) {
     struct Listener : ZelObject {
         void OnResult() { ++Count; }
 
@@ -170,7 +170,7 @@ TEST_F(CampaignTest, TellsInTheBaseHowABattleWent) {
 }
 
 // Most servers only report the end of the run, and don't stop its time.
-TEST_F(CampaignTest, TellsOfItsLastVictoryHoweverLateThePlayerReadsIt) {
+TEST_F(CampaignTest, KeepsTheResultOfItsLastBattleUntilItIsRead) {
     const auto& run = Make<TLCRunthroughController>("8", "Run");
     Set("8", "remainingTime", 30), Run(1), Run(0);
     Tell("v,8,tlcdr");

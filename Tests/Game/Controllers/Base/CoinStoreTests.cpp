@@ -87,7 +87,7 @@ struct CoinStoreTest : BaseTest {
 
 // Tests each step of a purchase, and what can happen in place of the next one. When a payment has begun, the purchase
 // may only be cancelled if the payment fails. Nothing may be paid twice, and the player mustn't wait forever.
-TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
+TEST_F(CoinStoreTest, NeverCancelsAPurchaseThatMayHaveBeenPaid) {
     const struct {
         const char *Steps, *Heard, *Sold;
         bool IsCancelled;
@@ -123,7 +123,7 @@ TEST_F(CoinStoreTest, CancelsNothingThatMayBePaid) {
     }
 }
 
-TEST_F(CoinStoreTest, ShowsWhatAnOfferBringsToThisPlayer) {
+TEST_F(CoinStoreTest, ShowsTheCoinsAndBonusesOfAnOffer) {
     const struct {
         const char *Offer, *Shown;
     } ROWS[] = {

@@ -27,7 +27,7 @@ struct Fitter : ZelObject {
 
 }  // namespace
 
-TEST_F(ComponentTest, StandsInOneSlotAndSaysWhere) {
+TEST_F(ComponentTest, OccupiesOneSlotAndReportsIt) {
     auto& tower = Make<ModuleController>("1", "Module", {});
     auto& shield = Make<ComponentController>("2", "Component", {{"type", "SHI_1"}, {"activeAbility_numCharges", 4}});
     auto& other = Make<ComponentController>("3", "Component", {{"type", "SHI_1"}, {"category", "ModuleSkin"}});
@@ -56,7 +56,7 @@ TEST_F(ComponentTest, StandsInOneSlotAndSaysWhere) {
     }
 }
 
-TEST_F(ComponentTest, BoostersReachTheWeaponsThatTheyAreFor) {
+TEST_F(ComponentTest, BoostersAffectOnlyTheirKindOfWeapon) {
     auto& tower = Make<ModuleController>("1", "Module", {});
     auto& gun = Make<WeaponComponentController>(
         "2", "Weapon", {{"rangeMax", 100.f}, {"boostCategory", "beam,light"}, {"boostCategoryType", "A"}});

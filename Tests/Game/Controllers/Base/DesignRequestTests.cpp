@@ -52,7 +52,7 @@ struct DesignStage : BaseTest {
 
 }  // namespace
 
-TEST(DesignRequest, EndsInEachCase) {
+TEST(DesignRequest, EndsWhetherOrNotTheServerAnswers) {
     using Step = void (*)(DesignStage&);
 
     struct Row {
@@ -109,8 +109,7 @@ TEST(DesignRequest, EndsInEachCase) {
     }
 }
 
-// If an order is refused, the design must stay as it was, together with the parts that it uses.
-TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
+TEST(DesignRequest, KeepsTheDesignWhenItsOrderIsRefused) {
     DesignStage test;
     test.Open("99", "70");
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
@@ -136,7 +135,7 @@ TEST(DesignRequest, ARefusedOrderKeepsTheDesign) {
 }
 
 // The player buys resources for a design and leaves. The design must stay until the server has answered.
-TEST(DesignRequest, BoughtResourcesAreAnOrder) {
+TEST(DesignRequest, KeepsTheDesignUntilThePurchaseOfResourcesIsAnswered) {
     DesignStage test;
     test.Open("99", "70");
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");

@@ -64,7 +64,7 @@ struct Listener : ZelObject {
 
 // The server sends random changes. A ship must belong to the fleet in whose slot it is, and each part must be in
 // exactly one slot, or free.
-TEST_F(FleetTest, EachPieceHasOnePlace) {
+TEST_F(FleetTest, EachShipAndPartIsInOneSlotAfterRandomChanges) {
     constexpr int SHIPS = 5, RELICS = 6, SLOTS = 3;
     for (int i = 0; i < SHIPS; ++i) Tell("t," + ToText(100 + i) + ",HullA");
     for (int i = 0; i < RELICS; ++i) Tell("t," + ToText(200 + i) + ",RelicA");
@@ -118,7 +118,7 @@ TEST_F(FleetTest, EachPieceHasOnePlace) {
     EXPECT_EQ(Used(), 0);
 }
 
-TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
+TEST_F(FleetTest, AShipShowsTheValuesFromTheServer) {
     TellAll({"t,50,HullA", "t,70,GunA", "t,71,GunA", "e,50,LB_01,70", "e,50,LB_02,71"});
     Context::Root().SetItem("spawnShips.Wasp.dps", 10);
     BaseShipController& ship = Ship("50");
@@ -160,7 +160,7 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
     EXPECT_TRUE(ship.CheckEquipRestrictions(*either)) << "one of both is enough";
 }
 
-TEST_F(FleetTest, AsksForOneDesignAtATime) {
+TEST_F(FleetTest, RequestsOneRefitAtATime) {
     TellAll({"t,50,HullA", "t,51,HullA"});
     TakeOrders();
     Set("51", "mass", 200);
@@ -179,7 +179,7 @@ TEST_F(FleetTest, AsksForOneDesignAtATime) {
     EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "none will come for a ship that is gone";
 }
 
-TEST_F(FleetTest, FollowsItsStateAndOrders) {
+TEST_F(FleetTest, AFleetReportsItsStateAndSendsOrders) {
     TellAll({"t,50,HullA", "t,51,HullA", "t,80,FleetCommander", "e,60,0,50", "e,60,1,51", "e,60,2,12"});
     auto& fleet = Get<BaseFleetController>("60");
     EXPECT_TRUE(fleet.IsDocked() && !fleet.IsEmpty() && !fleet.CanLaunch());
@@ -207,7 +207,7 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
 
 // If several reasons keep a fleet at home, the first one of a fixed order must be shown. Without any reason, the fleet
 // must launch.
-TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
+TEST_F(FleetTest, AFleetLaunchesOnlyWhenNothingPreventsIt) {
     using enum FleetStatus;
     Define("RepairYardA", {{"tag", "RepairYard"}});
     Define("FactoryB", {{"tag", "ShipFactory"}});
@@ -245,7 +245,7 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
 
 // All prices must use the best discount. This holds if a discount is sent twice, and the normal prices must return when
 // it ends.
-TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
+TEST_F(FleetTest, RepairsUseTheBestDiscount) {
     const auto prices = [] {
         return Shown(
             "[instances.base.60.repair.cost.Time.cost] [instances.base.60.repair.cost.Coins.cost] [instances.base.60.metaRepairCost]");
@@ -289,14 +289,14 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     EXPECT_EQ(prices(), "500 50 60");
 }
 
-// Opens a refit of the ship 50 as the server does. The ship has the part 200.
-TEST_F(FleetTest, ADesignHoldsItsPiecesUntilItEnds) {
+TEST_F(FleetTest, ADesignReservesItsPartsUntilItEnds) {
     Define("EmptyHullComponent", {{"tag", "Component"}});
     Define("TokenA", {{"tag", "Consumable"}, {"filter", "Token"}, {"product", "GunA"}});
     TellAll({"t,50,HullA", "t,200,RelicA", "t,199,EmptyHullComponent", "e,50,LB_01,200", "t,90,TokenA", "t,70,GunA"});
     Set("90", "count", 3);
     EXPECT_EQ(Shown("[objects.GunA.consumableContext.displayCount] [hud.numInventoryItems]"), "3 3");
 
+    // opens a refit of the ship 50, which has the part 200, as the server does
     const auto open = [&] {
         Tell("t,99,RefitHullEquipment");
         Set("99", "_inherits", ">/instances.base.50");
@@ -332,7 +332,7 @@ TEST_F(FleetTest, ADesignHoldsItsPiecesUntilItEnds) {
     EXPECT_EQ(Shown("[hud.numInventoryItems]"), "0");
 }
 
-TEST_F(FleetTest, AModuleKeepsItsPiecesWhenItsDesignIsLeft) {
+TEST_F(FleetTest, ABuildingKeepsItsPartsWhenItsDesignIsCancelled) {
     Define("TowerA", {{"tag", "Module"}, {"maxMass", 10}});
     TellAll({"t,34,TowerA", "t,200,RelicA", "e,34,SH_0,200", "t,99,EditModuleEquipment"});
     Set("99", "_inherits", ">/instances.base.34");
@@ -371,7 +371,7 @@ TEST_F(FleetTest, ADesignWarnsOfWeaponsThatCannotFire) {
     EXPECT_EQ(TakeOrders(), "c 99 e,LB_01,EmptyHullComponent\n") << "the beam is useless already";
 }
 
-TEST_F(FleetTest, TheFactoryKeepsWhatAShipIsPromised) {
+TEST_F(FleetTest, TheFactoryReservesPartsForTheShipThatItBuilds) {
     TellAll({"t,32,FactoryA", "t,200,RelicA", "t,201,RelicA"});
     Set("32", "hull.HullA", "70");
     Set("32", "constructingId", 0);

@@ -56,7 +56,7 @@ struct ItemMarketTest : BaseTest {
 
 // The list of the market changes while the player is asked to confirm a price. The order must buy that thing for at
 // most that price, or nothing.
-TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
+TEST_F(ItemMarketTest, BuysOnlyTheConfirmedItemAndNeverForMore) {
     const struct {
         const char *What, *Then, *Orders, *Heard;
     } ROWS[] = {
@@ -85,7 +85,7 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
     }
 }
 
-TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver) {
+TEST_F(ItemMarketTest, SendsOnePurchaseAtATimeAndGivesUpWithoutAnswer) {
     const std::string_view list = "plates=Box:1=Coins:2";
     List("scrap", list);
     const ItemMarketController::WantedOffer wanted = Want("cat.scrap.itms.0");
@@ -109,7 +109,7 @@ TEST_F(ItemMarketTest, OrdersOnceHoweverOftenItIsAskedAndWaitsForNothingForEver)
 }
 
 // The player buys something before the first list has arrived completely, and the next list differs.
-TEST_F(ItemMarketTest, OrdersByTheLatestListing) {
+TEST_F(ItemMarketTest, PurchasesWaitForTheLatestList) {
     List("scrap", "plates=Box:1=Coins:2");
     const ItemMarketController::WantedOffer wanted = Want("cat.scrap.itms.0");
     Market->RequestInventoryContents("scrap");
@@ -121,7 +121,7 @@ TEST_F(ItemMarketTest, OrdersByTheLatestListing) {
     EXPECT_EQ(TakeOrders(), "c 29 p,1,1\n");
 }
 
-TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
+TEST_F(ItemMarketTest, ExplainsWhyAnItemCannotBeBought) {
     Context::Root().SetItem("instances.base.Outpost.type", ">!/objects.Bridge3");
     const struct {
         const char *What, *Holds, *Costs, *Depends;
@@ -150,7 +150,7 @@ TEST_F(ItemMarketTest, SaysWhyAThingCantBeHad) {
 }
 
 // A limit for how many plates the player can own must count for the market, prizes, the workshop and boxes alike.
-TEST_F(ItemMarketTest, ThereIsAsMuchRoomForAThingWhereverItComesFrom) {
+TEST_F(ItemMarketTest, AnItemsLimitIsTheSameForAllSources) {
     constexpr int ANY = std::numeric_limits<int>::max(), WANTED = 3;
     const struct {
         const char* What;
@@ -188,7 +188,7 @@ TEST_F(ItemMarketTest, ThereIsAsMuchRoomForAThingWhereverItComesFrom) {
     }
 }
 
-TEST_F(ItemMarketTest, ShowsAShipInThePaintThatItIsSoldWith) {
+TEST_F(ItemMarketTest, ShowsAShipWithTheSkinThatItIsSoldWith) {
     Define("Ship", {{"tag", "Hull"}, {"rootPath", "ship"}, {"iconSprite", "ship_icon"}, {"skins.Red.skin", "red"}});
     Define("Red", {{"tag", "Component"}, {"category", "skin"}});
     const struct {

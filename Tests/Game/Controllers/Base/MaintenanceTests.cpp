@@ -22,7 +22,7 @@ struct MaintenanceTest : BaseTest {
         "7", "MaintenanceAnnouncer", "MaintenanceAnnouncer");
 };
 
-TEST_F(MaintenanceTest, ComesNearer) {
+TEST_F(MaintenanceTest, ChangesItsStateAtTheAnnouncedTimes) {
     static constexpr struct {
         const char *Line, *States;
     } ROWS[] = {{"v,7,mt,30,60,90", "PendingAnnounce Announced CombatDisabled CombatDisabled "},
@@ -42,13 +42,13 @@ TEST_F(MaintenanceTest, ComesNearer) {
     EXPECT_EQ(States("sectorState", {0, 21, 20}), "Announced CombatDisabled Disabled ");
 }
 
-TEST_F(MaintenanceTest, IsAnnouncedAlsoWhereItsTimesComeFirst) {
+TEST_F(MaintenanceTest, IsAnnouncedAlsoIfItsTimesArriveFirst) {
     Tell("v,7,mt,0,60,90");
     Set("7", "active", 1);
     EXPECT_EQ(States("state", {0, 61}), "Announced CombatDisabled ");
 }
 
-TEST_F(MaintenanceTest, EachStepIsExplainedOnce) {
+TEST_F(MaintenanceTest, ShowsOnePopupForEachState) {
     Set("7", "active", 1);
     Set("7", "combatPopupTheme", std::string("UNKNOWN"));
     Tell("v,7,mt,0,20,90");

@@ -24,7 +24,7 @@ struct MysteryBoxTest : BaseTest {
     }
 };
 
-TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
+TEST_F(MysteryBoxTest, ShowsItsContentsUntilThePlayerTakesThem) {
     const struct {
         const char* Items;
         const char* Shown;
@@ -53,7 +53,7 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
     }
 }
 
-TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
+TEST_F(MysteryBoxTest, KnowsWhetherItsContentsFitIntoTheStorage) {
     // `Room` has three numbers: 1 if there is room for everything, how many boxes fit, and the shown amount of ore.
     const struct {
         const char* Items;
@@ -86,7 +86,7 @@ TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
     }
 }
 
-TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
+TEST_F(MysteryBoxTest, IsClaimedOnceAndDisappearsWithTheLastBox) {
     const Ref<MysteryBoxController> box = &MakeBox(3);
     Set("7", "count", 2);
     EXPECT_EQ(Shown("[hud.numInventoryItems] [objects.Box.count]"), "2 2");
@@ -105,7 +105,7 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
 
 // At the beginning of a session, the server reports every box that the player has ever received. There must only be
 // notices for boxes that still exist.
-TEST_F(MysteryBoxTest, HasNoMoreOldNoticesThanThereAreBoxes) {
+TEST_F(MysteryBoxTest, HasNoNoticesForBoxesThatAreGone) {
     const auto queue = New<HUDNotificationManager>();
     MysteryBoxController& box = MakeBox(2);
     std::vector<Ref<HUDNotificationItem>> notices;
@@ -119,7 +119,7 @@ TEST_F(MysteryBoxTest, HasNoMoreOldNoticesThanThereAreBoxes) {
     queue->Dispose();
 }
 
-TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
+TEST_F(MysteryBoxTest, NoticesEachOpeningAlsoIfAsManyItemsAppear) {
     const Ref<MysteryBoxController> box = &MakeBox(3);
     for (int i = 0; i < 3; ++i) {
         EXPECT_TRUE(PendingOrder::Send("[/instances.base.7.numItems]", [&] { box->RequestOpen(); })) << i;
@@ -131,7 +131,7 @@ TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
 }
 
 // The client must ask for the contents of boxes that the definitions don't describe: one after another, and only once.
-TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
+TEST_F(MysteryBoxTest, RequestsUnknownContentsOnceAndOneByOne) {
     struct Diary : ZelObject {
         void OnKnown(std::string_view type) {
             Text.append(type) += Shown(" [objects." + std::string(type) + ".contents.2.type], ");

@@ -51,7 +51,7 @@ struct PartCatalogueTest : BaseTest {
 
 }  // namespace
 
-TEST_F(PartCatalogueTest, ListsWhatAPlayerMayWantForEachHull) {
+TEST_F(PartCatalogueTest, ListsThePartsThatFitEachHull) {
     // For each row, the parts that are listed for a frigate, a destroyer, a turret and the bridge.
     const struct {
         const char *Player, *Owns;

@@ -21,7 +21,7 @@ TEST_F(PlayerRecordTest, CountsDownProtection) {
     EXPECT_FALSE(Base->FindObj<BasePlayerInfoController>("3")->ProtectionActive());
 }
 
-TEST_F(PlayerRecordTest, KeepsListsOfPlayers) {
+TEST_F(PlayerRecordTest, KeepsTheListOfFoesWithinItsLimit) {
     using enum FriendsController::List;
     Tell("t,88,Friends");
     const Ref<FriendsController> lists = Base->FindObj<FriendsController>("88");

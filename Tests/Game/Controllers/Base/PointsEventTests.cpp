@@ -37,7 +37,7 @@ struct PointsEventTest : BaseTest {
     Ref<DestroyCargoEventController> Event;
 };
 
-TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
+TEST_F(PointsEventTest, PrizesBecomeClaimableOneAfterAnother) {
     const struct {
         const char* Name;
         std::function<void()> Happens;
@@ -60,7 +60,7 @@ TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
     EXPECT_EQ(TakeOrders(), "") << "once";
 }
 
-TEST_F(PointsEventTest, SaysOfAPrizeWhatTheServerNames) {
+TEST_F(PointsEventTest, ShowsTheServersRemarksOnPrizes) {
     Context::Root().SetItem("themes.evt.prizeSubheadings.RARE.name", "One of three");
     Context::Root().SetItem("themes.evt.prizeGroupDescriptions.FIRST.description", "For everybody");
     Set("7", "prizeData.b.subHeading", "RARE");
@@ -70,7 +70,7 @@ TEST_F(PointsEventTest, SaysOfAPrizeWhatTheServerNames) {
     EXPECT_EQ(Shown(remarks), "For everybody, One of three");
 }
 
-TEST_F(PointsEventTest, ShowsItsPointsAsItsCurrencySays) {
+TEST_F(PointsEventTest, ShowsItsPointsWithTheIconOfItsCurrency) {
     EXPECT_EQ(Event->PictureOfPoints(), "icon.star");
     const Ref<Context> medals = Context::Root().Get("themes.evt.currencies.MEDALS");
     medals->SetItem("pointsIcon", "icon.png"), medals->SetItem("pointsIconRootPath", "item/medal");
@@ -79,7 +79,7 @@ TEST_F(PointsEventTest, ShowsItsPointsAsItsCurrencySays) {
     EXPECT_EQ(Shown("[instances.base.7.shown.iconFolder], [instances.base.7.shown.icon]"), "item/medal, icon.png");
 }
 
-TEST_F(PointsEventTest, AWholeBlueprintStaysWholeWhenItsListComesAgain) {
+TEST_F(PointsEventTest, ACompleteBlueprintStaysCompleteWhenPrizesAreSentAgain) {
     Define("Plan", {{"tag", "Blueprint"}, {"pieces", 3}});
     Set("7", "prizeData.b.instanceType", ">!/objects.Plan"), Set("7", "prizeData.b.numPerClaim", 3);
     Context::Root().SetItem("categories.BlueprintFull.id", "whole");
@@ -92,7 +92,7 @@ TEST_F(PointsEventTest, AWholeBlueprintStaysWholeWhenItsListComesAgain) {
     EXPECT_NE(Shown("[instances.base.7.prizeData.b.invCategoryData.id?]"), "whole");
 }
 
-TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
+TEST_F(PointsEventTest, AsksAboutUnclaimedPrizesBeforeExchangingPoints) {
     using Step = DestroyCargoEventController::Step;
     Set("7", "prizeData.d.order", 2), Set("7", "prizeData.d.cost", 500);
     Set("7", "prizeData.d.instanceType", ">!/objects.Token");
@@ -111,7 +111,7 @@ TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
     EXPECT_EQ(TakeOrders(), "c 7 lp\n") << "the player may have another place now";
 }
 
-TEST_F(PointsEventTest, BeginsEndsAndGoes) {
+TEST_F(PointsEventTest, StartsEndsAndDisappearsInTime) {
     const auto phases = [&] {
         return fmt::format("{}{}{}{}", Event->EventStarted(), Event->IsEventInRunningState(),
             Event->IsEventInClosingState(), Event->IsDisposed());

@@ -69,7 +69,7 @@ TEST_F(QueueAgentTest, AdvisesTheMostUsefulUpgrade) {
     EXPECT_EQ(Advice(false), "1") << "the player may save for it";
 }
 
-TEST_F(QueueAgentTest, AdvisesAnewOnceItCanBePaid) {
+TEST_F(QueueAgentTest, UpdatesItsAdviceWhenAnUpgradeBecomesAffordable) {
     struct Listener : ZelObject {
         int Told = 0;
         void Note() { ++Told; }
@@ -109,7 +109,7 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
 }
 
 // If a marker or the player's page recommends something, the window behind it must offer exactly that.
-TEST_F(QueueAgentTest, AdvisesWhatTheWindowBehindItOffers) {
+TEST_F(QueueAgentTest, AdvisesOnlyItemsThatDialogsOffer) {
     const Ref<GameState> state = New<GameState>();
     const auto agent = New<BaseQueueAgent>(*Base, state);
     Context::Root().SetItem("instances.base.GameFeatures.tech", 5);
@@ -147,7 +147,7 @@ TEST_F(QueueAgentTest, FindsTheAcademyAmongTheLabs) {
     EXPECT_EQ(Agent->GetLabControllerWithTechType("NAL"), nullptr);
 }
 
-TEST_F(QueueAgentTest, AdvisesToFitOutOnlyWhatCanCarryMore) {
+TEST_F(QueueAgentTest, AdvisesRefitsOnlyWhereMorePartsFit) {
     auto& bridge = Add("1", "Outpost", 1, 100, {{"type", "MOD_REB_POP_01"}, {"maxMass", 100}});
     EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it has no slots";
     Define("Type1", {{"slots", "HI_01"}});

@@ -15,7 +15,7 @@ struct RateGameTest : BaseTest {
     RateGameController& Tracker = Make<RateGameController>("7", "RateGameTracker", "RateGameTracker");
 };
 
-TEST_F(RateGameTest, TheFirstWishThatIsDueCountsAndOnlyOnce) {
+TEST_F(RateGameTest, AsksForARatingOnlyOnce) {
     EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");  // nothing listens to the event yet, so this one has no effect
     Tracker.OnTriggerRateGame.Add<&Listener::Hear>(Hears.Get());
     Tell("v,7,rgp,3,AGAIN");

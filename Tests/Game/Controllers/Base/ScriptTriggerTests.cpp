@@ -7,7 +7,7 @@
 namespace qd {
 namespace {
 
-TEST(TechDependsTest, AsksForAllOfOneChoice) {
+TEST(TechDependsTest, NeedsAllItemsOfOneAlternative) {
     static constexpr struct {
         const char *Needs, *Owned;
         bool IsMet;
@@ -52,7 +52,7 @@ struct ScriptTriggerTest : BaseTest {
     ScriptTriggerController* System;
 };
 
-TEST_F(ScriptTriggerTest, StartsOneThatWaitsAndLocksTheInterfaceUntilItsScriptHasBegun) {
+TEST_F(ScriptTriggerTest, LocksTheInterfaceFromTheOrderUntilTheScriptBegins) {
     EXPECT_FALSE(System->Trigger("SHIP")) << "the server hasn't opened it";
     Open("SHIP");
     System->OnUIEvent("Ship Factory New");
@@ -72,7 +72,7 @@ TEST_F(ScriptTriggerTest, StartsOneThatWaitsAndLocksTheInterfaceUntilItsScriptHa
     EXPECT_TRUE(System->IsTriggerCompleted("SHIP"));
 }
 
-TEST_F(ScriptTriggerTest, FreesTheInterfaceWhenNoScriptBegins) {
+TEST_F(ScriptTriggerTest, UnlocksTheInterfaceIfNoScriptBegins) {
     Open("ANY");
     EXPECT_TRUE(System->Trigger("ANY"));
     Wait(1);
@@ -84,7 +84,7 @@ TEST_F(ScriptTriggerTest, FreesTheInterfaceWhenNoScriptBegins) {
     EXPECT_FALSE(InputLock::LockUIInput);
 }
 
-TEST_F(ScriptTriggerTest, ListensToMenusAndMarksTheWay) {
+TEST_F(ScriptTriggerTest, StartsFromContextMenusAndMarksTheirButtons) {
     const Ref mine(&Make("34", "OreMineA")), hall(&Make("35", "HallA"));
     Open("MINE");
     Open("ANY");

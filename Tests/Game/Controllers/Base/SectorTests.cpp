@@ -8,7 +8,7 @@ namespace qd {
 
 // Sectors are added, moved and removed at random, also in circles. The shortest way from one to another must be the
 // same as in a simple search of all ways.
-TEST(SectorConnections, WarpsGoWhereASearchFindsAWay) {
+TEST(SectorConnections, FindsTheShortestWarpPath) {
     constexpr int SPACE = -1, SECTORS = 8;
 
     struct Sector {
@@ -124,7 +124,7 @@ struct EventSectorTest : BaseTest {
     const Ref<NonResidentialSectorController> Sectors = New<NonResidentialSectorController>(*Base);
 };
 
-TEST_F(EventSectorTest, AppearMoveAndEnd) {
+TEST_F(EventSectorTest, SectorsAppearMoveAndEnd) {
     const std::string place = "[nonResidentialSectorThemes.";
     const std::pair<std::string, const char*> LINES[] = {
         // clang-format off
@@ -168,7 +168,7 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
 }
 
 // Everything that shows a sector uses this state.
-TEST_F(EventSectorTest, SayWhoIsLetIn) {
+TEST_F(EventSectorTest, ShowsWhetherThePlayerMayEnter) {
     Context::Root().SetItem("instances.base.Outpost.type.level", 3);
     TellSectors(Start(700, 100));
     const std::pair<const char*, const char*> LINES[] = {{"esd,dym,700,0,0,0,0,600,0.1", "OPEN 0"},
@@ -192,7 +192,7 @@ TEST_F(EventSectorTest, SayWhoIsLetIn) {
 }
 
 // Everything that an event's target can bring is marked. When the event ends, no mark may remain.
-TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
+TEST_F(EventSectorTest, MarksItsTargetsAndTheirLootUntilItEnds) {
     for (const char* item : {"ItemA", "BoxA"}) Define(item, {{"inZezuRoduCount", 0}});
     Context::Root().SetItem("objects.BoxA.tag", "MysteryBox");
     for (const char* inside : {"ItemA", "BoxA"})

@@ -23,7 +23,7 @@ proto::AuthPlatform Login() { return sLogin; }
 void OpenAtOnce(ScheduledDialog dialog) { dialog.Open->Process(); }
 
 // A player who links an account is asked once for the code of a friend. The server's answer may come late.
-TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
+TEST_F(BaseTest, LinkingAnAccountAsksOnceForAFriendsCode) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     doors::RootView::TutorialState.SetFunction<&NoTutorial>();
     doors::Accounts::PrimaryLoginType.SetFunction<&Login>();
@@ -59,7 +59,7 @@ struct Reader : Disposable {
     int Times = 0;
 };
 
-TEST_F(BaseTest, WhoLooksAtThePrizesAsAFriendComesGetsThemAnew) {
+TEST_F(BaseTest, InvitationPrizesAreRequestedAnewWhileTheyAreShown) {
     auto& invites = Make<SocialInviteSystemController>("7", "SocialInviteSystem", "SocialInviteSystem");
     (void)TakeOrders();
     Set("7", "points", 1);

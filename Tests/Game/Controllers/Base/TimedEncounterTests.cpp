@@ -26,7 +26,7 @@ struct Heard : Disposable {
 };
 
 // For each phase of an event, tests that it is over, that it is going on, and that it is still to come.
-TEST_F(TimedEncounterTest, GoesThroughItsPhasesFromWhereverItIs) {
+TEST_F(TimedEncounterTest, GoesThroughTheRemainingPhases) {
     const struct {
         // `Times` are the start, an unused time, the end, the closing, the announcement and the notice
         const char *Name, *Times;
@@ -58,7 +58,7 @@ TEST_F(TimedEncounterTest, GoesThroughItsPhasesFromWhereverItIs) {
     }
 }
 
-TEST_F(TimedEncounterTest, LocksUntilItEnds) {
+TEST_F(TimedEncounterTest, LocksRelocationAndAllianceUntilItEnds) {
     Begin("7");
     Tell("v,7,et,0,0,20,30,0,0");
     Tell("v,7,lrt,0"), Tell("v,7,lat,5");
@@ -70,7 +70,7 @@ TEST_F(TimedEncounterTest, LocksUntilItEnds) {
     EXPECT_EQ(Shown("[instances.base.7.lockRelocate] [instances.base.7.lockAlliance]"), "0 0");
 }
 
-TEST_F(TimedEncounterTest, TheBaseLeadsToTheEncounterThatRuns) {
+TEST_F(TimedEncounterTest, TheBaseNamesTheSectorOfTheRunningEvent) {
     const char* SECTOR = "[instances.base.BaseEncounterEvent.targetSector]";
     Context::Root().SetItem("static.baseEncounterEvent.targetSector", 0);
     Begin("7"), Begin("8");

@@ -35,7 +35,7 @@ struct TimedMissionTest : BaseTest {
     const Ref<Listener> mListener = New<Listener>();
 };
 
-TEST_F(TimedMissionTest, ItsRewardIsAskedForOnceUntilThereIsAnAnswer) {
+TEST_F(TimedMissionTest, RequestsARewardOnceUntilTheServerAnswers) {
     auto& missions = dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17")));
     TakeOrders();
     for (int i = 0; i < 2; ++i) missions.CollectMission("MIS_DAY_A");
@@ -46,7 +46,7 @@ TEST_F(TimedMissionTest, ItsRewardIsAskedForOnceUntilThereIsAnAnswer) {
     EXPECT_EQ(TakeOrders(), orders);
 }
 
-TEST_F(TimedMissionTest, ItsRewardIsToldOnce) {
+TEST_F(TimedMissionTest, AnnouncesARewardOnce) {
     Tell("hs"), Told();
     dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17"))).OnRewardReady.Add<&Listener::Hear>(mListener.Get());
     for (const char* state : {"complete", "claim", "claim"}) Set("17", "MIS_DAY_A.state", state);
@@ -55,7 +55,7 @@ TEST_F(TimedMissionTest, ItsRewardIsToldOnce) {
     EXPECT_EQ(Told(), "MIS_DAY_A;") << "on the next day";
 }
 
-TEST_F(TimedMissionTest, EndsAndTheNextDayBeginsAnew) {
+TEST_F(TimedMissionTest, EndsAndBeginsAnewOnTheNextDay) {
     Begin("41", "MIS_DAY_A", 300);
     Begin("42", "MIS_DAY_B", 120);
     EXPECT_EQ(Told(), "MIS_DAY_A;MIS_DAY_B;");

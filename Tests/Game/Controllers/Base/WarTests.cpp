@@ -38,7 +38,7 @@ struct WarTest : BaseTest {
     }
 };
 
-TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
+TEST_F(WarTest, SellsThePrizesOfUnlockedTiers) {
     const Ref<AllianceWarController> war = &BeginWar();
     const struct {
         const char* Name;
@@ -69,7 +69,7 @@ TEST_F(WarTest, SellsWhatTheAllianceHasOpened) {
     EXPECT_EQ(Shown("[instances.base.7.tiers.1.cards.1.state]"), "full") << "there is no room for more";
 }
 
-TEST_F(WarTest, ShowsShipsAndTheirPlansAmongItsPrizes) {
+TEST_F(WarTest, ShowsCompleteBlueprintsAsShipsAmongItsPrizes) {
     Define("Ship", {{"tag", "Hull"}, {"iconSprite", "ship"}, {"blueprinticonSprite", "plan"}});
     Define("Plan", {{"tag", "Blueprint"}, {"pieces", 4}, {"completedItem", ">!/objects.Ship"}});
     BeginWar();
@@ -84,7 +84,7 @@ TEST_F(WarTest, ShowsShipsAndTheirPlansAmongItsPrizes) {
     EXPECT_EQ(Shown(cards), "3 plan, 1 ship") << "four pieces are a whole one";
 }
 
-TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
+TEST_F(WarTest, SplitsThePrizesOfAPlaceIntoLines) {
     const Ref<AllianceWarController> war = &BeginWar();
     for (const int i : {0, 1, 2}) {
         const std::string prize = fmt::format("p.best.prize.{}.", i);
@@ -104,7 +104,7 @@ TEST_F(WarTest, TellsTheManyPrizesOfAPlaceInLinesThatCanBeRead) {
     EXPECT_EQ(Shown(lines), "21 22 0");
 }
 
-TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
+TEST_F(WarTest, GivesRankingPrizesOnlyOnceTheRanksAreFinal) {
     const Ref<AllianceWarController> war = &BeginWar();
     Set("7", "finalQueryDelay", 15.f);
     Tell("v,7,et,0,0,10,30,0,0");
@@ -145,7 +145,7 @@ TEST_F(WarTest, PaysItsBoardsOnceTheRanksAreFinal) {
     EXPECT_EQ(Base->FindObj<AllianceWarController>("7"), nullptr);
 }
 
-TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
+TEST_F(WarTest, TheRankingMarksTheSideOfEachPlayer) {
     const Ref<AllianceWarController> war = &BeginWar();
     const auto boards = New<LeaderboardRequestManager>();
     Set("7", "alliId", std::string("11")), Set("7", "lbEarlyView", 1);
@@ -170,9 +170,9 @@ TEST_F(WarTest, CaptainsBearTheColourOfTheirSide) {
     boards->Dispose();
 }
 
-// If the player gets points while a ranking is being sent, the client must ask for it again. The ranking's first rows
-// follow below the player's own row.
-TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
+// The ranking shows its first rows and, below them, the player's own row. It must stay so if the client asks for the
+// ranking again before the server has answered.
+TEST_F(WarTest, TheRankingEndsWithThePlayersOwnRow) {
     const Ref<AllianceWarController> war = &BeginWar();
     const auto boards = New<LeaderboardRequestManager>();
     Set("7", "lbEarlyView", 1);
@@ -193,7 +193,7 @@ TEST_F(WarTest, ThePlayerStaysBelowTheFirstRows) {
     boards->Dispose();
 }
 
-TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
+TEST_F(WarTest, ExplainsWhyABattleBroughtNoPoints) {
     struct Ear : ZelObject {
         void Hear(std::string_view, std::string_view text, int, std::string_view icon) { Heard = text, Icon = icon; }
         std::string Heard, Icon;
@@ -218,7 +218,7 @@ TEST_F(WarTest, SaysWhyABattleBroughtNothing) {
     EXPECT_EQ(ear->Icon, "item/lamp");
 }
 
-TEST_F(WarTest, KnowsWhoIsAnEnemyBetweenSectors) {
+TEST_F(WarTest, KnowsWhichSectorsAreEnemies) {
     auto& war = Make<CivilWarController>("8", "Feud");
     const struct {
         const char* Mode;
@@ -250,7 +250,7 @@ TEST_F(WarTest, KeepsItsEnemiesWhileAnotherWarIsAnnounced) {
     }
 }
 
-TEST_F(WarTest, TellsMapsWheneverItHasOtherEnemies) {
+TEST_F(WarTest, ReportsWhenItsEnemiesChange) {
     struct Ear : Disposable {
         void Hear() { ++Heard; }
         int Heard = 0;

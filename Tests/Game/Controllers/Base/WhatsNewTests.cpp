@@ -19,7 +19,7 @@ struct WhatsNewTest : BaseTest {
 };
 using enum WhatsNewManagerController::AskedBy;
 
-TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
+TEST_F(WhatsNewTest, ShowsNewNotesAndRequestedOnes) {
     Set("7", "newest", std::string_view("12"));
     Set("7", "lastSeen", std::string_view("11"));
     EXPECT_TRUE(Notes.RequestLatestWhatsNew());
@@ -35,7 +35,7 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
     EXPECT_FALSE(Notes.RequestLatestWhatsNew());
 }
 
-TEST_F(WhatsNewTest, TheFeedAsksWithoutOpeningIt) {
+TEST_F(WhatsNewTest, RequestsOfTheFeedOpenNoDialog) {
     Set("7", "newest", std::string_view("12"));
     Notes.RequestWhatsNew("0", 0, FEED);
     Notes.RequestWhatsNew("0", 0, PLAYER);  // before the last request is answered
@@ -44,7 +44,7 @@ TEST_F(WhatsNewTest, TheFeedAsksWithoutOpeningIt) {
     EXPECT_EQ(Reads->Shown, "12! ");
 }
 
-TEST_F(WhatsNewTest, ANoteIsKeptAsItWasWritten) {
+TEST_F(WhatsNewTest, KeepsTheTextOfNotesUnchanged) {
     Tell("v,7,wnr,3,2,0,T:" + ToBase64("[/s.ok], ships: 5") + ":XX:1:AD:99:odd");
     EXPECT_EQ(Shown("[instances.base.7.3.title]|[instances.base.7.3.announce_date]|[instances.base.7.3.prev]"),
         "[/s.ok], ships: 5|99|2");

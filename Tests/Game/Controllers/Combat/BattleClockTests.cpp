@@ -32,7 +32,7 @@ struct Listener : Disposable {
 
 class BattleClockTest : public BattleTest {};
 
-TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
+TEST_F(BattleClockTest, StaysRightAtAnyRateOfFramesAndStates) {
     for (const Arrival& arrival : ARRIVALS)
         for (const double rate : {30., 60., 144., 1000., 1500.}) {
             SCOPED_TRACE(fmt::format("{}, {} frames a second", arrival.Name, rate));
@@ -88,7 +88,7 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
 
 // A ship flies 150 units a second, while states arrive late or not at all. The player must see it fly smoothly and in
 // the direction of its bow.
-TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
+TEST_F(BattleClockTest, ShipsFlySmoothlyInTheDirectionOfTheirBow) {
     const auto place = [](double seconds) { return Vector2(std::cos(seconds * 0.5), std::sin(seconds * 0.5)) * 300.f; };
     for (const Arrival& arrival : ARRIVALS) {
         if (arrival.Stall > 0) continue;

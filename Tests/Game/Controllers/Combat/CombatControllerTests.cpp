@@ -98,7 +98,7 @@ TEST_F(CombatControllerTest, ABattleWithoutABorderHasASize) {
     EXPECT_EQ(Battle->Facts().BattleRadius, 700);
 }
 
-TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
+TEST_F(CombatControllerTest, AFleetWithoutANameGetsTheNameOfItsDefinition) {
     Context::Root().SetItem("objects.FLT_02.name", "Patrol");
     comms::BattleState& state = Tell(200, true);
     Player(state, PLAYER), Player(state, FOE).fleetTemplate = "FLT_02";
@@ -106,7 +106,7 @@ TEST_F(CombatControllerTest, AFleetWithoutANameIsCalledAsItsDefinitionSays) {
     EXPECT_EQ(Shown("[instances.combat.participants.1.name]"), "Patrol");
 }
 
-TEST_F(CombatControllerTest, WhoComesLaterIsOnTheSideThatWasToldOnce) {
+TEST_F(CombatControllerTest, LaterShipsAreOnTheSideOfTheirPlayer) {
     NewShip(Tell(200, true), PLAYER, 1);
     Frame(0.2f);
     comms::BattleState& state = Tell(400);
@@ -160,7 +160,7 @@ TEST_F(CombatControllerTest, EachSpectatorCountsOnce) {
 }
 
 // The server may leave out names of players and spectators, and the total health. The client mustn't invent them.
-TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
+TEST_F(CombatControllerTest, DoesNotInventMissingNamesAndHealth) {
     Context::Root().SetItem("instances.base.PlayerInfo.name", "Ann_Low");
     comms::BattleState& state = Tell(200, true);
     for (const uint32_t ship : {3u, 4u}) NewShip(state, FOE, ship).entity.Make().health = 0.5f;
@@ -175,7 +175,7 @@ TEST_F(CombatControllerTest, WhatIsNotToldIsNotMadeUp) {
 }
 
 // The server sends the total health only once. Ships that join later must be added to it.
-TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
+TEST_F(CombatControllerTest, AddsLaterShipsToTheTotalHealth) {
     comms::BattleState& state = Tell(200, true);
     NewShip(state, PLAYER, 3);
     Player(state, PLAYER).maxHealth = 100;
@@ -189,7 +189,7 @@ TEST_F(CombatControllerTest, WhoComesToHelpCountsForTheHealthOfAll) {
 }
 
 // If the server's total already contains all ships, they mustn't be added again, or the health bar would never be full.
-TEST_F(CombatControllerTest, ShipsThatTheServerHasCountedAlreadyCountOnce) {
+TEST_F(CombatControllerTest, DoesNotAddShipsTwiceToTheTotalHealth) {
     Player(Tell(200, true), PLAYER).maxHealth = 200;
     Frame(0.2f);
     for (const uint32_t ship : {3u, 4u}) {
@@ -206,7 +206,7 @@ struct WatchedBattle : BattleTest {
 };
 
 // A computer player is always shown in the second place, even if several players come before it in the state.
-TEST_F(WatchedBattle, AComputerHasItsPlace) {
+TEST_F(WatchedBattle, ShowsAComputerPlayerInTheSecondPlace) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER, PLAYER + 1, FOE}) NewShip(state, user, static_cast<uint32_t>(user));
     Frame(0.2f);
@@ -216,7 +216,7 @@ TEST_F(WatchedBattle, AComputerHasItsPlace) {
 }
 
 // In a recording the attacker comes first. The viewer must still be on the side of the own fleet.
-TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
+TEST_F(WatchedBattle, ARecordingShowsTheViewersFleetAsFriendly) {
     comms::BattleState& state = Tell(200, true);
     for (const int user : {PLAYER + 1, PLAYER}) NewShip(state, user, static_cast<uint32_t>(user));
     Frame(0.2f);
@@ -225,7 +225,7 @@ TEST_F(WatchedBattle, WhoSeesHowACaptainAttackedThemIsOnTheirOwnSide) {
 }
 
 // Handlers of any event may end the battle or begin another one. The next frame must work, and nothing may remain.
-TEST_F(CombatControllerTest, AnyEventMayEndIt) {
+TEST_F(CombatControllerTest, SurvivesListenersThatEndTheBattle) {
     Context::Root().SetItem("objects.Gun.tag", "Weapon");
     Context::Root().SetItem("objects.Tower.tag", "Module");
     const std::pair<const char*, Saboteur::Listen> events[] = {
@@ -275,7 +275,7 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
 
 // Sends random states. The battle must go on, no number may become invalid, and a second run of the same states must
 // give the same result.
-TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
+TEST_F(CombatControllerTest, SurvivesRandomStates) {
     for (uint64_t seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE(seed);
         const auto play = [&] {

@@ -42,7 +42,7 @@ private:
     uint32_t mTime = 200;
 };
 
-TEST_F(CombatShipTest, AbilitiesRunDownAndAreOrderedOnce) {
+TEST_F(CombatShipTest, AbilitiesStartOnceTheyAreReady) {
     EXPECT_FALSE(Ship->Abilities.StartAbilityCharge());
     comms::AbilityState& foam = TellShip().abilityStates.Add();
     foam.slotID = "HI_01", foam.status = 0, foam.timer = 0.4f, foam.maxTimer = 4, foam.numCharges = 2,
@@ -58,7 +58,7 @@ TEST_F(CombatShipTest, AbilitiesRunDownAndAreOrderedOnce) {
     EXPECT_NE(Comms->Orders.find("HI_01"), std::string::npos) << Comms->Orders;
 }
 
-TEST_F(CombatShipTest, AWarpHidesNoDeath) {
+TEST_F(CombatShipTest, AShipDestroyedDuringItsWarpDiesAfterIt) {
     Ship->Warp.InitWorldWarp();
     EXPECT_EQ(Ship->Position().x, -5000);
     for (int i = 0; i < 12; ++i) {
@@ -71,7 +71,7 @@ TEST_F(CombatShipTest, AWarpHidesNoDeath) {
     EXPECT_EQ(Ship->Position().x, 0);
 }
 
-TEST_F(CombatShipTest, IsKnownToBeAwakeAndHelpedSinceItsWarp) {
+TEST_F(CombatShipTest, KeepsStatusChangesThatArriveDuringItsWarp) {
     TellShip().aggroIdle = true;
     Pass(0.2);
     EXPECT_TRUE(Ship->IsShipIdle());
@@ -86,7 +86,7 @@ TEST_F(CombatShipTest, IsKnownToBeAwakeAndHelpedSinceItsWarp) {
     EXPECT_TRUE(Ship->Status.Has("HELP"));
 }
 
-TEST_F(CombatShipTest, CanUseAgainWhatWasActiveAsItJumped) {
+TEST_F(CombatShipTest, CanReuseAnAbilityThatWasActiveDuringItsJump) {
     const auto tell = [](comms::CombatEntityState& entity, uint32_t status) {
         comms::AbilityState& jump = entity.abilityStates.Add();
         jump.slotID = "HI_01", jump.status = status, jump.timer = 0, jump.numCharges = 1;
@@ -119,7 +119,7 @@ TEST_F(CombatShipTest, FliesOnAfterAJump) {
     }
 }
 
-TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
+TEST_F(CombatShipTest, ThePhaseScreenShowsItsChargeAndRemainingTime) {
     comms::CombatEntityState& entity = TellShip();
     entity.shieldType = 3;
     comms::PhaseScreen& screen = entity.phaseScreen.Make();
@@ -135,7 +135,7 @@ TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
     EXPECT_EQ(Of("hasPhaseScreen"), "1");
 }
 
-TEST_F(CombatShipTest, ItsBarShowsTheEffectThatEndsNext) {
+TEST_F(CombatShipTest, ShowsTheIconOfTheEffectThatEndsNext) {
     Context& root = Context::Root();
     for (const char* type : {"GunA", "GunB"}) root.SetItem("objects." + std::string(type) + ".conditionalIcon", type);
     root.SetItem("conditionalTriggers.boost.duration", 1.f);
@@ -153,7 +153,7 @@ TEST_F(CombatShipTest, ItsBarShowsTheEffectThatEndsNext) {
     EXPECT_EQ(Of("conditionalTriggerStatus.enabled"), "0");
 }
 
-TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
+TEST_F(CombatShipTest, ItsPartsDetermineItsRangeArmourAndSkin) {
     Context& root = Context::Root();
     root.SetItem("objects.LB.tag", "TurretInfo");
     root.SetItem("objects.HullA.type", "HullA");
@@ -192,7 +192,7 @@ struct HeardEvent : ZelObject {
 };
 
 // While a ship is being built, later states already call it complete. It must be marked until its time is over.
-TEST_F(CombatShipTest, WhoIsBeingMadeIsMarkedUntilTheirTimeIsOver) {
+TEST_F(CombatShipTest, IsMarkedAsUnderConstructionUntilItsTimeIsOver) {
     const Ref<HeardEvent> isMade = New<HeardEvent>();
     Ship->Spawn.OnShipSpawnComplete.Add<&HeardEvent::Note>(isMade.Get());
     TellFlight().spawnIdle = 0.6f;

@@ -45,7 +45,7 @@ struct CombatStatusTest : BattleTest {
 };
 
 // For each row, what a ship and a building must show after this state.
-TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
+TEST_F(CombatStatusTest, ShipsAndBuildingsShowTheirEffects) {
     const struct {
         const char* Name;
         Change Tell;
@@ -95,7 +95,7 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
     }
 }
 
-TEST_F(CombatStatusTest, AShipMayFightForTheOtherSide) {
+TEST_F(CombatStatusTest, AShipUnderMindControlCountsAsAnEnemy) {
     NewShip(Tell(200, true), PLAYER, 3);
     Frame(0.2f);
     const Ref<SeenIcons> icons = New<SeenIcons>(Find(3)->Status);
@@ -112,7 +112,7 @@ TEST_F(CombatStatusTest, AShipMayFightForTheOtherSide) {
     EXPECT_EQ(Find(3)->Status.EntityType(), CombatEntityType::Player);
 }
 
-TEST_F(CombatStatusTest, ShipsShowWhatTheirOwnFleetHasHoweverLateOneComes) {
+TEST_F(CombatStatusTest, LateShipsShowTheEffectsOfTheirFleet) {
     constexpr int ALLY = 1002;
     for (const auto& [user, icon] : {std::pair{FOE, "Foe"}, {PLAYER, "Own"}, {ALLY, "Ally"}})
         Context::Root().SetItem(std::string("objects.") + icon + ".effectIcon", std::string(icon));

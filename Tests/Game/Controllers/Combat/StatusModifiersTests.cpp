@@ -27,7 +27,7 @@ private:
     std::string mLines;
 };
 
-TEST(StatusModifiersTest, RunOutBeginAnewAndAreSwitchedOff) {
+TEST(StatusModifiersTest, ExpireRestartAndAreSwitchedOff) {
     StatusModifiers icons;
     const Ref<ShownIcons> shown = New<ShownIcons>(icons);
     EXPECT_TRUE(icons.Set("A", 1));

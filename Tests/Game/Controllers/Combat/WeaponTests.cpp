@@ -59,7 +59,7 @@ struct WeaponTest : BattleTest {
     const Ref<ToldWeapons> Told = New<ToldWeapons>();
 };
 
-TEST_F(WeaponTest, ShipsFireWhatIsFitted) {
+TEST_F(WeaponTest, ShipsFireTheirFittedWeapons) {
     comms::BattleState& first = Tell(200, true);
     comms::CombatEntityState& ship = NewShip(first, PLAYER, 3).entity.Make();
     Part(ship, 0, "Gun", "HB_01").modmaxrange = 400;
@@ -95,7 +95,7 @@ TEST_F(WeaponTest, ShipsFireWhatIsFitted) {
     EXPECT_EQ(gun->GetBeforeFireProgress(), 0);
 }
 
-TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
+TEST_F(WeaponTest, BuildingsReportDamageAndDestructionOnce) {
     comms::ModuleState& first = Module(Tell(200, true), 41, "Tower");
     first.rotation = true, first.gridX = 4, first.gridY = 5, first.noPower = true;
     first.entity.Make().maxHealth = 100;
@@ -125,7 +125,7 @@ TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
     EXPECT_EQ(Shown("[instances.combat.41.framespeed]"), "0.02");
 }
 
-TEST_F(WeaponTest, CloudsLieWhereTheyAreTold) {
+TEST_F(WeaponTest, CloudsHaveThePlaceAndSizeFromTheServer) {
     comms::ModuleState& cloud = Module(Tell(200, true), 45, "Gun");
     cloud.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
     cloud.warmUpState = 0.5f, cloud.isDynamicNebula = true, cloud.aoeSize = 300, cloud.spawnX = 500, cloud.spawnY = 700,

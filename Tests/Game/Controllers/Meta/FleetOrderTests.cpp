@@ -8,7 +8,7 @@
 
 namespace qd {
 
-TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
+TEST_F(PlayerFleetsTest, OrdersReachFleetsAtHomeAndOnMaps) {
     EXPECT_TRUE(FleetOrder::Warp({12.9f, -3.7f}, 301).GiveTo(Fleet()));
     EXPECT_TRUE(FleetOrder::Attack("12", "Fleet").GiveTo(Fleet())) << "it is leaving";
     EXPECT_TRUE(FleetOrder::Attack("13").GiveTo(Fleet())) << "the last wish counts";
@@ -34,8 +34,7 @@ TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     EXPECT_EQ(TakeSent(), "ry lf,60|");
 }
 
-// A fleet was launched, but its map hasn't answered yet. The player must already see it as launched.
-TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) {
+TEST_F(PlayerFleetsTest, AFleetIsShownAsLaunchedBeforeItsMapAnswers) {
     const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
     const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };
     EXPECT_TRUE(send(1));
@@ -84,7 +83,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_EQ(TakeSent(), "[101] c 10 m,8,5,101|") << "it went after all";
 }
 
-TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
+TEST_F(PlayerFleetsTest, EachMapIsFollowedOnceWhileAFleetIsThere) {
     GoTo("60", 100);
     GoTo("61", 100);
     GoTo("62", 203);
@@ -101,7 +100,7 @@ TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
 
 // The base and the map send the state of a fleet in any order. The client must show what the map says, or the base if
 // the fleet is on no known map. The number of battles must be right, too.
-TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
+TEST_F(PlayerFleetsTest, AFleetsStateIsRightInAnyOrderOfMessages) {
     const Ref<MetaConnectionHandle> watched[] = {
         Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
     for (const int map : {100, 200}) TellMap(map, "s,1000");
@@ -176,7 +175,7 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
 }
 
 // The server can send a known fleet as a new one. If the player has chosen it, it must stay chosen and accept orders.
-TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
+TEST_F(PlayerFleetsTest, AFleetSentAgainStaysSelectedAndAcceptsOrders) {
     const auto tellAnew = [&](const char* state, int map) {
         for (const char* line : {"t,60,Fleet", "e,60,0,160"}) Tell(line);
         Set("60", "state", state);
@@ -203,7 +202,7 @@ TEST_F(PlayerFleetsTest, OneThatIsToldAnewStaysChosenAndTakesOrders) {
 
 // Each button of a fleet's menu must send the order in its row, or none. Asking whether an order is possible must send
 // nothing.
-TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
+TEST_F(PlayerFleetsTest, EachMenuButtonSendsItsOrder) {
     using enum ContextButton;
 
     static const struct {
@@ -317,7 +316,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
 }
 
 // There are fights at an asteroid field. After a fight, only a fleet that was mining there before may go on mining.
-TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
+TEST_F(PlayerFleetsTest, OnlyMiningFleetsGoOnMiningAfterABattle) {
     Define("Field", {{"tag", "Asteroid"}});
     GoTo("60", 101);
     for (const char* line : {"s,1000,500", "t,5,Field", "p,5,100,100", "end,5"}) TellMap(101, line);
@@ -336,7 +335,7 @@ TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
 }
 
 // Only the map's server reports that a repair was handled. The base's server doesn't know the order.
-TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
+TEST_F(PlayerFleetsTest, ARepairOnAMapIsPaidOnce) {
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
     Appear(101, "8", "60");
@@ -369,7 +368,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
 
 // A fleet that is already on its way home can't be called back again, even if it returns by itself. If the order was
 // lost, it can be given again.
-TEST_F(PlayerFleetsTest, AreCalledBackOnce) {
+TEST_F(PlayerFleetsTest, AFleetIsCalledBackOnlyOnce) {
     Define("Base", {{"tag", "Base"}});
     GoTo("60", 101);
     for (const char* line : {"s,1000,500", "t,5,Base", "ac,5,400,100,5000"}) TellMap(101, line);
@@ -402,7 +401,7 @@ TEST_F(PlayerFleetsTest, AreCalledBackOnce) {
 
 // ---- Escorts ----
 
-TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
+TEST_F(PlayerFleetsTest, BothFleetsOfAnEscortShowIt) {
     GoTo("60", 100);
     GoTo("61", 100);
     TellMap(100, "s,1000");
@@ -439,7 +438,7 @@ TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
     EXPECT_EQ(Context::Root().Exists("escorts.5000:60"), nullptr);
 }
 
-TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
+TEST_F(PlayerFleetsTest, ExplainsWhyAFleetCannotEscortAnother) {
     GoTo("60", 100);
     GoTo("61", 100);
     GoTo("62", 200);
@@ -478,7 +477,7 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
 
 // ---- Other messages from a fleet's map ----
 
-TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
+TEST_F(PlayerFleetsTest, ModifiersEndInTimeOrWhenTheFleetLeavesItsMap) {
     GoTo("60", 100);
     TellMap(100, "s,1000");
     for (const char* line : {"t,1,Fleet", "ac,1,5000,60,x,0,p", "bfs,1,0|Fast|30;0|Strong|-1;0|Odd;|;0|No|x", "end,1"})
@@ -504,7 +503,7 @@ struct Asker : Disposable {
     std::string Got;
 };
 
-TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
+TEST_F(PlayerFleetsTest, UnknownTemplatesAreRequestedTogetherOrGetDefaults) {
     const auto asker = New<Asker>();
     const Ref<FleetTemplateManager::Loaded> call = FleetTemplateManager::Loaded::Make<&Asker::Take>(asker.Get());
     const auto ask = [&](const std::string& name) { Fleets->TemplateManager().RequestFleetTemplate(name, call); };
@@ -540,7 +539,7 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
 
 // The player returns while an event is going on. A tagged kind of fleet must be recognised as soon as the server
 // describes it.
-TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
+TEST_F(PlayerFleetsTest, ATaggedFleetIsRecognisedOnceItsTemplateArrives) {
     for (const char* type : {"BookmarkTag", "ZezuRodu"}) Define(type, {{"tag", type}});
     Tell("t,90,ZezuRodu");
     Tell("t,41,BookmarkTag");
@@ -555,7 +554,7 @@ TEST_F(PlayerFleetsTest, ATaggedFleetIsKnownAgainOnceTheServerHasToldOfIt) {
 }
 
 // Events and sectors can name kinds of fleets before the server has described them.
-TEST_F(PlayerFleetsTest, TargetsAreListedOnceTheServerHasToldOfThem) {
+TEST_F(PlayerFleetsTest, TargetsAreListedOnceTheirTemplatesArrive) {
     Define("ZezuRodu", {{"tag", "ZezuRodu"}});
     Define("Hunt", {{"tag", "DestroyCargoEvent"}});
     Define("FleetTemplateAsteroid0001", {{"rank", 1}});

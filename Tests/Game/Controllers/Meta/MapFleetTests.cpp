@@ -39,7 +39,7 @@ struct MapFleetTest : MapTest {
 
 // ---- Motion ----
 
-TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
+TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
     std::mt19937 random(3);
     const auto any = [&](double most) { return std::uniform_real_distribution(0.0, most)(random); };
     for (int run = 0; run < 200; ++run) {
@@ -155,7 +155,7 @@ TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
     }
 }
 
-TEST(FleetKind, HasTheMenuOfItsSituation) {
+TEST(FleetKind, ChoosesTheMenuForTheFleetsState) {
     using Is = FleetKind::MenuFacts;
     const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7",
                            bool canBeRobbed = true, bool isShared = false) {
@@ -188,7 +188,7 @@ TEST(FleetKind, HasTheMenuOfItsSituation) {
     for (const auto& row : ROWS) EXPECT_EQ(FleetKind::MenuStateOf(row.Fleet), row.State);
 }
 
-TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
+TEST_F(MapFleetTest, ShowsTheNameOfItsOwner) {
     MetaController& map = Follow(100);
     Add("7", "5000");
     Add("8", "6000", "x,12,[player][player],30,7:[s0],1,");
@@ -211,7 +211,7 @@ struct WarWithSector : Disposable {
     }
 };
 
-TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
+TEST_F(MapFleetTest, ItsColourShowsTheRelationToItsOwner) {
     Follow(100);
     Relations->SetAllianceId("7");
     Relations->SetRelation("8", AllianceStance::AT_WAR);
@@ -250,7 +250,7 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
 
 static int StateWithThieves(int flag) { return flag == GameFeatureController::FLAG_CARGO_THIEF ? 1 : 0; }
 
-TEST_F(MapFleetTest, IsColouredAsAWreckByWhoseItsCargoIs) {
+TEST_F(MapFleetTest, AWrecksColourShowsWhoseCargoItHas) {
     Follow(100);
     Relations->SetFriend("6001", true);
     doors::RootView::FeatureState.SetFunction<&StateWithThieves>();
@@ -273,7 +273,7 @@ TEST_F(MapFleetTest, IsColouredAsAWreckByWhoseItsCargoIs) {
     doors::RootView::FeatureState.Clear();
 }
 
-TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
+TEST_F(MapFleetTest, IsReadyOnceItsDataIsComplete) {
     MetaController& map = Follow(100);
 
     struct Listener : Disposable {
@@ -299,7 +299,7 @@ TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
 
 // Sends random messages. The activity, the target and the dock of each fleet must be those that the server has sent
 // last.
-TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
+TEST_F(MapFleetTest, KeepsTheLatestStateAfterRandomMessages) {
     struct Model {
         std::string Activity = "idle", Target, Awaited, Market;
     };
@@ -368,7 +368,7 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
 }
 
 // The label of a fleet shows which fleet it hunts. When the hunt ends, the label must change.
-TEST_F(MapFleetTest, HuntsNobodyOnceItIsSaidToRest) {
+TEST_F(MapFleetTest, LosesItsTargetWhenAHuntEnds) {
     struct Label : Disposable {
         void Write() { Hunts = Fleet->Target(); }
 
@@ -389,7 +389,7 @@ TEST_F(MapFleetTest, HuntsNobodyOnceItIsSaidToRest) {
     EXPECT_FALSE(label->Hunts);
 }
 
-TEST_F(MapFleetTest, TellsWhatItIsAbout) {
+TEST_F(MapFleetTest, ReportsWhetherItIsAttacking) {
     struct Listener : Disposable {
         void Note(PeaceState state, float delay) {
             Told += (state == PeaceState::Combat ? "fight " : "peace ") + ToText(delay) + "; ";

@@ -72,7 +72,7 @@ struct Counter : Disposable {
 
 }  // namespace
 
-TEST_F(MapObjectTest, ShowWhatTheServerSays) {
+TEST_F(MapObjectTest, ObjectsShowTheValuesFromTheServer) {
     const struct {
         std::string_view Tag;
         int Map;
@@ -106,7 +106,7 @@ TEST_F(MapObjectTest, ShowWhatTheServerSays) {
     }
 }
 
-TEST_F(MapObjectTest, ABaseOfAnotherLevelIsClosed) {
+TEST_F(MapObjectTest, ABaseOfAVeryDifferentLevelHasItsOwnMenu) {
     const MetaObjectController& base = Add("Base", 101);
     for (const auto& [difference, menu] :
         {std::pair("toohigh", "levelgate"), {"toolow", "levelgate"}, {"normal", "normal"}}) {
@@ -117,7 +117,7 @@ TEST_F(MapObjectTest, ABaseOfAnotherLevelIsClosed) {
 
 // In each message, each part is left out, replaced by a word, or replaced by a huge number. Afterwards, no position may
 // be infinite.
-TEST_F(MapObjectTest, BearBrokenLines) {
+TEST_F(MapObjectTest, ObjectsSurviveBrokenServerLines) {
     for (const Kind& kind : Kinds())
         for (const std::string_view line : kind.Lines) {
             const std::vector<std::string_view> tokens = Split(line, ',');
@@ -140,7 +140,7 @@ TEST_F(MapObjectTest, BearBrokenLines) {
 
 // ---- Fleets that come out of rifts ----
 
-TEST_F(MapObjectTest, AnnounceEachFleetOnce) {
+TEST_F(MapObjectTest, ARiftAnnouncesEachFleetOnce) {
     std::mt19937 random(5);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int run = 0; run < 100; ++run) {
@@ -173,7 +173,7 @@ TEST_F(MapObjectTest, AnnounceEachFleetOnce) {
     }
 }
 
-TEST_F(MapObjectTest, StayOpenAWhile) {
+TEST_F(MapObjectTest, ARiftStaysOpenForAWhile) {
     const MetaObjectController& rift = Add("Rift");
     for (int i = 0; i < 4; ++i) Wait(1);
     EXPECT_EQ(rift.Node().Process("[numToSpawn] [isSpawning]"), "0 1");
@@ -183,7 +183,7 @@ TEST_F(MapObjectTest, StayOpenAWhile) {
 
 // ---- Moving objects ----
 
-TEST_F(MapObjectTest, KeepTheirPaceAtAnyFrameRate) {
+TEST_F(MapObjectTest, OrbitsAreIndependentOfTheFrameRate) {
     const MetaObjectController &comet = Add("Comet"), &planet = Add("Planet"), &market = Add("BlackMarket", 101);
 
     struct Listener : Disposable {
@@ -208,7 +208,7 @@ TEST_F(MapObjectTest, KeepTheirPaceAtAnyFrameRate) {
 
 // ---- Gates, planets, outposts ----
 
-TEST_F(MapObjectTest, GatesOpenForThoseWhoMayGo) {
+TEST_F(MapObjectTest, GatesOpenOnceThePlayerKnowsThem) {
     const auto maps = New<HomeAndReachableMaps>(*Connections);
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
     const auto& gate = dynamic_cast<SectorWarpGateController&>(Add("WarpGate"));
@@ -223,7 +223,7 @@ TEST_F(MapObjectTest, GatesOpenForThoseWhoMayGo) {
     maps->Dispose();
 }
 
-TEST_F(MapObjectTest, OutpostsAreTakenBack) {
+TEST_F(MapObjectTest, AnOutpostYieldsOnlyForItsOwners) {
     Relations->SetAllianceId("8");
     auto& outpost = dynamic_cast<MiningOutpostController&>(Add("MiningOutpost"));
     const auto expired = New<Counter>(), banked = New<Counter>();
@@ -245,7 +245,7 @@ TEST_F(MapObjectTest, OutpostsAreTakenBack) {
     EXPECT_EQ(banked->Times, 1) << "it yields nothing for those who have lost it";
 }
 
-TEST_F(MapObjectTest, WhoJoinsAnAllianceSeesWhenItsOutpostsYield) {
+TEST_F(MapObjectTest, ANewMemberSeesWhenTheAlliancesOutpostsYield) {
     auto& outpost = dynamic_cast<MiningOutpostController&>(Add("MiningOutpost"));
     Relations->SetAllianceId("7");
     Wait(1);

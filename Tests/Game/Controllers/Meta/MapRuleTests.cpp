@@ -45,7 +45,7 @@ struct ShownMap : ZelObject, IShownMap {
 
 }  // namespace
 
-TEST_F(MapRuleTest, LevelsSayWhoMayBeAttacked) {
+TEST_F(MapRuleTest, LevelsDecideWhoMayBeAttacked) {
     using namespace AttackRules;
     using enum TargetLevel;
     EXPECT_EQ(CanFleetAttackFleet(20, 90, 100, false), OK) << "the definitions say nothing";
@@ -105,7 +105,7 @@ TEST_F(MapRuleTest, LevelsSayWhoMayBeAttacked) {
     EXPECT_EQ(Shown("[meta.contextMenu.levelDiffState] [meta.contextMenu.isAIFleet]"), "normal 1");
 }
 
-TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
+TEST_F(MapRuleTest, TheLocatorShowsTheMapOfTheWantedFleet) {
     const auto provider = New<GameServiceProvider>();
     const auto base = New<BaseGatewayConnection>(*provider);
     const auto screen = New<ShownMap>();

@@ -96,7 +96,7 @@ static std::string Joined(const auto& texts) {
 
 }  // namespace
 
-TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
+TEST_F(MetaControllerTest, KeepsItsObjectsRightAfterRandomMessages) {
     std::mt19937 random(3);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int run = 0; run < 60; ++run) {
@@ -141,7 +141,7 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
 
 // If a map was requested twice, it is complete when the second answer has come, or after 15 seconds. Each request has
 // its own 15 seconds.
-TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
+TEST_F(MetaControllerTest, IsCompleteOnceTheLastAnswerArrivesOrTimesOut) {
     Ref<MetaConnectionHandle> fleet = Connections->ConnectMeta(100, MetaConnectionType::Fleet),
                               view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
     const auto hear = [&] {
@@ -161,7 +161,7 @@ TEST_F(MetaControllerTest, IsReadyOnceItsLastAnswerIsThereOrNeverComes) {
     SafeDispose(fleet), SafeDispose(view);
 }
 
-TEST_F(MetaControllerTest, BeginsWithItsSize) {
+TEST_F(MetaControllerTest, ReadsItsSizeBeforeAnyObject) {
     const auto handle = Connections->ConnectMeta(101, MetaConnectionType::Spectator);
     MetaController& planet = *handle->Controller();
     EXPECT_EQ(Tell("t,7,Rock", 101), "left");
@@ -176,7 +176,7 @@ TEST_F(MetaControllerTest, BeginsWithItsSize) {
     EXPECT_FLOAT_EQ(MapSpace(101, {}).ShortestWayX(990, 20), -970) << "of a map whose size nobody knows";
 }
 
-TEST_F(MetaControllerTest, TakesARelativeForATypeThatNobodyKnows) {
+TEST_F(MetaControllerTest, CreatesASimilarObjectForAnUnknownType) {
     Define("FleetIRSEC03", {{"tag", "Fleet"}});
     MetaController& map = Follow(100);
     Tell("t,7,NewFleet,irsecfleet");
@@ -188,7 +188,7 @@ TEST_F(MetaControllerTest, TakesARelativeForATypeThatNobodyKnows) {
 
 // ---- Connections ----
 
-TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
+TEST_F(MetaControllerTest, IsFollowedOnlyWhileSomebodyNeedsIt) {
     using enum MetaConnectionType;
     const auto connect = [&](MetaConnectionType type) { return Connections->ConnectMeta(100, type); };
     auto fleet = connect(Fleet);
@@ -216,7 +216,7 @@ TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
     EXPECT_FALSE(fresh->IsDisposed());
 }
 
-TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
+TEST_F(MetaControllerTest, KnowsWhichMapsThePlayerCanReach) {
     const auto maps = New<HomeAndReachableMaps>(*Connections);
     const auto hear = [&](std::string_view line, int mapId) { Connections->Dispatch(Split(line, ','), mapId); };
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
@@ -242,7 +242,7 @@ TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
 
 // ---- Objects ----
 
-TEST_F(MetaControllerTest, KnowsWhoFights) {
+TEST_F(MetaControllerTest, KnowsTheParticipantsOfBattles) {
     Define("Raider", {{"tag", "Fleet"}, {"maxAssistingPlayers", 3}});
     MetaController& map = Follow(100);
     for (const char* line : {"t,7,Raider", "ac,7,1,4,x,0,raid", "t,8,Ship", "t,9,Ship"}) Tell(line);
@@ -314,7 +314,7 @@ TEST_F(MetaControllerTest, ShowsAWarpUntilItIsOver) {
 
 // ---- Colours of friends and enemies ----
 
-TEST(Stance, FollowsTheRulesOfEachPlace) {
+TEST(Stance, DependsOnTheRelationAndWhereItIsShown) {
     using enum Stance;
     constexpr auto ANNOUNCED = PlayerRelations::CivilWar::ANNOUNCED, STARTED = PlayerRelations::CivilWar::STARTED;
     using A = AllianceStance;
@@ -344,7 +344,7 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
                 << row.Who << " at place " << place;
 }
 
-TEST(GateKinds, AreKnownByTheirTags) {
+TEST(GateKinds, HaveUniqueTags) {
     EXPECT_EQ(GateKinds().size(), 60u);
     std::set<std::string_view> tags;
     for (const GateKind& kind : GateKinds()) EXPECT_TRUE(tags.insert(kind.Tag).second) << kind.Tag;

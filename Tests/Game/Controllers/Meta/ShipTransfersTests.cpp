@@ -9,8 +9,8 @@ namespace qd {
 namespace {
 
 // The player has two fleets and five ships. The server only answers when the test calls `Answer`.
-struct ShipMovesTest : BaseTest {
-    ShipMovesTest() {
+struct ShipTransfersTest : BaseTest {
+    ShipTransfersTest() {
         doors::RootView::Base.SetObject(Base.Get());
         Define("HullA", {{"tag", "Hull"}});
         Define("EmptyHull", {{"tag", "Hull"}});
@@ -23,11 +23,11 @@ struct ShipMovesTest : BaseTest {
             for (int slot = 0; slot < 3; ++slot) Tell(std::string("e,") + fleet + "," + std::to_string(slot) + ",12");
         }
         for (int id = 50; id < 55; ++id) Tell("t," + std::to_string(id) + ",HullA");
-        Moves->OnEnded.Add<&ShipMovesTest::Diary::OnEnded>(Heard.Get());
+        Moves->OnEnded.Add<&ShipTransfersTest::Diary::OnEnded>(Heard.Get());
         TakeOrders();
     }
 
-    ~ShipMovesTest() override {
+    ~ShipTransfersTest() override {
         Moves->Dispose();
         doors::RootView::Base.Clear();
     }
@@ -70,7 +70,7 @@ struct ShipMovesTest : BaseTest {
 
 }  // namespace
 
-TEST_F(ShipMovesTest, ShipsChangePlaces) {
+TEST_F(ShipTransfersTest, ShipsMoveAndSwapSlots) {
     EXPECT_TRUE(Moves->Put(Ship("50"), Fleet("60"), 0));
     EXPECT_FALSE(Moves->Put(Ship("51"), Fleet("60"), 1)) << "one after the other";
     while (Answer()) {}
@@ -86,7 +86,7 @@ TEST_F(ShipMovesTest, ShipsChangePlaces) {
     EXPECT_EQ(Heard->Take(), "done done done done ");
 }
 
-TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
+TEST_F(ShipTransfersTest, GivesUpWhenRefusedOrUnanswered) {
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("60"), 0));
     Answer(true);
     EXPECT_EQ(Heard->Take(), "given up ");
@@ -108,7 +108,7 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     EXPECT_EQ(TakeOrders(), "");
 }
 
-TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
+TEST_F(ShipTransfersTest, AShipReturnsToItsSlotIfItsMoveIsRefused) {
     Tell("e,60,1,50");
     Tell("e,61,2,51");
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 2));
@@ -130,7 +130,7 @@ TEST_F(ShipMovesTest, AShipThatIsRefusedElsewhereGoesBackToItsPlace) {
     EXPECT_EQ(Places(), "52:60.1 51:61.2 ");
 }
 
-TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
+TEST_F(ShipTransfersTest, AMoveContinuesAfterItsDialogHasClosed) {
     Tell("e,60,0,50");
     Tell("e,61,2,51");
     Ref<ShipTransfers> moves = New<ShipTransfers>();
@@ -141,7 +141,7 @@ TEST_F(ShipMovesTest, AShipArrivesThoughItsDialogHasClosed) {
     EXPECT_EQ(Places(), "51:60.0 50:61.2 ");
 }
 
-TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
+TEST_F(ShipTransfersTest, DoesNotMoveShipsOfFleetsThatAreAway) {
     Tell("e,60,0,50");
 
     const struct {
@@ -161,7 +161,7 @@ TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
 
 // Whatever is ordered, refused or answered late: each ship must be in at most one slot, and ships without an order
 // mustn't move.
-TEST_F(ShipMovesTest, EachShipHasOnePlace) {
+TEST_F(ShipTransfersTest, EachShipIsInAtMostOneSlotAfterRandomMoves) {
     Random random(7);
     for (int round = 0; round < 400; ++round) {
         const std::string ship = std::to_string(50 + random.Range(0, 5)), fleet = random.Range(0, 2) ? "60" : "61",

@@ -32,7 +32,7 @@ struct GameInfoTest : ScopeTest {
     Ref<const GameInfoResponse> Answer;
 };
 
-TEST_F(GameInfoTest, CollectsPartsAndGivesUp) {
+TEST_F(GameInfoTest, JoinsPartialAnswersAndTimesOut) {
     Ask();
     Tell(R"(gi resp 1 false a {"7": {"playerName": "Ann [b] Lee", "playerLevel": 5, "playerVIPRank": ""}, "8": 5})");
     Tell("gi resp 1 True  []");
@@ -55,7 +55,7 @@ TEST_F(GameInfoTest, CollectsPartsAndGivesUp) {
     EXPECT_EQ(Heard, "3 players nobody ");
 }
 
-TEST_F(GameInfoTest, TellsWhoComesAndGoes) {
+TEST_F(GameInfoTest, ReportsPlayersGoingOnlineAndOffline) {
     Manager->OnOnlineStatusChange.Add<&Asker::ShowPresence>(Who.Get());
     Tell(R"(gi notif status {"7": {"status": "true"}, "8": 5, "9": {"status": "True"}})");
     Tell("gi notif broken");

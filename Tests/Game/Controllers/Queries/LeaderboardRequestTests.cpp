@@ -31,7 +31,7 @@ struct LeaderboardRequestTest : ScopeTest {
     const Ref<LeaderboardRequestManager> Boards = New<LeaderboardRequestManager>();
 };
 
-TEST_F(LeaderboardRequestTest, AsksOneAtATimeAndOnceForAll) {
+TEST_F(LeaderboardRequestTest, SendsOneRequestAtATimeAndSharesItsAnswer) {
     const auto first = New<PageAsker>(), same = New<PageAsker>(), second = New<PageAsker>(), gone = New<PageAsker>();
     Ask(*first, 1);
     Ask(*same, 1);
@@ -52,7 +52,7 @@ TEST_F(LeaderboardRequestTest, AsksOneAtATimeAndOnceForAll) {
     EXPECT_EQ(ToText(first->Ends) + ToText(same->Ends) + ToText(second->Ends) + ToText(gone->Ends), "2110");
 }
 
-TEST_F(LeaderboardRequestTest, ARankingThatAWarDoesNotKnowIsEmpty) {
+TEST_F(LeaderboardRequestTest, AnUnknownRankingOfAWarIsEmpty) {
     const auto asker = New<PageAsker>();
     Boards->RequestCWLeaderboardRange("PC_7", 1, 10, LeaderboardRequest::Callback::Make<&PageAsker::Hear>(asker.Get()));
     Boards->ResponseOnInvalidLeaderboardQuery("PC_7", "range:101:1:10");
@@ -61,7 +61,7 @@ TEST_F(LeaderboardRequestTest, ARankingThatAWarDoesNotKnowIsEmpty) {
 
 // Answers are lost, late, repeated, broken, or about something else. Each request must still end exactly once, and the
 // next one must follow.
-TEST_F(LeaderboardRequestTest, EndsForEachAskerWhateverComesBack) {
+TEST_F(LeaderboardRequestTest, CallsBackOnceWhateverTheServerAnswers) {
     std::mt19937 random(7);
     std::vector<Ref<PageAsker>> askers;
     for (int step = 0; step < 3000; ++step) {

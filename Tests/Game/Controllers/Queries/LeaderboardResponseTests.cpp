@@ -51,7 +51,7 @@ TEST(LeaderboardResponseTest, ReadsAlliances) {
 }
 
 // A ranking with a broken row must be refused as a whole.
-TEST(LeaderboardResponseTest, RefusesWhatItCannotRead) {
+TEST(LeaderboardResponseTest, RefusesRankingsWithABrokenRow) {
     for (const std::string line :
         {"lbrd,1200,query", "lbrd,1200,query,many", "lbrd,1200,query,1,101;Ann;5", "lbrd,SC_7,query,1,300;many;1"})
         EXPECT_THROW(LeaderboardResponse::FromLine(Split(line, ',')), BadLine) << line;

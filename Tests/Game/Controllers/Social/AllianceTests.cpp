@@ -57,7 +57,7 @@ struct AllianceTest : BaseTest {
     const Ref<AllianceController> Alliance = New<AllianceController>();
 };
 
-TEST_F(AllianceTest, KnowsItsMembersAndWhatThePlayerMayDo) {
+TEST_F(AllianceTest, KnowsItsMembersAndThePlayersRights) {
     Fill();  // before the base's server says to which alliance the player belongs
     EXPECT_EQ(Shown("[instances.alliance.info.name]"), "");
     Join("7");
@@ -78,7 +78,7 @@ TEST_F(AllianceTest, KnowsItsMembersAndWhatThePlayerMayDo) {
     EXPECT_TRUE(Alliance->AllObjects().empty());
 }
 
-TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
+TEST_F(AllianceTest, CountsTheWorkThatThePlayerCanHelpWith) {
     Join("7");
     Fill();
     const auto ask = [&](const char* id, const char* owner) {
@@ -108,7 +108,7 @@ TEST_F(AllianceTest, CountsWhomThePlayerCanHelp) {
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "0");
 }
 
-TEST_F(AllianceTest, TellsMapsOfRelationsAsLongAsTheyLast) {
+TEST_F(AllianceTest, KnowsRelationsToOtherAlliancesUntilTheyEnd) {
     Join("7");
     Fill();
     Tell7("t,60,AllianceRelations\ni,60,stance,1\ns,60,target,9\n");
@@ -125,7 +125,7 @@ TEST_F(AllianceTest, TellsMapsOfRelationsAsLongAsTheyLast) {
     EXPECT_EQ(Relations->RelationTo("9"), std::nullopt);
 }
 
-TEST_F(AllianceTest, LetsEverybodyVoteOnALeaderWhoIsAway) {
+TEST_F(AllianceTest, MembersCanVoteOnAnInactiveLeader) {
     Context::Root().SetItem("global.vars.allianceVoteTime", 100);
     Context::Root().SetItem("global.vars.allianceVoteKickTime", 50);
     Join("7");
@@ -150,7 +150,7 @@ TEST_F(AllianceTest, LetsEverybodyVoteOnALeaderWhoIsAway) {
     EXPECT_EQ(Alliance->FindAllianceInfo()->LeaderVoteActive(), KICKING_LEADER_STATUS::NONE);
 }
 
-TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
+TEST_F(AllianceTest, EachSearchEndsOnce) {
     struct Asker : ZelObject {
         void Hear(const AllianceSearchResponse* response) { Heard += response ? ToText(response->TotalNumRows) : "-"; }
         std::string Heard;
@@ -170,7 +170,7 @@ TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
     EXPECT_EQ(one->Heard + " " + two->Heard + " " + three->Heard, "1 1 -");
 }
 
-TEST_F(AllianceTest, TellsWhatHasHappened) {
+TEST_F(AllianceTest, ListsItsNewsAndRequestsThemUntilComplete) {
     Join("7");
     Fill();
     Tell7(
@@ -191,7 +191,7 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     EXPECT_FALSE(isAsked()) << "all is there";
 }
 
-TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
+TEST_F(AllianceTest, ShowsTheLatestNewsOfEachAllianceOldestFirst) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Types.clear();
@@ -221,7 +221,7 @@ TEST_F(AllianceTest, TellsOldNewsBeforeWhatHappensNow) {
 
 // The service repeats an old message about a member who had left. That member has come back since, and must stay in the
 // list.
-TEST_F(AllianceTest, KeepsWhoHasComeBackThoughItsServiceRepeatsItself) {
+TEST_F(AllianceTest, KeepsAMemberWhoHasReturnedDespiteOldMessages) {
     const std::string past = "vp,4000,1,Me,,|,200,alf\n";
     Join("7");
     Tell7(past + "vx\n");

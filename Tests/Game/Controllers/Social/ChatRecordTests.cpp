@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(ChatRecordTest, KnowsItsChannels) {
+TEST(ChatRecordTest, ReadsTheNamesOfChannels) {
     const struct {
         std::string_view Text, Read;
     } CASES[] = {
@@ -26,7 +26,7 @@ TEST(ChatRecordTest, KnowsItsChannels) {
     }
 }
 
-TEST(ChatRecordTest, ReadsPlayersAndCleansTheirNames) {
+TEST(ChatRecordTest, ReadsPlayersAndEscapesTheirNames) {
     const struct {
         std::string_view Text, Read;
     } CASES[] = {
@@ -61,7 +61,7 @@ TEST(ChatRecordTest, ReadsMessages) {
     EXPECT_FALSE(ChatMessageInfo("aln_1", "1@nobody@0:1@en@@x").IsValid());
 }
 
-TEST(ChatRecordTest, CutsTextsBetweenCharacters) {
+TEST(ChatRecordTest, ShortensTextsOnlyBetweenCharacters) {
     const auto shown = [](const std::string& text) { return ChatMessageInfo("aln_1", "1@4:A@0:1@en@@" + text).Body; };
     EXPECT_EQ(shown(std::string(300, 'a')), std::string(255, 'a'));
     EXPECT_EQ(shown(std::string(253, 'a') + "[b]"), std::string(253, 'a'));
@@ -69,7 +69,7 @@ TEST(ChatRecordTest, CutsTextsBetweenCharacters) {
     EXPECT_EQ(shown(std::string(254, 'a') + "\U0001F600"), std::string(254, 'a'));
 }
 
-TEST(ChatRecordTest, FindsPlaces) {
+TEST(ChatRecordTest, FindsCoordinatesInTexts) {
     const auto place = FindChatCoordinates("in 12,3,4 or 1204,412,87 now");
     ASSERT_TRUE(place);
     EXPECT_EQ(place->Text, "1204,412,87");

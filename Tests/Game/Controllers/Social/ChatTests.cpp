@@ -65,7 +65,7 @@ struct ChatTest : testing::Test {
 
 // If a player loses the connection, the server removes the player from the chat's group. So the client must join the
 // group again. Another player on the same device has another group.
-TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
+TEST_F(ChatTest, RejoinsTheGroupAfterALostConnection) {
     const std::string own = Config::Inst().USER_ID;
     Say("grp_Tea join ok");
     for (const auto& [player, order] :
@@ -79,7 +79,7 @@ TEST_F(ChatTest, LeadsWhoComesBackIntoTheirGroup) {
     }
 }
 
-TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
+TEST_F(ChatTest, KeepsTheMessagesOfEachChannel) {
     EXPECT_EQ(LinesOf(ChatChannelType::Group), "grp_info|");
     Say("map_1200 join ok");
     Say("aln_5 join ok");
@@ -106,7 +106,7 @@ TEST_F(ChatTest, KeepsWhatIsSaidInEachChannel) {
 
 // When the chat opens, it must show the newest message. It mustn't open an empty tab if there are messages in another
 // one.
-TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
+TEST_F(ChatTest, OpensTheTabWithTheNewestMessage) {
     const auto open = [&] {
         Chat->SelectUnreadTab();
         Chat->SetOpen(true);
@@ -130,7 +130,7 @@ TEST_F(ChatTest, OpensWhereSomebodyHasSpoken) {
     EXPECT_EQ(open(), ChatChannelType::Sector) << "the alliance's tab has gone";
 }
 
-TEST_F(ChatTest, ShowsATranslationInPlaceOfItsLine) {
+TEST_F(ChatTest, ShowsATranslationInPlaceOfTheOriginal) {
     for (const bool isFirst : {true, false}) {
         const std::string id = isFirst ? "5" : "6", written = "aln_" + id + " say 1@12:Ann@0:1@fr@@bonjour",
                           translated = "aln_" + id + " say 1@12:Ann@0:1@fr@en@hello";
@@ -146,7 +146,7 @@ TEST_F(ChatTest, ShowsATranslationInPlaceOfItsLine) {
 
 static std::string SayHome() { return "1203,4,5"; }
 
-TEST_F(ChatTest, RunsCommands) {
+TEST_F(ChatTest, RunsTypedCommands) {
     doors::Maps::HomeClientCoords.SetFunction<&SayHome>();
     Say("map_1200 join ok");
     Write("map_1200", "7:Ann:ABC", "hi");  // this is the player, whose name is Ann, too
@@ -203,8 +203,7 @@ TEST_F(ChatTest, RunsCommands) {
     EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|")) << "where the player reads it";
 }
 
-// A text that looks like a command but isn't one can't be sent. It must be kept as a draft.
-TEST_F(ChatTest, KeepsWhatReachesNobody) {
+TEST_F(ChatTest, KeepsAnUnknownCommandAsADraft) {
     Say("map_1200 join ok");
     const std::string draftId = Chat->CurrentTab().DraftId();
     Drafts::Of(draftId).clear();
@@ -212,7 +211,7 @@ TEST_F(ChatTest, KeepsWhatReachesNobody) {
     EXPECT_EQ(std::exchange(Drafts::Of(draftId), ""), "\\o/ we have won");
 }
 
-TEST_F(ChatTest, CountsALineOnceThoughTheServerSaysItTwice) {
+TEST_F(ChatTest, ShowsARepeatedMessageOnce) {
     Say("map_1200 join ok");
     for (const char* text : {"Hello", R"({"r":"b","p":["Bo"]})"})
         for (int i = 0; i < 2; ++i) Say(std::string("map_1200 say ") + text[0] + "7@12:Ann@0:1@en@@" + text);
@@ -238,7 +237,7 @@ TEST_F(ChatTest, ListsPlayersAPageAtATime) {
     EXPECT_EQ(TakeOrders(), "chat base none /ignore 55::0\n") << "the chat hasn't met them";
 }
 
-TEST_F(ChatTest, ReadsReadyMadeLinesAndSharedBattles) {
+TEST_F(ChatTest, ReadsPrewrittenMessagesAndSharedBattles) {
     Say("map_1200 join ok");
     const auto read = [&](const std::string& text) {
         const size_t before = Chat->Tab(ChatChannelType::Sector).Lines().size();
@@ -263,7 +262,7 @@ TEST_F(ChatTest, ReadsReadyMadeLinesAndSharedBattles) {
 }
 
 // Sends random messages. Each must be shown below the name of its sender, in the right order.
-TEST_F(ChatTest, PutsTheRightNameOverEachBlock) {
+TEST_F(ChatTest, ShowsEachMessageBelowItsSendersName) {
     std::mt19937 random(4);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     Say("aln_5 join ok");
@@ -290,7 +289,7 @@ TEST_F(ChatTest, PutsTheRightNameOverEachBlock) {
     }
 }
 
-TEST_F(ChatTest, LosesNothingButABadLine) {
+TEST_F(ChatTest, IgnoresBrokenMessages) {
     Say("aln_5 join ok");
     for (const std::string_view line : {"", " ", "aln_5", "aln_5 say", "aln_5 say ", "aln_5 say @@@@@",
              "aln_5 say 1@2@3", "aln_5 dance now", "xyz_1 say x", "aln_5 mleave 12:Ann", "aln_5 mjoin nobody",

@@ -38,7 +38,7 @@ struct PeopleTest : ScopeTest {
     const Ref<SocialFriendsController> Friends = New<SocialFriendsController>();
 };
 
-TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
+TEST_F(PeopleTest, KnowsTheStateOfAFriendship) {
     const struct {
         int Asker, Asked;
         std::string_view Shown;  // the relation, the number of friends and the number of requests
@@ -53,7 +53,7 @@ TEST_F(PeopleTest, KnowsHowAFriendshipStands) {
     }
 }
 
-TEST_F(PeopleTest, KnowsHowStrongAFriendHasBecome) {
+TEST_F(PeopleTest, UpdatesTheLevelsOfFriends) {
     Befriend(1, 1);
     Friends->AskLevels();
     for (const char* id : {"1", "2"})  // the other request asks which friends are online
@@ -61,7 +61,7 @@ TEST_F(PeopleTest, KnowsHowStrongAFriendHasBecome) {
     EXPECT_EQ(Shown("[instances.social.friends.100/200.playerLevel]"), "9");
 }
 
-TEST_F(PeopleTest, TakesNamesAsTheyAre) {
+TEST_F(PeopleTest, KeepsSpecialCharactersInNames) {
     Befriend(1, 0, ">/s.x [b]");
     EXPECT_EQ(Shown("[instances.social.friends.100/200.name]"), "[ABC] >/s.x [b]");
     Wait(30);
@@ -74,7 +74,7 @@ TEST_F(PeopleTest, TakesNamesAsTheyAre) {
     EXPECT_EQ(Shown("[instances.social.friends.100/200.online]"), "1");
 }
 
-TEST_F(PeopleTest, KeepsAConversation) {
+TEST_F(PeopleTest, KeepsTheMessagesOfAConversation) {
     const std::string PLACE = "instances.messaging.100/200.";
     const auto take = [&](int other, int own) {
         Say("conv client 100/200 info 0;100:Ann_Lee:7:en:" + ToText(other) + ":1:;200:Me:0:en:" + ToText(own)
@@ -119,7 +119,7 @@ TEST_F(PeopleTest, FollowsTheLastFiveConversationsThatWereOpened) {
 
 // The list of conversations calls `RequestLastMessages` twice when it opens. Each conversation may be requested only
 // once.
-TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
+TEST_F(PeopleTest, RequestsTheLastMessageOfEachConversationOnce) {
     Say("conv client 101/200 info 0;101:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000");
     Say("conv client 101/200 mcount 1 0 5000");
     TakeOrders("");
@@ -130,7 +130,7 @@ TEST_F(PeopleTest, AsksOnceForTheLastLineOfEach) {
 
 // If the service doesn't accept a letter, its text must come back, however late. An old letter that only arrives now
 // mustn't count as the answer. Another player on the same device mustn't see the text.
-TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
+TEST_F(PeopleTest, ReturnsUnacceptedMessagesToTheDraft) {
     const std::string id = "100/200";
     const auto arrive = [&](int letter, int time, std::string_view text) {
         Say(fmt::format("conv client {} message {};200;{};1;{};{};en 1 1", id, letter, time,
@@ -154,7 +154,7 @@ TEST_F(PeopleTest, ReturnsLettersThatAreNotTaken) {
 
 // The list must show the last letter of each conversation. The service only sends it to clients that open the
 // conversation.
-TEST_F(PeopleTest, LooksIntoEachConversationForItsLastLine) {
+TEST_F(PeopleTest, OpensConversationsInTurnToFindTheirLastMessages) {
     const auto take = [&](int other, int last) {
         const std::string start = fmt::format("conv client {}/200 ", other);
         Say(start + fmt::format("info 0;{}:Ann:7:en:1:1:;200:Me:0:en:1:1:;5000", other));

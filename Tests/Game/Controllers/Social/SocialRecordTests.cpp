@@ -14,7 +14,7 @@ static bool IsRefused(const SocialRecord& record, const std::vector<std::string_
 
 // Names must stay as players have written them. A record with a missing field, or with a word in place of a number,
 // must be refused as a whole.
-TEST(SocialRecords, AreReadWholeOrNotAtAll) {
+TEST(SocialRecords, AreReadCompletelyOrRefused) {
     Context::Init();
     for (const SocialRecord& record : SOCIAL_RECORDS) {
         SCOPED_TRACE(record.Name);

@@ -65,7 +65,7 @@ struct Diary : ZelObject {
 
 }  // namespace
 
-TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
+TEST_F(ModuleTest, ShowsAnUpgradeFromStartToEnd) {
     ModuleController& lab = Make("12", "Lab1");
     EXPECT_EQ(Text("12.visstate") + Text("12.stateTag") + Text("12.activeProcess.tag"), "idleidleNONE");
     const auto diary = New<Diary>(lab);
@@ -94,7 +94,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
     EXPECT_EQ(lab.GetCurrentContextMenuState(), "normalmax");
 }
 
-TEST_F(ModuleTest, WhatIsBuiltStaysUnlessTheServerCancelsIt) {
+TEST_F(ModuleTest, ANewBuildingDisappearsOnlyIfTheServerCancelsIt) {
     const Ref<ModuleController> lab = &Make("12", "Lab1");
     const auto diary = New<Diary>(*lab);
     Say("a,12,build,0.5,60,0");
@@ -106,7 +106,7 @@ TEST_F(ModuleTest, WhatIsBuiltStaysUnlessTheServerCancelsIt) {
     EXPECT_FALSE(Say("ac,12,build"));
 }
 
-TEST_F(ModuleTest, FillsItsStock) {
+TEST_F(ModuleTest, AMineProducesUntilItIsFull) {
     Make("3", "Mine");
     Context::Root().SetItem("instances.base.3.cargo_capacity", 200);
     Say("a,3,prod,0.25,100,0");
@@ -124,8 +124,8 @@ TEST_F(ModuleTest, FillsItsStock) {
     EXPECT_EQ(Text("3.visstate"), "prodfull");
 }
 
-// A mine produces more if a deposit lies beside it. This must be right after either of them has moved.
-TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
+// A mine produces more if an asteroid lies beside it, to which it stretches its arm.
+TEST_F(ModuleTest, AMinesArmPointsToTheAsteroidBesideIt) {
     Define("Vein", {{"tag", "BonusNode"}});
     Make("34", "Mine", "Production");
     auto& mine = dynamic_cast<ProductionModuleController&>(*Ref(Base->FindObj("34")));
@@ -151,7 +151,7 @@ TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
     EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::None) << "it is used up";
 }
 
-TEST_F(ModuleTest, AGoldMineIsToldInSecondsAndPaysForItsLevels) {
+TEST_F(ModuleTest, AGoldMineShowsItsProductionAndUpgradePoints) {
     ModuleController& mine = Make("4", "Mine", "GoldMine");
     Context& node = *mine.CurrentContext();
     node.SetItem("cargo_capacity", 7);
@@ -167,7 +167,7 @@ TEST_F(ModuleTest, AGoldMineIsToldInSecondsAndPaysForItsLevels) {
     }
 }
 
-TEST_F(ModuleTest, ALaboratoryIsFreeForResearchUnlessItDoesSomethingElse) {
+TEST_F(ModuleTest, ALabIsAvailableForResearchUnlessItIsUpgraded) {
     Make("12", "Lab1", "Research");
     EXPECT_EQ(Text("12.labAvailable"), "1");
     Say("a,12,research,0,60,0");
@@ -176,7 +176,7 @@ TEST_F(ModuleTest, ALaboratoryIsFreeForResearchUnlessItDoesSomethingElse) {
     EXPECT_EQ(Text("12.labAvailable"), "0");
 }
 
-TEST_F(ModuleTest, RepairsItselfOnceTheServerBegins) {
+TEST_F(ModuleTest, ShowsARepairOnceTheServerStartsIt) {
     ModuleController& lab = Make("12", "Lab1");
     Say("a,12,repair,0,100,1");
     Context::Root().SetItem("instances.base.12.health", 0.5f);  // the server may send this value last
@@ -232,7 +232,7 @@ TEST_F(ModuleTest, KnowsHowLongARefundIsPossible) {
     EXPECT_EQ(diary->Take(), "no refund; no refund; ");
 }
 
-TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
+TEST_F(ModuleTest, OffersTimeTokensOnceAfterAnOrderHasBegun) {
     const DialogRequests<TimeTokensUsageDialogInitData> dialogs;
     ModuleController& lab = Make("12", "Lab1");
     lab.QueueTimeTokensUsagePopup();
@@ -291,7 +291,7 @@ bool HasOnlyNumbers(const Context& node) {
 
 }  // namespace
 
-TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
+TEST_F(ModuleTest, StaysConsistentAfterRandomServerLines) {
     std::mt19937 random(7);
     const auto pick = [&](auto... choices) { return std::array{choices...}[random() % sizeof...(choices)]; };
 
