@@ -24,7 +24,7 @@ struct AccordionTest : testing::Test {
     AccordionListManager& List = *Missions.GetInSubtree<AccordionListManager>();
 };
 
-TEST_F(AccordionTest, OneIsOpenAtATime) {
+TEST_F(AccordionTest, OneEntryIsOpenAtATime) {
     Stage.Frames(20);
     EXPECT_EQ(Open(), "1+ ") << "the first one by itself";
     EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14);
@@ -45,7 +45,7 @@ TEST_F(AccordionTest, OneIsOpenAtATime) {
     EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14) << "as at first";
 }
 
-TEST_F(AccordionTest, SeveralAndFilters) {
+TEST_F(AccordionTest, SeveralEntriesCanBeOpenAndFiltered) {
     List.mSingleSelection = false;
     Click("2");
     EXPECT_EQ(Open(), "1+ 2+ ");
@@ -64,7 +64,7 @@ TEST_F(AccordionTest, SeveralAndFilters) {
     EXPECT_EQ(List.GetSelectedItem(), List.GetItemByName("2"));
 }
 
-TEST_F(AccordionTest, WhatOpensComesIntoView) {
+TEST_F(AccordionTest, ScrollsToTheEntryThatOpens) {
     Click("6");
     const Rect view = Missions.GetInSubtree<Panel>()->WorldRect(),
                entry = List.GetItemByName("6")->Object().Get<Widget>()->WorldRect();

@@ -6,7 +6,7 @@ namespace qd {
 
 static int EveryFeature(int) { return 1; }
 
-TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
+TEST(AllianceDialog, UpdatesItsMembersAndAsksBeforeLeaving) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
     stage.Fill(

@@ -101,7 +101,7 @@ struct SearchStage {
 
 // Tests any number of alliances, with incomplete and lost answers. In the end, each row must show the right alliance,
 // and there may be no unnecessary requests.
-TEST(AllianceSearch, ShowsWhatTheServiceHasAtEachPlace) {
+TEST(AllianceSearch, EachRowShowsTheRightAlliance) {
     constexpr int TOTALS[] = {0, 1, 99, 100, 101, 261}, PART = 100, TOO_MANY = 200, JUMPS = 3;
     SearchStage stage;
     for (int round = 0; round < 25; ++round) {

@@ -19,7 +19,7 @@ static int CountOf(std::string_view name) {
 }
 
 // Shows a battle of two players against two others. One of them has more ships than fit.
-TEST(BattleReport, ShowsWhoeverFought) {
+TEST(BattleReport, ShowsAllPlayersAndTheirShips) {
     DialogStage stage(1280, 800);
     Config::Inst().SetPlayerId("1001");
     std::string swarm;
@@ -52,7 +52,7 @@ TEST(BattleReport, ShowsWhoeverFought) {
     Config::Inst().SetPlayerId("1000");
 }
 
-TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
+TEST(BattleReport, NamesAllPlayersOfALargeBattle) {
     DialogStage stage(1024, 768);
     Config::Inst().SetPlayerId("1001");
     std::string players;
@@ -68,7 +68,7 @@ TEST(BattleReport, NamesAllWhoFoughtInABattleOfMany) {
 }
 
 // Old reports have no numbers for the sides. They only say who has attacked.
-TEST(BattleReport, ShowsOldOnes) {
+TEST(BattleReport, ShowsOldReports) {
     DialogStage stage(1280, 800);
     Context::Root().SetItem("objects.Wall.category", "emitter");
     Config::Inst().SetPlayerId("1001");

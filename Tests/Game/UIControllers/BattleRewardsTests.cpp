@@ -42,7 +42,7 @@ struct BattleRewardsTest : testing::Test {
 };
 
 // The server can send the loot of a battle before its notice is shown, while it is shown, or for another battle.
-TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
+TEST_F(BattleRewardsTest, LootIsShownWithItsBattle) {
     Tell("lg,5,Ore,200,0");
     Tell("lg,4,Coins,7,0");
     Tell("lg,5,Ore,50,0");
@@ -66,7 +66,7 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
 }
 
 // If a dialog has hidden the notice, it is shown again later. It must then say the same.
-TEST_F(BattleRewardsTest, SayTheSameEachTimeThatABattleIsTold) {
+TEST_F(BattleRewardsTest, ABattlesMessageStaysTheSameWhenShownAgain) {
     const auto words = [](std::string_view battle) {
         return BattleResultToast::MessageOf(*BattleResultDescr::LoadFromJSON(
             R"({"v":8,"players":[{"id":1001,"side":1,"outcome":1,"isAtt":1},{"id":1,"side":2,"templateId":"FLT_06"}]})",
@@ -79,7 +79,7 @@ TEST_F(BattleRewardsTest, SayTheSameEachTimeThatABattleIsTold) {
     EXPECT_EQ(words("6"), second);
 }
 
-TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
+TEST_F(BattleRewardsTest, EachOfTwoBattlesShowsItsOwnLoot) {
     Tell("lg,5,Ore,200,0");
     Show(R"({"id":1001,"outcome":1,"isAtt":1,"ships":[]})", "5");
     Tell("lg,4,Coins,7,0");
@@ -90,8 +90,7 @@ TEST_F(BattleRewardsTest, OfTwoBattlesAreEachSeenWithTheirOwn) {
     EXPECT_EQ(Rows(), "Coins 7, ");
 }
 
-// The notice mustn't cover the buttons and fleets at the bottom of the screen.
-TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
+TEST_F(BattleRewardsTest, TheNoticeDoesNotCoverTheButtonsBelow) {
     constexpr float BUTTONS = 125;  // the height of that part, in units
     Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
     Show(R"({"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"resCap":1000,"res":[{"i":"Ore","h":300,"s":200}],
@@ -105,7 +104,7 @@ TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
         EXPECT_GT(bar->Object().Get<Widget>()->WorldRect().y, below) << bar->Object().Path();
 }
 
-TEST_F(BattleRewardsTest, CountOneMedalAsOne) {
+TEST_F(BattleRewardsTest, OneMedalHasASingularLabel) {
     Show(R"({"id":1001,"outcome":1,"isAtt":1,"scoreDelta":1,"ships":[]})");
     Wait(4);
     EXPECT_EQ(Rows(), "Medal 1, ");
@@ -113,7 +112,7 @@ TEST_F(BattleRewardsTest, CountOneMedalAsOne) {
 
 // Reports in the list of battles don't have the battle's id and its loot. The client must find the loot by the battle's
 // time.
-TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
+TEST_F(BattleRewardsTest, TheBattleLogFindsLootByTime) {
     const auto logged = [](int damage) {
         return BattleResultDescr::LoadFromJSON(
             fmt::format(R"({{"v":8,"players":[{{"id":1001,"damageReceived":{}}}]}})", damage));
@@ -141,7 +140,7 @@ TEST_F(BattleRewardsTest, AreKnownToTheBattleLog) {
     EXPECT_EQ(recalled(30, -5000), "0");
 }
 
-TEST_F(BattleRewardsTest, SayWhatABlueprintIsForAndWhetherItIsComplete) {
+TEST_F(BattleRewardsTest, ABlueprintShowsItsItemAndWhetherItIsComplete) {
     const Ref<GameServiceProvider> provider = New<GameServiceProvider>();
     const Ref<BaseController> base = New<BaseController>(New<BaseGatewayConnection>(*provider));
     base->OnDataReady();

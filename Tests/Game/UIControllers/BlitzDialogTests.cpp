@@ -9,7 +9,7 @@ namespace qd {
 
 // The dialog offers to beat the same fleet again for coins. It knows that fleet by its loot. If an event counts
 // victories, these count, too, and the dialog must say so.
-TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
+TEST(BlitzDialog, NamesTheFleetAndTheEventThatCountsVictories) {
     DialogStage stage(1280, 800);
     const Ref<GameServiceProvider> provider = New<GameServiceProvider>();
     const Ref<BaseController> base = New<BaseController>(New<BaseGatewayConnection>(*provider));

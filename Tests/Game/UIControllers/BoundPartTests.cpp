@@ -32,7 +32,7 @@ struct BoundPartTest : testing::Test {
     InterfaceStage Stage;
 };
 
-TEST_F(BoundPartTest, MillionsAreShortInEachLanguage) {
+TEST_F(BoundPartTest, MillionsAreAbbreviatedInEachLanguage) {
     Set(R"({"objects.item": {"cur": 12345678, "few": 345678}})");
     for (const auto& [language, shown] :
         {std::pair("de-DE", "12,3M 345.678"), {"fr-FR", "12,3M 345\u00A0678"}, {"en-US", "12.3M 345,678"}}) {
@@ -47,7 +47,7 @@ TEST_F(BoundPartTest, MillionsAreShortInEachLanguage) {
     }
 }
 
-TEST_F(BoundPartTest, Categories) {
+TEST_F(BoundPartTest, ItemsShowTheIconsOfTheirCategories) {
     Set(R"({"categories": {"Gun": {"name": "Guns", "image": "icon.gun"}, "Laser": {"name": "Lasers", "image": "icon.laser"}, "BlueprintFull": {"name": "Plans", "image": "icon.plan"},
         "Persistent_Hull": {"name": "Kept", "image": "icon.kept"}, "Half": {"image": "icon.half"}}})");
 

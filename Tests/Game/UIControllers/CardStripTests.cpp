@@ -29,7 +29,7 @@ TEST(CardStrip, KeepsGroupsTogether) {
     for (const auto& row : rows) EXPECT_EQ(RunsOf(CardStrip(row.Groups)), row.Expected);
 }
 
-TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
+TEST(CardStrip, ADroppedCardJoinsTheGroupAtItsPlace) {
     using Aim = CardStrip::DropTarget;
 
     const struct {
@@ -57,7 +57,7 @@ TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
 }
 
 // Moves cards at random. Each card must always be in exactly one group, and the cards of a group must lie side by side.
-TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
+TEST(CardStrip, GroupsStayTogetherAfterRandomMoves) {
     Random random(7);
     for (int round = 0; round < 200; ++round) {
         const int count = random.Range(1, CardStrip::GROUPS + 1);

@@ -16,7 +16,7 @@ static std::string PlacesOf(const std::map<int, int>& parents) {
     return text;
 }
 
-TEST(ChartLayout, SectorsStandOnRingsAroundTheHome) {
+TEST(ChartLayout, PlacesSectorsOnRingsAroundTheHomeSector) {
     const struct {
         const char* Name;
         std::map<int, int> Parents;
@@ -34,7 +34,7 @@ TEST(ChartLayout, SectorsStandOnRingsAroundTheHome) {
     for (const auto& row : ROWS) EXPECT_EQ(PlacesOf(row.Parents), row.Places) << row.Name;
 }
 
-TEST(ChartLayout, BranchesShareTheirRoom) {
+TEST(ChartLayout, BranchesDoNotOverlap) {
     std::map<int, int> parents;
     for (int i = 1; i <= 6; ++i) parents[i] = 0, parents[10 * i] = i, parents[10 * i + 1] = i, parents[10 * i + 2] = i;
     const ChartLayout::Places places = ChartLayout::Of(parents);
@@ -44,7 +44,7 @@ TEST(ChartLayout, BranchesShareTheirRoom) {
 }
 
 // On every screen, all sectors must be visible without overlapping, and no line may cross the name of another sector.
-TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
+TEST(ChartLayout, FitsAnyScreenWithoutCoveringNames) {
     const std::map<int, int> charts[] = {
         {{6, 0}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},          // the sectors of the local server
         {{6, 0}, {7, 6}, {8, 6}, {9, 0}, {10, 0}, {11, 10}},  // the same with a sector that exists only at times
@@ -65,7 +65,7 @@ TEST(ChartLayout, FillsItsRoomAndKeepsNamesFree) {
 }
 
 // A sector's name lies below it, where y is smaller.
-TEST(ChartLayout, WaysEndBeforeNames) {
+TEST(ChartLayout, LinesEndBeforeTheNamesOfSectors) {
     const auto named = [](float x, float y) { return ChartLayout::Named{{x, y}, {x - 70, y - 110, 140, 50}}; };
     const auto here = named(0, 0), there = named(0, 400), beside = named(400, 0);
     const auto [fromHere, toThere] = ChartLayout::LinkBetween(here, there);

@@ -54,7 +54,7 @@ struct ChatStage {
 
 }  // namespace
 
-TEST(ChatTray, ShowsWhoSaysWhat) {
+TEST(ChatTray, ShowsAllKindsOfMessages) {
     ChatStage stage;
     stage.Write("11:Oren_Vask", "Gate to Orrin is open again.");
     stage.Write("11:Oren_Vask", "Who wants to come?");
@@ -101,7 +101,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
 }
 
 // A pin is shown beside the name of a place. It mustn't cover any word, even if the line runs from right to left.
-TEST(ChatTray, APinCoversNoWord) {
+TEST(ChatTray, APinBesideCoordinatesCoversNoWord) {
     ChatStage stage;
     for (const char* text : {"Meet at 1204,4,8 now", "مرحبا 1204,4,8 شكرا"}) stage.Write("11:Oren_Vask", text);
     doors::Chat::Write("");
@@ -119,7 +119,7 @@ TEST(ChatTray, APinCoversNoWord) {
     EXPECT_EQ(pins, 2);
 }
 
-TEST(ChatTray, LetsNobodyWriteTheRestOfALineToOthers) {
+TEST(ChatTray, TypingEndsWhenItsChannelCloses) {
     const ChatStage stage;
     doors::Chat::Write("Our plan is");
     auto* input = InterfaceStage::Find("Input")->Get<InputField>();
@@ -129,7 +129,7 @@ TEST(ChatTray, LetsNobodyWriteTheRestOfALineToOthers) {
     EXPECT_FALSE(input->IsSelected());
 }
 
-TEST(ChatTray, HasLinesThatAllCanRead) {
+TEST(ChatTray, PrewrittenMessagesHaveTextsAndKnownConditions) {
     const DialogStage stage;
     RegisterExpressions();
     const RealtimeParameters<ChatHyperlinkContextDataParams> lines(ChatHyperlinkContextDataParams::URL);
@@ -156,7 +156,7 @@ TEST(ChatTray, HasLinesThatAllCanRead) {
 
 // The chat must always show the last 100 messages in the right order, one below the other, each below the name of its
 // sender.
-TEST(ChatTray, FollowsItsTab) {
+TEST(ChatTray, ShowsTheLast100MessagesInOrder) {
     ChatStage stage;
     doors::Chat::Write("x");
     std::mt19937 random(3);
@@ -206,7 +206,7 @@ TEST(ChatTray, FollowsItsTab) {
     }
 }
 
-TEST(ChatTray, StandsStillForWhoReadsOlderLines) {
+TEST(ChatTray, KeepsItsPlaceWhileThePlayerReadsOlderMessages) {
     ChatStage stage;
     doors::Chat::Write("x");
     for (int i = 0; i < 150; ++i) stage.Write(std::to_string(10 + i % 7) + ":P", "line " + std::to_string(i));

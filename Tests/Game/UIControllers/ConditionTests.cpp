@@ -86,7 +86,7 @@ static std::string ValueFor(std::string_view comparison, std::string_view right,
 
 // Tests conditions whose terms are all joined by "and". First all terms hold. Then each term in turn fails, or its
 // value is missing. The condition may only hold in the first case.
-TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
+TEST_F(NamedConditionTest, EachConditionHoldsOnlyIfAllItsTermsHold) {
     int checked = 0;
     for (const ConditionRow& row : CONDITION_TABLE) {
         SCOPED_TRACE(row.Name);
@@ -136,7 +136,7 @@ TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-TEST_F(NamedConditionTest, AllOthersByHand) {
+TEST_F(NamedConditionTest, OtherConditionsHoldInTheExpectedCases) {
     constexpr std::string_view MARKET =
         "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
     constexpr std::string_view CRAFT =
@@ -336,7 +336,7 @@ static void ForEachConditionIn(const Json& json, const auto& call) {
     }
 }
 
-TEST_F(NamedConditionTest, ContentUsesThoseThatThereAre) {
+TEST_F(NamedConditionTest, ContentNamesOnlyKnownConditions) {
     int count = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator(Paths::Program() + "/Content")) {
         Json json;
@@ -355,7 +355,7 @@ static ViewType sView;
 
 static ViewType ShownView() { return sView; }
 
-TEST_F(NamedConditionTest, TheMenuOfAnEventSectorIsTheSectorViews) {
+TEST_F(NamedConditionTest, TheEventSectorMenuIsOnlyInTheSectorView) {
     doors::RootView::CurrentViewType.SetFunction<&ShownView>();
     Fill("/meta.contextMenu.mapId=700");
     for (const ViewType view : {ViewType::Sector, ViewType::Planet}) {
@@ -365,7 +365,7 @@ TEST_F(NamedConditionTest, TheMenuOfAnEventSectorIsTheSectorViews) {
     doors::RootView::CurrentViewType.Clear();
 }
 
-TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
+TEST_F(NamedConditionTest, ConditionsListTheValuesThatTheyRead) {
     EXPECT_EQ(ExpressionManager::Inst().Lookup("[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']").Binds,
         "[visstate][powered][health]");
     EXPECT_EQ(ExpressionManager::Inst().Lookup("[/meta.contextMenu.allowCrossSectorJump==0").Binds,
@@ -377,7 +377,7 @@ TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
 }
 
 // A condition with a name such as "[launch]==['-5']" must compare with -5.
-TEST_F(NamedConditionTest, PlainComparisonsAreWhatTheirNamesSay) {
+TEST_F(NamedConditionTest, SimpleComparisonsMatchTheirNames) {
     static const std::regex NAME(R"(\[([^\]]+)\]([=!]=)\[?'?(-?[0-9.]+)'?\]?)"),
         RULE(R"((int|dec|text):(\S+) ([=!]=) '?(-?[0-9.]+)'?)");
     int count = 0;

@@ -90,7 +90,7 @@ struct ContextMenuTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
+TEST_F(ContextMenuTest, ButtonsDoNotDependOnThePreviousMenu) {
     const size_t all = Idle();
     std::mt19937 random(5);
     for (const auto& entry : Descriptor->Record->BaseData)
@@ -123,7 +123,7 @@ TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
     EXPECT_EQ(Stage.Log.Lines().find("context button"), std::string::npos) << Stage.Log.Lines();
 }
 
-TEST_F(ContextMenuTest, FollowsItsConditions) {
+TEST_F(ContextMenuTest, ConditionsHideAndDisableButtons) {
     auto& state = const_cast<MobileContextMenuParams::ModuleStateStruct&>(
         *Descriptor->Record->GetDataForState("Outpost", "normal"));
     state.DynamicButtons = {{.Type = "Upgrade",
@@ -149,7 +149,7 @@ TEST_F(ContextMenuTest, FollowsItsConditions) {
     }
 }
 
-TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
+TEST_F(ContextMenuTest, ReportsPressedButtonsAndClosesAfterSome) {
     Target->State = "accel";
     Open();
     const auto press = [&](ContextButton type) {
@@ -183,7 +183,7 @@ TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
     EXPECT_EQ(Menu->CurrentContextTarget(), nullptr);
 }
 
-TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
+TEST_F(ContextMenuTest, ShowsUpToFourItemsOfAFleetsLoot) {
     Target->Tag = "Ivra";
     const auto shown = [&] {
         std::string items;
@@ -214,7 +214,7 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
     EXPECT_EQ(shown(), "Patrol.items.1.type Patrol.items.2.type Patrol.items.3.type Patrol.items.4.type ");
 }
 
-TEST_F(ContextMenuTest, TellsMoreOfWhatAFleetDrops) {
+TEST_F(ContextMenuTest, TappingLootOpensItsDetails) {
     Target->Tag = "Ivra";
     const auto entry = New<ContextMap>();
     for (const auto& [key, value] : {std::pair{"type.type", "CMD_X"}, {"type.tag", "FleetCommander"}})
@@ -228,7 +228,7 @@ TEST_F(ContextMenuTest, TellsMoreOfWhatAFleetDrops) {
     EXPECT_TRUE(UIManager::Inst().DialogPackageWithTagExists("InFront_0")) << Stage.Log.Lines();
 }
 
-TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
+TEST_F(ContextMenuTest, MarksRecommendedButtons) {
     const auto marked = [&] {
         std::string kinds;
         for (const ContextMenuButton* button : Menu->ShownButtons())
@@ -256,7 +256,7 @@ TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
 }
 
 // The keys 60 to 63 press the four buttons of the menu. None of them may spend coins.
-TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
+TEST_F(ContextMenuTest, KeysNeverSpendCoins) {
     Target->State = "accel";
     Open();
     for (const int cost : {5, 0}) {
@@ -269,7 +269,7 @@ TEST_F(ContextMenuTest, NeverSpendsCoinsByAKey) {
 }
 
 // A button that isn't in the content, or whose condition is unknown, could never appear.
-TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
+TEST_F(ContextMenuTest, ContentNamesOnlyKnownButtonsAndConditions) {
     using enum ContextButton;
     // buttons that the menu itself handles, that send a message to the server, or that are only there at times
     constexpr ContextButton ELSEWHERE[] = {Info, Instant, Upgrade, Cancel, Dispose, Bank, Bank_All, Bank_Ore,
@@ -298,7 +298,7 @@ TEST_F(ContextMenuTest, ItsContentIsKnownToTheCode) {
 }
 
 // A menu with a long name and much information must fit on the screen, even if its object is at the edge.
-TEST(RoomForMenu, IsOnTheScreen) {
+TEST(RoomForMenu, KeepsTheMenuOnTheScreen) {
     constexpr float STEP = 40;
     const Vector2 half(512, 384), thing(80, 50);
     const Rect screen = Rect::Between(-half, half);

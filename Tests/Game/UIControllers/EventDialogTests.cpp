@@ -69,7 +69,7 @@ bool IsOpen(std::string_view tag) { return UIManager::Inst().DialogPackageWithTa
 
 // Opens the dialog of each kind of event in each phase, with different answers of the server about the prizes. When the
 // event ends in any way, the dialog must close.
-TEST(EventDialogs, KeepUpWithTheirEvent) {
+TEST(EventDialogs, FollowTheirEventAndCloseWhenItEnds) {
     using Answers = std::vector<std::vector<const char*>>;  // the server's messages, for each attempt
     const Answers ROAD{{}, {"v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp"}, {"v,7,lpe,1;2", "v,7,lp", "v,7,lpe,2;1;3", "v,7,lp"}},
         TIERS{{}, {"v,7,tds"}, {"v,7,tds", "v,7,tds"}}, BOARDS{{}, {"v,7,lp,p,0;1", "v,7,frl"}, {"v,7,frl", "v,7,frl"}},
@@ -133,7 +133,7 @@ TEST(EventDialogs, KeepUpWithTheirEvent) {
 }
 
 // If a campaign has ended while its notice was waiting, the notice mustn't appear.
-TEST(EventDialogs, NobodyAnnouncesACampaignThatHasEnded) {
+TEST(EventDialogs, AnEndedCampaignIsNotAnnounced) {
     DialogStage screen(1280, 800);
     EventStage stage(screen, "TLCEvent");
     stage.Set("startTimestamp", 5), stage.Set("eligibility", 2);
@@ -149,7 +149,7 @@ TEST(EventDialogs, NobodyAnnouncesACampaignThatHasEnded) {
     EXPECT_EQ(stage.TakeOrders(), "");
 }
 
-TEST(EventDialogs, LeadToTheWholeRanking) {
+TEST(EventDialogs, OpenTheWholeRanking) {
     DialogStage screen(1280, 800);
     EventStage stage(screen);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
@@ -162,7 +162,7 @@ TEST(EventDialogs, LeadToTheWholeRanking) {
     EXPECT_TRUE(IsOpen("Leaderboard"));
 }
 
-TEST(EventDialogs, SayThatEventsAreClosed) {
+TEST(EventDialogs, ExplainThatEventsAreUnavailable) {
     DialogStage screen(1280, 800);
     const EventStage stage(screen);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
@@ -174,7 +174,7 @@ TEST(EventDialogs, SayThatEventsAreClosed) {
 
 // The player must join the side whose button was tapped, even if an earlier side is unknown. Then the event's page
 // opens. Joining can't be undone, so a tap on the picture must have no effect.
-TEST(EventDialogs, AskForTheSideThatWasTapped) {
+TEST(EventDialogs, JoinTheSideThatThePlayerChose) {
     DialogStage screen(1280, 800);
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}, "toll": {"name": "The tolls"}}})");
     EventStage stage(screen);
@@ -194,7 +194,7 @@ TEST(EventDialogs, AskForTheSideThatWasTapped) {
     EXPECT_TRUE(IsOpen("EventDialog"));
 }
 
-TEST(EventDialogs, AskForASideThatIsToldWithThePrizes) {
+TEST(EventDialogs, AskForASideAlsoIfTheSidesArriveLate) {
     DialogStage screen(1280, 800);
     screen.Fill(R"({"eventfactions": {"lamp": {"name": "The lamps"}}})");
     EventStage stage(screen);
@@ -211,7 +211,7 @@ TEST(EventDialogs, AskForASideThatIsToldWithThePrizes) {
     EXPECT_TRUE(IsOpen("Bookmarks")) << "where they came from";
 }
 
-TEST(EventDialogs, APrizeIsClaimedOnceByAHastyFinger) {
+TEST(EventDialogs, ADoubleTapClaimsAPrizeOnce) {
     DialogStage screen(1280, 800);
     EventStage stage(screen);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
@@ -231,7 +231,7 @@ static int sClaimed = 0;
 static void Take(int amount) { sClaimed += amount; }
 
 // The order must contain the amount that the dialog shows, and never 0.
-TEST(ClaimAmount, AgreesWithASmallModel) {
+TEST(ClaimAmount, ClaimsTheAmountThatTheDialogShows) {
     DialogStage stage;
     std::mt19937 chance(5);
     for (int round = 0; round < 40; ++round) {

@@ -8,7 +8,7 @@
 namespace qd {
 
 // The service that knows who is online may not know a player. The search must find that player all the same.
-TEST(FindPlayer, FindsWhoIsAway) {
+TEST(FindPlayer, FindsPlayersOfUnknownOnlineStatus) {
     DialogStage stage(1280, 800);
     const auto provider = New<GameServiceProvider>();
     const auto comms = New<PelorixGatewayConnection>(*provider);

@@ -16,7 +16,7 @@ struct FleetNoticeBar : ZelObject, INoticeBar {
     std::string Names;
 };
 
-TEST_F(FleetBattlesTest, AFightIsToldOfForAsLongAsItGoesOn) {
+TEST_F(FleetBattlesTest, ANoticeIsShownWhileAFleetFights) {
     const auto notices = New<HUDNotificationManager>();
     const auto battles = New<FleetBattles>();
     const auto bar = New<FleetNoticeBar>();

@@ -53,7 +53,7 @@ std::string TextOf(const FleetOrders& orders) {
 
 }  // namespace
 
-TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
+TEST_F(FleetRuleTest, AFleetOffersOnlyPossibleOrders) {
     static const struct {
         const char* State;
         int Launch;
@@ -93,7 +93,7 @@ TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
     EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "recall ") << "and an empty one can come home";
 }
 
-TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
+TEST_F(FleetRuleTest, AShipOffersOnlyPossibleOrders) {
     static const struct {
         const char* Fleet;
         float Health;
@@ -135,7 +135,7 @@ TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
     EXPECT_TRUE(ShipOrders::Of(Ship()).IsInFactory);
 }
 
-TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
+TEST_F(FleetRuleTest, FleetsAreListedInOrderWithTheirStates) {
     const Ref<FleetManager> fleets = New<FleetManager>(*Base);
     for (const char* line : {"t,100,Fleet", "t,9,Fleet"}) Tell(line);
     std::string ids;
@@ -193,7 +193,7 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
 
 // ---- Bonuses that grow with each ship ----
 
-TEST_F(FleetRuleTest, EachShipOfAKindAddsToItsBonus) {
+TEST_F(FleetRuleTest, EachShipOfAKindIncreasesItsBonus) {
     Define("EffectA", {{"dps", 5.f}});
     Define("FullA", {{"dps", 10.f}});
     Define("BonusA",
@@ -226,7 +226,7 @@ TEST_F(FleetRuleTest, EachShipOfAKindAddsToItsBonus) {
 
 // ---- Commanders ----
 
-TEST_F(FleetRuleTest, CommandersRiseWithTheirLevel) {
+TEST_F(FleetRuleTest, ACommandersBonusGrowsWithTheLevel) {
     static const struct {
         const char* Graph;
         int Level;
@@ -239,7 +239,7 @@ TEST_F(FleetRuleTest, CommandersRiseWithTheirLevel) {
             << row.Graph << " at " << row.Level;
 }
 
-TEST_F(FleetRuleTest, WhateverACommanderBringsHasItsFigure) {
+TEST_F(FleetRuleTest, EachBonusOfACommanderHasANumber) {
     static const struct {
         const char* Raised;
         ContextValue By;
@@ -257,7 +257,7 @@ TEST_F(FleetRuleTest, WhateverACommanderBringsHasItsFigure) {
     }
 }
 
-TEST_F(FleetRuleTest, CommandersAreOfferedWhereTheyCanGo) {
+TEST_F(FleetRuleTest, ACommanderOffersOnlyPossibleOrders) {
     Define("CommanderA", {{"tag", "FleetCommander"}});
     Tell("t,80,CommanderA");
     const auto& commander = *Base->FindObj<FleetCommanderController>("80");
@@ -280,7 +280,7 @@ TEST_F(FleetRuleTest, CommandersAreOfferedWhereTheyCanGo) {
     }
 }
 
-TEST_F(FleetRuleTest, AConditionIsMetByEnoughShips) {
+TEST_F(FleetRuleTest, ACommandersConditionNeedsEnoughShips) {
     EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:1", nullptr).IsMet);
     EXPECT_TRUE(CommanderRules::ConditionOf("hull:frigate:1", &Fleet()).Text.starts_with("[37FCC7]"));
     EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:2", &Fleet()).Text.starts_with("[37FCC7]"))

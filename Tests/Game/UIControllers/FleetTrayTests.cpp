@@ -15,7 +15,7 @@ static TrayMotion Moved(TrayMotion tray, float way, float seconds, int framesPer
     return tray;
 }
 
-TEST(FleetTray, AnswersTheFinger) {
+TEST(FleetTray, FollowsSwipesAndDrags) {
     struct Row {
         const char* What;
         TrayMotion::OpenState From;
@@ -44,7 +44,7 @@ TEST(FleetTray, AnswersTheFinger) {
             }
 }
 
-TEST(FleetTray, TapsLeadThroughItsStates) {
+TEST(FleetTray, TapsSwitchBetweenItsStates) {
     TrayMotion tray(0, 106, 172);
     for (const auto state : {Mini, Closed, Full}) {
         tray.Step(false);

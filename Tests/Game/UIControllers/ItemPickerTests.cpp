@@ -37,7 +37,7 @@ struct ItemPickerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
+TEST_F(ItemPickerTest, ListAndSelectedSlotFollowEachOther) {
     EXPECT_EQ(Picker().m_Tabs->GetTabs().size(), 4u) << "one for each kind of slot";
     EXPECT_EQ(Doll().SelectedSlot(), "LB_04") << "the free one";
     EXPECT_EQ(Listed(), "Twin+ Sun Heavy Siege Rapid Light ");
@@ -70,7 +70,7 @@ TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
 }
 
 // For each combination of a part and a player, tests whether the part is listed.
-TEST(PartCatalogue, KnowsWhatAPlayerSees) {
+TEST(PartCatalogue, ListsOnlyPartsThatThePlayerMaySee) {
     struct Row {
         const char* Name;
         const char* Values;

@@ -76,7 +76,7 @@ private:
     std::vector<Ref<MetaConnectionHandle>> mHandles;
 };
 
-TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
+TEST_F(MapMenuTest, EachButtonSendsItsOrder) {
     using enum ContextButton;
     constexpr int DOCKED = 0, HERE = 100, ELSEWHERE = 200;
 
@@ -107,7 +107,7 @@ TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
 }
 
 // While the player joins an attack on another base, the own base can be raided. The game must still report that.
-TEST_F(MapMenuTest, WhoJoinsABattleByItsEnemyDefendsTheirOwnBaseAlone) {
+TEST_F(MapMenuTest, OnlyABattleAtTheOwnBaseCountsAsItsDefence) {
     doors::Views::RequestCombatView.SetFunction<&JoinInMenuTest>();
     const auto handle = Maps->ConnectMeta(101, MetaConnectionType::Spectator);
     Screen->Map = Maps->Find(101);
@@ -126,7 +126,7 @@ TEST_F(MapMenuTest, WhoJoinsABattleByItsEnemyDefendsTheirOwnBaseAlone) {
     handle->Dispose();
 }
 
-TEST_F(MapMenuTest, NobodyIsSentThroughAClosedGate) {
+TEST_F(MapMenuTest, FleetsCannotWarpToAClosedSector) {
     const auto sectors = New<NonResidentialSectorController>(*Base);
     const auto handle = Maps->ConnectMeta(700, MetaConnectionType::Spectator);
     TellMap(700, "s,1000");
@@ -160,7 +160,7 @@ TEST_F(MapMenuTest, SomeSectorsAllowNoEscorts) {
     sectors->Dispose();
 }
 
-TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
+TEST_F(MapMenuTest, TheFleetChosenNextIsEscorted) {
     for (const char* id : {"60", "61"}) GoTo(id, 100);
     Appear(100, "1", "60");
     Appear(100, "2", "61");
@@ -171,7 +171,7 @@ TEST_F(MapMenuTest, TheNextFleetIsEscorted) {
     EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "0");
 }
 
-TEST_F(MapMenuTest, WhoCantGoOutEscortsNobodyElse) {
+TEST_F(MapMenuTest, ADamagedFleetCannotEscort) {
     const Ref<ObjectController> other = Maps->Find(100)->FindObj("7");
     EXPECT_EQ(MenuActionList::WhyNot(*other, ContextButton::Escort), "");
     Set("60", "state", "damaged");
@@ -180,7 +180,7 @@ TEST_F(MapMenuTest, WhoCantGoOutEscortsNobodyElse) {
 }
 
 // Such an order has no use, but would cost the player a flight, the cargo or the protection.
-TEST_F(MapMenuTest, WhatBringsNothingIsNotOrdered) {
+TEST_F(MapMenuTest, UselessOrdersAreNotSent) {
     GoTo("60", 100);
     Appear(100, "1", "60");
     for (const char* line : {"t,4,Foe", "ac,4,7000,3,x,0,p", "end,4", "t,6,Foe", "ac,6,7001,3,x,0,p", "end,6"})
@@ -211,7 +211,7 @@ static int FeaturesOfMenuTest(int flag) {
 }
 
 // Attacking another player ends the protection of the own base, so the player must be asked first.
-TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
+TEST_F(MapMenuTest, AsksBeforeAnAttackEndsTheProtection) {
     doors::RootView::FeatureState.SetFunction<&FeaturesOfMenuTest>();
     GoTo("60", 100);
     Appear(100, "1", "60");
@@ -233,7 +233,7 @@ TEST_F(MapMenuTest, ProtectionIsNotLostUnasked) {
     doors::RootView::FeatureState.Clear();
 }
 
-TEST_F(MapMenuTest, APlaceIsKeptOnce) {
+TEST_F(MapMenuTest, APlaceCanBeBookmarkedOnlyOnce) {
     Define("Bookmark", {{"tag", "Bookmark"}});
     EXPECT_NE(Press("", ContextButton::Add_Bookmark), "");
     Tell("t,40,Bookmark");

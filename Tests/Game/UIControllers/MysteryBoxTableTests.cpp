@@ -24,7 +24,7 @@ struct Rows : IZelTableDataView {
 
 }  // namespace
 
-TEST(MysteryBoxTable, GivesEachGroupATitleWhereThereAreSeveral) {
+TEST(MysteryBoxTable, ShowsTitlesOnlyIfThereAreSeveralGroups) {
     Context::Init();
     for (const char* key : {"Always", "FirstGroup", "RemainingGroup"})
         Context::Root().SetItem(std::string("objects.box.contents") + key + "Subtitle", key);

@@ -59,7 +59,7 @@ struct Counter : ZelObject {
     int Clicks = 0;
 };
 
-TEST_F(Notices, WaitForTheBarAndMoveUp) {
+TEST_F(Notices, WaitForTheBarAndMoveUpWhenOthersEnd) {
     for (const char* message : {"a", "b", "c", "d", "e"})
         Queue->AddNotification({.NoteType = "Ship", .Message = message, .AutoDismiss = false});
     EXPECT_EQ(Rows(), "");
@@ -83,7 +83,7 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
     EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
 }
 
-TEST_F(Notices, AreEachOnOneOfThePages) {
+TEST_F(Notices, EachNoticeIsOnOneOfThePages) {
     OpenBar();
     for (const char* message : {"a", "b", "c", "news"})
         Queue->AddNotification(
@@ -95,7 +95,7 @@ TEST_F(Notices, AreEachOnOneOfThePages) {
     }
 }
 
-TEST_F(Notices, GoByTimeTapAndPush) {
+TEST_F(Notices, EndAfterATimeOrATap) {
     OpenBar();
     const auto clicks = New<Counter>();
     const auto tell = [&](std::string_view message, bool goesAfterClick, bool autoDismiss) {
@@ -137,7 +137,7 @@ static bool IsOnTheWay() { return true; }
 
 // While a dialog or the loading screen covers notices, the player can't read them. They must be shown again in the next
 // view.
-TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
+TEST_F(Notices, AreShownAgainUntilThePlayerCouldReadThem) {
     OpenBar();
     auto& bar = *Stage.Root->GetInSubtree<NotificationDisplayController>();
     for (const bool isInDialog : {true, false}) {
@@ -165,7 +165,7 @@ TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
     EXPECT_EQ(Rows(), "help") << "also what is short";
 }
 
-TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
+TEST_F(Notices, AreShownAlsoWithoutTheirOwnTemplate) {
     OpenBar();
     Queue->AddNotification(
         {.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/NoSuchRow.template"});
@@ -175,7 +175,7 @@ TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
 
 // Each notice has its own place in the data tree, even if it is shown again. When the notices have gone, none of these
 // places may remain.
-TEST_F(Notices, ShowWhomTheyAreAbout) {
+TEST_F(Notices, ShowThePictureOfThePersonTheyConcern) {
     Fill(R"({"people.1002.icon": "characters/sybil/face.png"})");
     OpenBar();
     const auto letter = Queue->AddNotification(
@@ -211,7 +211,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
 }
 
 // In each language, the text must fit with a name of ten letters.
-TEST_F(Notices, HaveRoomForTheirWords) {
+TEST_F(Notices, TextsWithANameOfTenLettersFit) {
     OpenBar();
     const Context& texts = *Context::Root().Exists("s");
     for (const std::string_view key : texts.Keys()) {
@@ -236,7 +236,7 @@ TEST_F(Notices, HaveRoomForTheirWords) {
 // Adds and removes notices at random. In the end, the first notices by their order must be visible: three of them, or
 // two on maps. Each may be closed only once. If all visible notices wait for the player, the last one must make room
 // for a short one.
-TEST_F(Notices, AgreeWithAModel) {
+TEST_F(Notices, ShowTheFirstNoticesInOrderAfterRandomChanges) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;
         std::mt19937& Random;

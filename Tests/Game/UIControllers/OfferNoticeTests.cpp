@@ -9,7 +9,7 @@
 namespace qd {
 
 // A new VIP rank can bring a building, which appears in the base by itself. The player must read that.
-TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
+TEST_F(BaseTest, ANewVIPRankAnnouncesItsBuilding) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Said = shown.empty() ? "" : shown[0]->Notice().MessageTarget;
@@ -33,7 +33,7 @@ TEST_F(BaseTest, ARankTellsOfTheBuildingThatItBrings) {
 static TutorialStateType InALesson() { return TutorialStateType::Active; }
 
 // Limited offers and gifts have a notice from their beginning to their end. They must wait for lessons.
-TEST(OfferNotices, ComeAndGoOneByOne) {
+TEST(OfferNotices, AreShownFromTheStartToTheEndOfEachOffer) {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
             Shown.clear();

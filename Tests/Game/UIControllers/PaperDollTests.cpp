@@ -49,7 +49,7 @@ struct PaperDollTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PaperDollTest, PartsAreDraggedToWhereTheyFit) {
+TEST_F(PaperDollTest, PartsCanBeDraggedToFittingSlots) {
     ASSERT_EQ(Doll().Shown().size(), 8u);
     EXPECT_EQ(Drag(PartInList(0), Slot("LB_04")), "LB_04:SampleTwin ");
     EXPECT_EQ(Drag(PartInList(0), Slot("LB_01")), "LB_01:SampleTwin ") << "in place of another one";
@@ -68,7 +68,7 @@ TEST_F(PaperDollTest, PartsAreDraggedToWhereTheyFit) {
     EXPECT_EQ(Doll().SelectedSlot(), "LB_04");
 }
 
-TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
+TEST_F(PaperDollTest, ShowsThePartsAndSidesOfAShip) {
     Doll().SetPaperDollsSlotsContentFromTemplate({"LB_04:SampleSun", "XX_09:SampleSun", "nothing"});
     EXPECT_EQ(Doll().FindSlot("LB_04")->Slot().Item, "SampleSun");
     EXPECT_EQ(Doll().FindSlot("LB_01")->Slot().Item, "");
@@ -83,7 +83,7 @@ TEST_F(PaperDollTest, ShowsWhatStandsInIt) {
     EXPECT_EQ(Doll().Shown().size(), 7u) << "it turns to the slot";
 }
 
-TEST_F(PaperDollTest, MarksWhatThePlayerCantHave) {
+TEST_F(PaperDollTest, MarksPartsThatThePlayerLacks) {
     Context::Root().SetItem("objects.SampleSun.tag", "PersistentWeapon");
     Context::Root().SetItem("objects.SampleSun.max", 5);
     Context::Root().SetItem("objects.SampleSun.cur", 3);
@@ -95,7 +95,7 @@ TEST_F(PaperDollTest, MarksWhatThePlayerCantHave) {
     EXPECT_EQ(marked, "LB_04") << "two more of them";
 }
 
-TEST_F(PaperDollTest, LooksAsItDid) {
+TEST_F(PaperDollTest, MatchesItsReferencePicture) {
     auto* ship = Doll().m_Model.Get();
     const std::string hull = ship->Ship();
     ship->m_TurnSpeed = 0;

@@ -37,7 +37,7 @@ TEST_F(PlayTimeTest, RemindsAtWholeIntervals) {
     }
 }
 
-TEST_F(PlayTimeTest, TakesTheNewestLimit) {
+TEST_F(PlayTimeTest, UsesTheNewestLimit) {
     Tell("v,-1,aadcs,1000000,0,300000,2000000");
     Tell("v,-1,aadcs,5000000,4400000,300000,9000000");
     Context::Root().ClearData("dialog.antiaddiction.played");

@@ -62,7 +62,7 @@ struct PopupTest : testing::Test {
     Ref<Asker> Heard = New<Asker>();
 };
 
-TEST_F(PopupTest, AnswersOnceWhateverHappens) {
+TEST_F(PopupTest, CallsBackOnceHoweverItCloses) {
     const PopupMessage question{.Tag = "q",
         .Title = "Scrap",
         .Message = "Really?",
@@ -106,7 +106,7 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
 
 // An order ends when it is answered or refused, or after some time without an answer. Then the next one can be sent.
 // Only the missing answer is reported to the player.
-TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
+TEST_F(PopupTest, AnOrderEndsWithItsAnswerOrAfterATime) {
     doors::RootView::BaseComms.Clear();  // without a server, there is no acknowledgement to wait for
     const Ref<PendingOrder> order = New<PendingOrder>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
@@ -137,7 +137,7 @@ TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
     EXPECT_TRUE(begin());
 }
 
-TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
+TEST_F(PopupTest, BackAndEnterKeysPressTheExpectedButtons) {
     const ButtonSetup later{"Later", "later"}, scrap{"Scrap", "yes", ButtonType::Red};
 
     const struct {
@@ -179,7 +179,7 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
 
 // A popup shows the person to whom it belongs, who mustn't smile if something can be lost. The highlighted button must
 // be on the right.
-TEST_F(PopupTest, IsSaidByWhomItConcerns) {
+TEST_F(PopupTest, ShowsTheRightPersonAndOrderOfButtons) {
     Context::Root().SetItem("dialog.speakers.retreat.person", "larus");
     const ButtonSetup stay{"Stay", "no"}, leave{"Leave", "yes", ButtonType::Red};
     const struct {
@@ -203,7 +203,7 @@ TEST_F(PopupTest, IsSaidByWhomItConcerns) {
     }
 }
 
-TEST_F(PopupTest, LeavesNothingBehind) {
+TEST_F(PopupTest, LeavesNoObjectsInMemory) {
     const auto openAndClose = [&](int times) {
         for (int i = 0; i < times; ++i) {
             doors::Popups::Add({.Tag = "again",
@@ -224,7 +224,6 @@ TEST_F(PopupTest, LeavesNothingBehind) {
     EXPECT_EQ(ListLiveObjects(), before);
 }
 
-// A very long text must fit.
 TEST_F(PopupTest, LongTextsFit) {
     std::string text;
     for (int i = 0; i < 12; ++i) text += "All ships of this fleet, their crews and their cargo will be lost for good. ";
@@ -248,7 +247,7 @@ TEST_F(PopupTest, LongTextsFit) {
     Dialogs.ExpectPicture("text-input");
 }
 
-TEST_F(PopupTest, TakesAMessageFromTheDataTree) {
+TEST_F(PopupTest, ReadsItsTextsFromTheDataTree) {
     Context::Root().SetItem("dialog.messagebox.dc.title", "[/s.ok]");
     Context::Root().SetItem("dialog.messagebox.dc.message", "lost");
     Context::Root().SetItem("dialog.messagebox.dc.ok", 1);
@@ -260,7 +259,7 @@ TEST_F(PopupTest, TakesAMessageFromTheDataTree) {
     EXPECT_EQ(Heard->Heard, "<ok>");
 }
 
-TEST_F(PopupTest, AsksForAText) {
+TEST_F(PopupTest, LimitsTheLengthOfAnEnteredText) {
     const auto record = New<GenericInputStringPopupInitData>();
     record->CompleteCallback = Callback();
     record->MinChars = 3;
@@ -282,7 +281,7 @@ TEST_F(PopupTest, AsksForAText) {
     EXPECT_EQ(Heard->Heard, "<abcde>");
 }
 
-TEST_F(PopupTest, OneSystemMessageFollowsAnother) {
+TEST_F(PopupTest, SystemMessagesAreShownOneAfterAnother) {
     auto& messages = UserFacingErrorMessage::Inst();
     messages.OpenDoor();
     EXPECT_TRUE(doors::SystemMessages::Show(
@@ -302,7 +301,7 @@ TEST_F(PopupTest, OneSystemMessageFollowsAnother) {
     EXPECT_FALSE(messages.OnBackButtonPress());
 }
 
-TEST_F(PopupTest, TheLoadingScreenFillsAndObeysScripts) {
+TEST_F(PopupTest, TheLoadingScreenStaysForScriptsAndTimesOut) {
     const Template* screen = Template::Find("UIAssets/System/LoadingScreen");
     ASSERT_TRUE(screen);
     auto& loading = *AddChild(*Stage.Root, *screen).Get<LoadingScreen>();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(RadioTest, OneIsChosen) {
+TEST(RadioTest, OneButtonIsSelectedAtATime) {
     DialogStage stage(800, 600, DialogStage::Texts::NONE);
     auto& list = *stage.Show("Samples/Choices").GetInSubtree<RadioButtonList>();
 

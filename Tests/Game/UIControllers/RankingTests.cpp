@@ -77,7 +77,7 @@ struct RankingStage {
 
 }  // namespace
 
-TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
+TEST(Rankings, ShowAllRowsWhereverThePlayerScrolls) {
     for (const int total : {0, 5, 95, 105, 12'000}) {
         SCOPED_TRACE(total);
         RankingStage stage(total);
@@ -108,7 +108,7 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
     }
 }
 
-TEST(Rankings, ShowTheSidesOfAWarAndWhoIsProtectedOrHasRisen) {
+TEST(Rankings, ShowSidesProtectionAndChangesOfRank) {
     for (const bool hasSides : {true, false}) {
         RankingStage stage(2, New<LeaderboardInitData>("War", "PA_17", "7", hasSides ? "11" : ""));
         for (const char* query : {"id:7:7:1", "range:7:1:2"}) {
@@ -129,7 +129,7 @@ TEST(Rankings, ShowTheSidesOfAWarAndWhoIsProtectedOrHasRisen) {
 
 // A tap on a row must open the profile of that player or alliance, even in the short rankings of wars and events. The
 // player's own row opens nothing.
-TEST(Rankings, LeadToWhoStandsThere) {
+TEST(Rankings, OpenTheProfileOfATappedRow) {
     const struct {
         const char *Row, *Data, *Opens;
     } ROWS[] = {
@@ -163,7 +163,7 @@ TEST(Rankings, LeadToWhoStandsThere) {
     }
 }
 
-TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
+TEST(Rankings, StopWaitingWhenRefusedOrUnanswered) {
     const struct {
         const char* Name;
         void (*Say)(RankingStage& stage);
@@ -190,7 +190,7 @@ TEST(Rankings, EndTheirWaitingWhateverTheServerSays) {
 }
 
 // Each answer comes later than the player wants to wait.
-TEST(Rankings, AreReadAlsoFromAServerThatIsFarAway) {
+TEST(Rankings, AreShownAlsoIfAnswersComeLate) {
     RankingStage stage(12'000);
     const auto answerLate = [&] {
         const std::vector<std::string> queries = stage.TakeQueries();

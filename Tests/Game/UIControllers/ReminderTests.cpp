@@ -25,7 +25,7 @@ struct ReminderTest : BaseTest {
     const Ref<Reminders> Reminds = New<Reminders>(*Base);
 };
 
-TEST_F(ReminderTest, TellsOfAMineThatCanGrowAsLongAsItCan) {
+TEST_F(ReminderTest, AnnouncesAGoldMineWhileItCanBeUpgraded) {
     Define("Mine", {{"tag", "GoldMine"}});
     Make<ModuleController>("4", "Mine");
     for (const int canUpgrade : {1, 1, 0}) {

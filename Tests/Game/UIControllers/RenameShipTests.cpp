@@ -54,7 +54,7 @@ void RenameShipDialog::OnRemoved(ObjectController& object) {
     if (object.Id() == mShipId) Close();
 }
 
-TEST(RenameShipDialog, SendsTheNameOnceAndHasAButtonThatClosesIt) {
+TEST(RenameShipDialog, SendsTheNameOnceAndCanBeClosed) {
     constexpr std::string_view BEGINNING = "```json\n";
     std::string page;
     ASSERT_TRUE(ReadFile("Docs/WriteADialog.md", page));

@@ -43,7 +43,7 @@ struct SharedPartsTest : testing::Test {
     DialogStage Stage{1280, 800};
 };
 
-TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
+TEST_F(SharedPartsTest, TheDetailsShowTheSelectedRow) {
     OpenResearch();
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first one by itself";
     ASSERT_GT(Shown().size(), 8u);
@@ -64,7 +64,7 @@ TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
     EXPECT_EQ(Context::Root().GetValueOrElse("sample.lab.groups.0.items.2.state", ""), "running");
 }
 
-TEST_F(SharedPartsTest, TabsListTheirOwnAndSayWhenThereIsNothing) {
+TEST_F(SharedPartsTest, TabsListTheirItemsOrSayThatThereAreNone) {
     OpenResearch();
     const auto tabs = Stage.Stage.Root->GetAllInSubtree<Tab>();
     ASSERT_EQ(tabs.size(), 4u);
@@ -101,7 +101,7 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
 }
 
 // The name of each mission must fit on its card in the head-up display.
-TEST(SharedParts, EachMissionsNameCanBeRead) {
+TEST(SharedParts, TheNameOfEachMissionFits) {
     DialogStage stage;
     Label& title = *stage.Show("GameAssets/UI/Shared/HUD/Mission").FindChild("Title")->Get<Label>();
     const Context& texts = *Context::Root().Exists("s");
@@ -115,7 +115,7 @@ TEST(SharedParts, EachMissionsNameCanBeRead) {
     EXPECT_GT(count, 50);
 }
 
-TEST(SharedParts, AnswerTheHand) {
+TEST(SharedParts, RespondToTypingTapsAndDrags) {
     DialogStage stage;
     SceneObject& yard = stage.Show("Samples/Shipyard");
     InterfaceStage& interface = stage.Stage;
@@ -145,7 +145,7 @@ TEST(SharedParts, AnswerTheHand) {
 }
 
 // Shows the stats of an item beside those of the items that it would replace, and what it requires.
-TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
+TEST(SharedPartsPictures, ItemsShowWhichStatsImprove) {
     DialogStage stage(1280, 800);
     stage.Show("Samples/Items");
     const auto colorOf = [&](const char* place) { return stage.Find(place)->GetInSubtree<Label>()->GetColor(); };
@@ -185,7 +185,7 @@ static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) 
     return all;
 }
 
-TEST(Samples, FitTheirTemplatesAndCanBeRead) {
+TEST(SampleDialogs, AllTextsFitAndCanBeRead) {
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 800)}) {
         DialogStage stage(width, height);
@@ -212,7 +212,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
 }
 
 // Between an item's description and its price, there must be room for many requirements.
-TEST(Samples, HaveRoomForManyNeeds) {
+TEST(SampleDialogs, ManyRequirementsFit) {
     DialogStage stage;
     for (const char* type : {"OreMineB", "RES_HUL_REB_DES_JAV_01", "HUL_REB_DES_MET_01", "HUL_REB_DES_JAV_01"})
         Context::Root().SetItem(fmt::format("objects.{}.dependsOn", type),
@@ -232,7 +232,7 @@ TEST(Samples, HaveRoomForManyNeeds) {
 }
 
 // Only the first prizes fit. A button must show the others.
-TEST(Samples, ACampaignMayBringTenPrizes) {
+TEST(SampleDialogs, TenPrizesOfACampaignFit) {
     DialogStage stage;
     for (int i = 0; i < 10; ++i) Context::Root().SetItem(fmt::format("dialog.campaign.prizes.{}.amount", i), 123456);
     Context::Root().SetItem("dialog.missionHub.tlc.campaign", 1);
@@ -249,7 +249,7 @@ TEST(Samples, ACampaignMayBringTenPrizes) {
 }
 
 // Texts in other languages are longer than in English, and must fit.
-TEST(Samples, HaveRoomForLongerWords) {
+TEST(SampleDialogs, LongerTextsOfOtherLanguagesFit) {
     DialogStage stage;
     stage.Stage.Drawing = nullptr;  // without drawing, the test is faster
     LengthenTexts();
@@ -265,7 +265,7 @@ TEST(Samples, HaveRoomForLongerWords) {
 }
 
 // If a battle brings nothing for a war, the reason is shown below a small picture, where it must fit.
-TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
+TEST(SampleDialogs, ReasonsForNoWarPointsFitBelowTheirPicture) {
     DialogStage stage;
     stage.Stage.Drawing = nullptr;  // without drawing, the test is faster
     LengthenTexts();
@@ -279,7 +279,7 @@ TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
 }
 
 // Compares pictures of a small, a usual and a very wide screen with saved ones.
-TEST(SharedPartsPictures, LookAsTheyDid) {
+TEST(SharedPartsPictures, MatchTheirReferencePictures) {
     const struct {
         const char* Template;
         const char* Picture;

@@ -30,7 +30,7 @@ struct SkinPreviewTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
+TEST_F(SkinPreviewTest, VersionsThatLookAlikeShareOneTab) {
     Context::Root().SetItem("objects.SKN_SAMPLE_01.type", "SKN_SAMPLE_01");
     for (const auto& [type, level, model] : {std::tuple("SAMPLE_01", 1, "Ship/rebel_cutter"),
              {"SAMPLE_02", 2, "Ship/rebel_cutter"}, {"SAMPLE_03", 3, "Ship/rebel_cruiser"}})
@@ -45,7 +45,7 @@ TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
 }
 
-TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
+TEST_F(SkinPreviewTest, ShowsTheSkinOnTheShipsOwnVersion) {
     Context::Root().SetItem("objects.SKN_SAMPLE_01.type", "SKN_SAMPLE_01");
     AddMark("SAMPLE_01", 1, "Ship/rebel_cutter");
     AddMark("SAMPLE_02", 2, "Ship/rebel_cruiser");
@@ -59,7 +59,7 @@ TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the others can be looked at, too";
 }
 
-TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
+TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
     const auto heard = New<Diary>();
     const std::string skin = "SKN_REB_HUL_RED_01";
     Stage.Open(

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(SmallControls, ASwitchTellsEachTimeAndShowsIt) {
+TEST(SmallControls, ASwitchShowsAndReportsEachChange) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     stage.Show("Samples/Choices");
     auto& music = *stage.Find("Music")->Get<ToggleSwitch>();
@@ -72,7 +72,7 @@ TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
     EXPECT_EQ(picker.Quantity(), 1) << "never below the least";
 }
 
-TEST(Cards, AreMadeWhereTheyAreSeen) {
+TEST(Cards, OnlyVisibleCardsAreCreated) {
     DialogStage stage(1280, 800);
     SceneObject& shown = stage.Show("Samples/Cards");
     auto& dialog = *shown.Get<ScrollingCardDialogController>();

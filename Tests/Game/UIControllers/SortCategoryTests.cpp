@@ -67,7 +67,7 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
     }
 }
 
-TEST(SortCategoryTest, WhatIsNoNumberHasAPlaceToo) {
+TEST(SortCategoryTest, SortsInvalidNumbersAsZero) {
     Context::Init();
     std::vector<std::string> paths;
     for (int i = 0; i < 100; ++i) {

@@ -57,7 +57,7 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
 
 // While the player is asked about one purchase, the server may offer something else for coins. The question must keep
 // its own price.
-TEST(SpendConfirmation, StaysWithItsOwnPriceWhateverElseIsAsked) {
+TEST(SpendConfirmation, KeepsItsPriceWhenAnotherQuestionComes) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     Context::Root().SetItem("instances.base.Coins.cur", 100);
     const auto first = New<Payer>(), second = New<Payer>();

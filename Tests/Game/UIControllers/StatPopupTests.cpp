@@ -85,7 +85,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
     }
 }
 
-TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
+TEST_F(StatPopupTest, APopupCanOpenAnotherInFrontOfIt) {
     Stage.Open(FindStatInfo("/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", ""));
     Stage.Press("Info");
     Stage.Frames();
@@ -121,7 +121,7 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
 }
 
 // For each row, an item, the item that it would replace, and the comparison that the player must read.
-TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
+TEST_F(StatPopupTest, ShowsWhichStatsImproveOrWorsen) {
     const struct {
         const char* Item;
         const char* Other;
@@ -142,7 +142,7 @@ TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
     }
 }
 
-TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
+TEST_F(StatPopupTest, ComparesTheVersionsOfAHull) {
     Context::Root().SetItem("instances.base.GameFeatures.tech", 9);
     Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
     Stage.SavePicture("marks");
@@ -163,7 +163,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     EXPECT_EQ(Changes(), changes) << "one follows another in the same frame";
 }
 
-TEST_F(StatPopupTest, ATokenTellsWhatItsProductCanDo) {
+TEST_F(StatPopupTest, ATokenShowsTheStatsOfItsProduct) {
     const auto rowsOf = [&](const char* item) {
         Stage.Open(New<ItemPopupInitData>(item));
         Stage.SavePicture(item + 9);
@@ -178,7 +178,7 @@ TEST_F(StatPopupTest, ATokenTellsWhatItsProductCanDo) {
     EXPECT_EQ(rowsOf("/objects.PAR_CHIP"), "");
 }
 
-TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
+TEST_F(StatPopupTest, ABlueprintInFrontDoesNotCoverItsConfirmation) {
     Context::Root().SetItem("instances.base.Coins.cur", 100);
     const auto buyer = New<ClickCounter>();
     Stage.Open(New<ItemPopupInitData>("/objects.TAC_REB_HUL_DRN_01"));
@@ -194,7 +194,7 @@ TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
     EXPECT_EQ(buyer->Count, 1);
 }
 
-TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
+TEST_F(StatPopupTest, BlueprintsAreGroupedByTheirProducts) {
     Stage.Open(New<BlueprintsInitData>("objects.BLU_TAC_REB_HUL_DRN_01"));
     Stage.Frames(20);
     Stage.SavePicture("blueprints");
@@ -205,7 +205,7 @@ TEST_F(StatPopupTest, BlueprintsAreListedByWhatTheyMake) {
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident");
 }
 
-TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
+TEST_F(StatPopupTest, TheListScrollsToTheRequestedBlueprint) {
     auto& all = GameState::Current()->Lists().BlueprintsList;
     for (int i = 0; i < 30; ++i) {
         all.push_back(fmt::format("BLU_MORE_{}", i));
@@ -223,7 +223,7 @@ TEST_F(StatPopupTest, ABlueprintThatIsAskedForIsSeenInItsList) {
 }
 
 // The list uses its rows again for other items. So each item is shown after another one, of which nothing may remain.
-TEST_F(StatPopupTest, AListThatIsUsedAgainIsLikeANewOne) {
+TEST_F(StatPopupTest, ReusedRowsShowNothingOfTheLastItem) {
     SceneObject& part = Stage.Stage.Load(R"({"id": "Part", "use": "@Parts/ItemStats"})");
     std::vector<std::string> items;
     for (const std::string& item : GameState::Current()->Lists().ShipEquipmentList) items.push_back("/objects." + item);

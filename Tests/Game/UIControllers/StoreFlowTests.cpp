@@ -24,7 +24,7 @@ struct StoreOffice : Disposable, ILogGenericEventComms {
 
 }  // namespace
 
-TEST(StoreFlow, TellsThePlayersWayFromTheFirstPageToTheLast) {
+TEST(StoreFlow, ReportsEachPageThatThePlayerOpens) {
     AnalyticsService::RecreateSingleton();
     StoreFlowAnalyticsManager::RecreateSingleton();
     const auto office = New<StoreOffice>();

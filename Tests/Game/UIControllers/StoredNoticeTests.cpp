@@ -161,7 +161,7 @@ constexpr Kind KINDS[] = {
     // clang-format on
 };
 
-TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
+TEST_F(StoredNoticeTest, BrokenNoticesAreNotShown) {
     std::set<std::string_view> codes;
     for (const auto& [line, expected] : KINDS) {
         SCOPED_TRACE(line);
@@ -191,8 +191,7 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
     EXPECT_EQ(codes.size(), 61u);
 }
 
-// Names with brackets must be shown as they are, without being read as mark-up.
-TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
+TEST_F(StoredNoticeTest, BracketsInNamesAreNotReadAsMarkup) {
     constexpr std::string_view NAME = "Ann", STRANGE = "[name][/s.ok][s0]";
     for (const std::string_view line :
         {"vp,5,1,TAG,Ann,|,1,j", "vp,5,1,|,1,rln,Ann", "vp,5,1,|,1,frd,77,1,x,Ann,a,b,c"}) {
@@ -206,7 +205,7 @@ TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
 }
 
 // Does random things with a notice. Its slot must always know whether the notice is there, and there must never be two.
-TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
+TEST_F(StoredNoticeTest, ASlotHoldsAtMostOneNotice) {
     std::mt19937 random(1);
     NoticeSlot slot;
     std::string model;  // the text of the present notice
@@ -237,7 +236,7 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
 }
 
 // Computer players have small ids and no picture of their own. They mustn't get the picture of new players.
-TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
+TEST_F(StoredNoticeTest, OnlyPlayersHavePictures) {
     Fill(R"({"instances.base": {"70": {"outcome": "0", "winnerId": "1", "winner": "Patrol"},
         "71": {"outcome": "0", "winnerId": "2004", "winner": "Corvin_Hale"}}})");
     for (const auto& [battle, face] : {std::pair("70", ""), {"71", "2004"}}) {
@@ -247,7 +246,7 @@ TEST_F(StoredNoticeTest, ShowTheFacesOfCaptainsAlone) {
     }
 }
 
-TEST_F(StoredNoticeTest, CanBeReadAgain) {
+TEST_F(StoredNoticeTest, TheFeedSortsAndFiltersOldNotices) {
     const auto texts = [&] {
         std::string all;
         for (const FeedEntry* entry : Feed->Filtered()) all += entry->Message;

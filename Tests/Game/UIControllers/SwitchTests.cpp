@@ -24,7 +24,7 @@ struct SwitchTest : testing::Test {
     SwitchGroup& Formations = *Stage.Find("Formations")->Get<SwitchGroup>();
 };
 
-TEST_F(SwitchTest, OneOfAllSectionsIsChosenAndShown) {
+TEST_F(SwitchTest, OneEntryOfAllSectionsIsSelected) {
     EXPECT_EQ(Chosen(), "Gun tower Wedge ") << "the first of each list, by itself";
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Gun tower");
     ContextSwitch* mine = Modules.GetSwitch("Mines", "1");
@@ -39,7 +39,7 @@ TEST_F(SwitchTest, OneOfAllSectionsIsChosenAndShown) {
     EXPECT_EQ(Chosen(), "Wedge ");
 }
 
-TEST_F(SwitchTest, SecondClickIsADoubleClick) {
+TEST_F(SwitchTest, TwoQuickClicksAreADoubleClick) {
     struct Listener : Disposable {
         void OnClicked(ContextSwitch& entry) { (Told += "click ") += entry.SwitchId() + " "; }
 
@@ -60,7 +60,7 @@ TEST_F(SwitchTest, SecondClickIsADoubleClick) {
     EXPECT_EQ(listener->Told, "click 1 double 1 click 1 ");
 }
 
-TEST_F(SwitchTest, ReloadKeepsTheRowsThatStay) {
+TEST_F(SwitchTest, ReloadingKeepsRowsThatAreStillListed) {
     const Ref<ContextSwitch> ring = Formations.GetSwitchByString("2"), wedge = Formations.GetSwitchByString("0");
     Formations.SelectSwitchByString("2");
     Formations.InitSwitchesFromData({"/sample.hangar.chosen.2", "/sample.hangar.mines.0", "/sample.hangar.chosen.2"});
@@ -76,7 +76,7 @@ TEST_F(SwitchTest, ReloadKeepsTheRowsThatStay) {
     Formations.SelectSwitchByString("none");
 }
 
-TEST_F(SwitchTest, SectionsFold) {
+TEST_F(SwitchTest, SectionsCanBeCollapsed) {
     const auto top = [&](std::string_view section) {
         return Modules.GetCategory(section)->Object().Get<Widget>()->WorldRect().Max().y;
     };

@@ -32,7 +32,7 @@ struct TableSortTest : testing::Test {
     WeakRef<TableSortComponent> Sorting;
 };
 
-TEST_F(TableSortTest, ThePlayerChooses) {
+TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     EXPECT_EQ(Shown(), "aceb") << "by level; what has no category isn't listed";
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
 
@@ -72,7 +72,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: nothing");
 }
 
-TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
+TEST_F(TableSortTest, NewItemsDoNotChangeTheChosenFilters) {
     Sorting->ScrapeFilters({"/items.a", "/items.c"});  // the items are guns and old things
     Stage.Press("Open");
     Stage.Frames(4);
@@ -83,7 +83,7 @@ TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
     EXPECT_EQ(Shown(), "eb");
 }
 
-TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
+TEST_F(TableSortTest, DialogsCanAddTheirOwnFilters) {
     Sorting->AddCustomFilter({.Filter = "high", .DisplayName = "High levels", .Matches = [](const Context& item) {
                                   return item.GetValueOrElse("level", 0) > 2;
                               }});
@@ -111,7 +111,7 @@ TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
     EXPECT_EQ(Shown(), "eb");
 }
 
-TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
+TEST_F(TableSortTest, SavedFiltersAreRestored) {
     struct NoServer : IClientSettingsComms {
         void ChangeClientSetting(std::string_view, std::string_view) override {}
     } server;
@@ -138,7 +138,7 @@ TEST_F(TableSortTest, WhatWasKeptHoldsAgain) {
     ClientSettingsManager::RecreateSingleton();
 }
 
-TEST_F(TableSortTest, PeopleStandByTheirNamesHoweverTheyWriteThem) {
+TEST_F(TableSortTest, SortsNamesRegardlessOfCase) {
     Stage.Fill(
         R"({"captains": {"1": {"name": "Zoe"}, "2": {"name": "cy"}, "3": {"name": "Bo"}, "4": {"name": "ada"}}})");
     SceneObject& page = Stage.Stage.Load(
@@ -151,7 +151,7 @@ TEST_F(TableSortTest, PeopleStandByTheirNamesHoweverTheyWriteThem) {
     EXPECT_EQ(order, "4321");
 }
 
-TEST_F(TableSortTest, RecipesAndTargets) {
+TEST_F(TableSortTest, SortsRecipesAndFiltersTargets) {
     Stage.Fill(R"({"recipes": {
         "a": {"productType": {"invCategory": "Upgrade", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 1, "faction": "Ivra"}},
         "b": {"productType": {"invCategory": "Upgrade", "invCategoryData": {"sortOrder": 2}}, "finalItemType": {"rarity": 1, "faction": "Marauder"}},

@@ -26,7 +26,7 @@ struct TallyTest : testing::Test {
     DialogStage Stage{1280, 800};
 };
 
-TEST_F(TallyTest, CargoComesIn) {
+TEST_F(TallyTest, TheCargoBarCountsUpToTheNewAmount) {
     Stage.Fill(
         R"({"toast.resources": {"resCap": 1000, "cargo": {"cargoStart": 0.2, "cargoEnd": 0.8, "cargo": {"max": 1}}, "Ore": {"start": 200, "amount": 300}, "Void": {"start": 0, "amount": 300}}})");
     auto& bar = *Load("CargoBar", "/toast").Get<ContextMultiResourceBar>();
@@ -60,7 +60,7 @@ TEST_F(TallyTest, CargoComesIn) {
     EXPECT_FALSE(bar.Object().IsActive()) << "nothing came";
 }
 
-TEST_F(TallyTest, FullHoldsAreCelebratedOnce) {
+TEST_F(TallyTest, AFullCargoIsMarkedOnce) {
     Stage.Fill(R"({"toast.resources": {"resCap": 1000, "Ore": {"start": 200, "amount": 800}, "cargo.cargo.max": 1}})");
     auto& bar = *Load("CargoBar", "/toast").Get<ContextMultiResourceBar>();
     Stage.Frames(2);
@@ -92,7 +92,7 @@ TEST_F(TallyTest, FullHoldsAreCelebratedOnce) {
     }
 }
 
-TEST_F(TallyTest, CommandersLearn) {
+TEST_F(TallyTest, TheCommandersBarShowsNewLevels) {
     const std::string commander = "FC_TEST";
     Stage.Fill(R"({"objects.FC_TEST": {"maxLevel": 3}})");
     const auto show = [&](int64_t from, int64_t to) {

@@ -31,7 +31,7 @@ struct ToastTest : testing::Test, DialogStage {
     }
 };
 
-TEST_F(ToastTest, IsSeenForItsTime) {
+TEST_F(ToastTest, IsVisibleForAFewSeconds) {
     EXPECT_FALSE(IsSeen());
     Wait(0.6);
     EXPECT_TRUE(IsSeen());
@@ -43,7 +43,7 @@ TEST_F(ToastTest, IsSeenForItsTime) {
     EXPECT_FALSE(UIManager::Inst().CurrentToast());
 }
 
-TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
+TEST_F(ToastTest, WaitsIfADialogOpensBeforeItIsVisible) {
     ASSERT_TRUE(UIManager::Inst().CurrentToast());
     doors::Popups::Add({.Tag = "q", .Title = "?", .Buttons = {popups::OK}});
     Wait(0.3);
@@ -53,7 +53,7 @@ TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
     EXPECT_TRUE(IsSeen());
 }
 
-TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
+TEST_F(ToastTest, ATapEndsItOnlyAfterAMoment) {
     const auto tap = [&] { Stage.Tap(Vector2(Stage.Root->GetInSubtree<ToastDialog>()->Object().Position())); };
     Wait(0.6);
     tap();
@@ -66,7 +66,7 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
 }
 
 // A reward that comes while a dialog is open is shown when the dialog closes, unless that takes too long.
-TEST_F(ToastTest, AnOldRewardIsNoNews) {
+TEST_F(ToastTest, AnOldRewardIsNotShown) {
     Wait(5);
     for (const double reads : {2, 8}) {
         doors::Popups::Add({.Tag = "q", .Title = "?", .Buttons = {popups::OK}});
@@ -122,7 +122,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
 
 // Items must fly to the inventory's button, and pieces of blueprints to the button for blueprints. Points stay where
 // they are.
-TEST(RewardToast, FliesToWhereThePlayerFindsIt) {
+TEST(RewardToast, FliesToTheButtonThatOpensIt) {
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     for (const auto& [name, x] : {std::pair("hud.Inventory", -500.0f), std::pair("hud.Blueprints", 500.0f)}) {
         SceneObject& place = *New<SceneObject>(name, stage.Stage.Root.Get());

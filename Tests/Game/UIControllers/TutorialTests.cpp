@@ -36,7 +36,7 @@ struct TutorialTest : testing::Test {
 };
 
 // The arrow must be beside its target and follow it. If there are several targets, it points to the first visible one.
-TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
+TEST_F(TutorialTest, TheArrowPointsAtItsFirstVisibleTarget) {
     const auto part = [&](const char* id, const Vector2& place) {
         const auto object = New<SceneObject>(id, Stage.Stage.Root.Get());
         object->Add<Widget>().SetSize(100, 40);
@@ -71,7 +71,7 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
 }
 
 // A tap only counts once, only if the script waits for it, and only after there was time to read the text.
-TEST_F(TutorialTest, AConversationGoesOnWithATap) {
+TEST_F(TutorialTest, ATapContinuesAConversationOnce) {
     struct Script : ZelObject {
         void OnContinue() { ++Count; }
 
@@ -115,7 +115,7 @@ TEST_F(TutorialTest, AConversationGoesOnWithATap) {
 }
 
 // The server can begin a conversation while the player is busy. It must stay hidden until the player pauses.
-TEST_F(TutorialTest, NobodyTalksToABusyHand) {
+TEST_F(TutorialTest, AConversationWaitsWhileThePlayerIsBusy) {
     Context::Root().SetItem("dialog.tut.isSmall", 0);
     InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
     auto& conversation = Open<TutorialConversationDialogController>("Conversation");
@@ -125,7 +125,7 @@ TEST_F(TutorialTest, NobodyTalksToABusyHand) {
     EXPECT_EQ(talk->Alpha(), 1);
 }
 
-TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
+TEST_F(TutorialTest, ASpeakersPictureFollowsTheMood) {
     Context& side = *Context::Root().Get("dialog.tut.right");
     Context::Root().SetItem("dialog.tut.isSmall", 0);
     auto& conversation = Open<TutorialConversationDialogController>("Conversation");
@@ -148,7 +148,7 @@ TEST_F(TutorialTest, WhoGoesOnSpeakingMayLookOtherwise) {
 }
 
 // After another person has spoken, the same task can come again, and must be shown again.
-TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
+TEST_F(TutorialTest, ARepeatedTaskIsShownAgain) {
     Context& node = *Context::Root().Get("dialog.tut");
     for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
     node.SetItem("isSmall", 1);
@@ -167,7 +167,7 @@ TEST_F(TutorialTest, ATaskThatComesAgainIsRead) {
 }
 
 // The last speaker may still be visible with the last text. The sound of a speaker must only be played for a new text.
-TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
+TEST_F(TutorialTest, ASpeakersSoundIsPlayedOnlyForNewTexts) {
     AudioEngine::Inst().Init();
     Context& node = *Context::Root().Get("dialog.tut");
     for (const char* side : {"left", "right"}) node.SetItem(std::string(side) + ".text", " ");
@@ -194,7 +194,7 @@ TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
     AudioEngine::RecreateSingleton();
 }
 
-TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
+TEST_F(TutorialTest, AScriptsQuestionHasItsOwnButtons) {
     Context& node = *Context::Root().Get("dialog.question");
     node.SetItem("title", "Ready?");
     node.SetItem("desc", "It may hurt.");

@@ -7,7 +7,7 @@ static int sAsked = 0;
 
 static void AskServer() { ++sAsked; }
 
-TEST(WaitForAnswer, EndsWithoutAnAnswerAndAsksAgain) {
+TEST(WaitForAnswer, OffersToTryAgainIfNoAnswerComes) {
     DialogStage stage;
     auto* waiting = stage.Show("Parts/WaitForAnswer").Get<WaitForAnswer>();
     waiting->m_Seconds = 0.001f;
