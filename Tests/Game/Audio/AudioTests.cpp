@@ -97,7 +97,7 @@ TEST(AudioState, EachSituationHasItsMusic) {
     }
 }
 
-TEST(AudioState, ThePeacefulPieceRestsNowAndThen) {
+TEST(AudioState, PausesMusicInPeaceButNotInBattle) {
     MusicStage stage;
     AudioStateMixer::Inst().SetCurrentView("base");
     stage.Run(250);
@@ -112,7 +112,7 @@ TEST(AudioState, ThePeacefulPieceRestsNowAndThen) {
     EXPECT_EQ(stage.Music(), "musictension") << "a fight never rests";
 }
 
-TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
+TEST(AudioState, CountsBattlesAndPlaysAmbientSoundOfTheView) {
     MusicStage stage;
     AudioStateMixer& mixer = AudioStateMixer::Inst();
     mixer.SetCurrentView("base");
@@ -152,7 +152,7 @@ TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
     EXPECT_NE(AudioStage::Heard().find("ambienceloop"), std::string::npos);
 }
 
-TEST(AudioState, AWarpIsHeardToItsEnd) {
+TEST(AudioState, PlaysWarpSoundsFromStartToEnd) {
     AudioStage stage({{"start"},
         {"ride", {},
             "\"Loops\": -1, \"FadeOut\": 100, \"VolCustomFadeFrom\": 0, \"PitchCustomFadeFrom\": 0.5, \"PitchCustomFadeTo\": 1.5, "},

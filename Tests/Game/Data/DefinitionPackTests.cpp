@@ -15,7 +15,7 @@ static std::string Dump(const Context& context) {
     }
 }
 
-TEST(Schemas, PlaceEachKeyOnce) {
+TEST(Schemas, FindEachKeyAtItsFirstSlot) {
     for (const Schema& schema : Schema::All())
         for (int slot = 0; slot < schema.Count(); ++slot)
             EXPECT_LE(schema.SlotOf(schema.KeyAt(slot)), slot) << schema.Name();
@@ -26,7 +26,7 @@ TEST(Schemas, PlaceEachKeyOnce) {
 
 // For each class, each key must accept its own type of value and ignore others. All four ways to read the value must
 // give the same result.
-TEST(ObjectContext, KeepsWhatItsSchemaDeclares) {
+TEST(ObjectContext, AcceptsOnlyValuesThatItsSchemaDeclares) {
     using Kind = Schema::Kind;
     const ContextValue values[] = {"7", 7, int64_t{7}, 7.0f};
     for (const Schema& schema : Schema::All()) {
@@ -53,7 +53,7 @@ TEST(ObjectContext, KeepsWhatItsSchemaDeclares) {
     }
 }
 
-TEST(ObjectContext, HasRedirectsAndContainersAtNodeKeys) {
+TEST(ObjectContext, NodeKeysAcceptReferencesAndCosts) {
     const CapturedLog log;
     Context::ResetStaticDataContext();
     const auto hull = New<ObjectContext>("HullObjectContext");
@@ -86,7 +86,7 @@ TEST(ObjectContext, HasRedirectsAndContainersAtNodeKeys) {
     EXPECT_EQ(log.Lines().find("ERROR"), std::string::npos) << log.Lines();
 }
 
-TEST(DefinitionPack, ReadsWhatWasWritten) {
+TEST(DefinitionPack, ReadsBackTheDefinitionsThatItWrote) {
     const CapturedLog log;
     const auto store = New<GameState>();
     for (uint64_t seed = 1; seed <= 10; ++seed) {
@@ -105,7 +105,7 @@ TEST(DefinitionPack, ReadsWhatWasWritten) {
     }
 }
 
-TEST(DefinitionPack, ThatIsRefusedLeavesTheStoreAsItWas) {
+TEST(DefinitionPack, ARefusedPackLeavesTheDefinitionsUnchanged) {
     const CapturedLog log;
     const auto store = New<GameState>();
     MakeRandomStore(*store, 1, 20, 20);
@@ -119,7 +119,7 @@ TEST(DefinitionPack, ThatIsRefusedLeavesTheStoreAsItWas) {
     EXPECT_EQ(store->Lists().HullList.size(), 20);
 }
 
-TEST(DefinitionPack, ReadingAValueTakesNoMemory) {
+TEST(DefinitionPack, ReadingAValueAllocatesNoMemory) {
     const auto store = New<GameState>();
     MakeRandomStore(*store, 1, 0, 0);
     Context& root = Context::Root();

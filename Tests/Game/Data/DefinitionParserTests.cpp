@@ -24,7 +24,7 @@ struct DefinitionParserTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
+TEST_F(DefinitionParserTest, TurnsJsonRecordsIntoDefinitions) {
     EXPECT_EQ(Parse(R"(
         "rarities": {"level": 2, "color": "#fff"},
         "objects": [
@@ -76,7 +76,7 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
 }
 
 // No value that an author writes in a definition may be lost, whatever its type is.
-TEST_F(DefinitionParserTest, LosesNoValue) {
+TEST_F(DefinitionParserTest, KeepsEveryValueOfARecord) {
     for (std::string_view type : {"A_Module", "A_Production", "A_GoldMine", "A_Hull", "A_Component", "SHI__Component",
              "ARM__Component", "TAC__Component", "JMP__Component", "SKN__Component", "A_PersistentWeapon", "A_Weapon",
              "A_Resource", "A_TimeToken", "A_FleetCommander", "A_MysteryBox", "A_Consumable", "A_DestroyCargoEvent",
@@ -107,7 +107,7 @@ TEST_F(DefinitionParserTest, LosesNoValue) {
     }
 }
 
-TEST_F(DefinitionParserTest, ChangesWhatALaterRecordNames) {
+TEST_F(DefinitionParserTest, ALaterRecordChangesOnlyTheValuesThatItNames) {
     const DefinitionParser::Modifiers modifiers = {{"Half", [](ContextValue current) {
                                                         float number = 0;
                                                         static_cast<void>(current.Read(number));
@@ -125,7 +125,7 @@ TEST_F(DefinitionParserTest, ChangesWhatALaterRecordNames) {
     EXPECT_EQ(Text("objects.TAC_A.damageResist_resistance.spec"), "0.25");
 }
 
-TEST_F(DefinitionParserTest, ListsAllThatIsWrong) {
+TEST_F(DefinitionParserTest, ReportsEveryMistake) {
     const struct {
         std::string_view Sections, Problem;
     } ROWS[] = {
@@ -171,7 +171,7 @@ TEST_F(DefinitionParserTest, ListsAllThatIsWrong) {
     EXPECT_TRUE(Context::Root().Exists("objects.B"));
 }
 
-TEST_F(DefinitionParserTest, TakesTheTextsOfALanguage) {
+TEST_F(DefinitionParserTest, ReadsTheTextsOfALanguage) {
     DefinitionParser parser;
     parser.ParseGameText("en.json", R"({"base": "Base", "ship": "Sch\u00f6n [n\u00e4me]"})");
     EXPECT_EQ(Text("s.base"), "Base");

@@ -17,7 +17,7 @@ struct GameStateTest : testing::Test {
     const Ref<GameState> Store = New<GameState>();
 };
 
-TEST_F(GameStateTest, PricesWhatFinishesAtOnce) {
+TEST_F(GameStateTest, CalculatesThePriceOfFinishingAtOnce) {
     Context& time = *Context::Root().Get("objects.Time");
     EXPECT_EQ(Store->CalculateInstantCost(301), INT32_MAX) << "without its numbers it must not be cheap";
     EXPECT_NE(Log.Lines().find("Failed loading cost data"), std::string::npos);
@@ -88,7 +88,7 @@ struct Waiting : ZelObject {
     int Times = 0;
 };
 
-TEST_F(GameStateTest, AppliesTheVariantsOfTestsInTheirOrder) {
+TEST_F(GameStateTest, AppliesTheVariantsOfABTestsInOrder) {
     BuiltInContent content({{"descriptors/config/config_.bytes",
         BinaryDescriptorPack::Write(
             {{"config/first.txt",

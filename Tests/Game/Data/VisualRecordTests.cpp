@@ -53,7 +53,7 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
     EXPECT_TRUE(groups[1].Items[0].IsFor("b") && !groups[1].Items[0].IsFor("c") && !groups[1].Items[0].IsFor(""));
 }
 
-TEST_F(VisualRecordTest, AnEffectIsForAStateASkinAndAMap) {
+TEST_F(VisualRecordTest, AnEffectIsShownOnlyForItsStateSkinAndMap) {
     using enum FxPlacementParams::ViewFlag;
     const struct {
         std::string_view State, Skin;
@@ -72,7 +72,7 @@ TEST_F(VisualRecordTest, AnEffectIsForAStateASkinAndAMap) {
     EXPECT_TRUE(placed.IsFor("battle", "blue", PlanetOnly));
 }
 
-TEST_F(VisualRecordTest, ABackgroundLightsShips) {
+TEST_F(VisualRecordTest, ABackgroundDeterminesTheLightOnShips) {
     const auto space = New<BackgroundParams>();
     EXPECT_EQ(space->TintOfShips(), Color::WHITE) << "as they are";
     EXPECT_NEAR(space->LightOfStar().r, 1, 0.001f);
@@ -89,7 +89,7 @@ TEST_F(VisualRecordTest, ABackgroundLightsShips) {
     EXPECT_EQ(space->LightAround()->back(), Vector3(2));
 }
 
-TEST_F(VisualRecordTest, ConditionsPickWhatIsShown) {
+TEST_F(VisualRecordTest, ConditionsChooseEffectsAndMenus) {
     const auto status = New<ModuleStatusFxParams>();
     status->m_ProcessCompleteFx = {{"build", {{NamedCondition("[busy]"), "a", 1}, {NamedCondition(), "b", 2}}},
         {"build", {{NamedCondition(), "c", 3}}}, {"repair", {{NamedCondition("[unknown]"), "d", 4}}}};
@@ -119,7 +119,7 @@ TEST_F(VisualRecordTest, ConditionsPickWhatIsShown) {
     EXPECT_EQ(menu->GetTitleDetails("dock").Level, "[type.level:LE=]");
 }
 
-TEST_F(VisualRecordTest, ReplacesFilesForTheDevice) {
+TEST_F(VisualRecordTest, ReplacesFilesDependingOnTheDevice) {
     struct Restore {
         ~Restore() {
             GfxQualitySettings::RecreateSingleton();

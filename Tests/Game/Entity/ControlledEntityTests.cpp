@@ -17,7 +17,7 @@ struct EmptyView : ZelObject, ICommonView, ControllerEntities {
 
 }  // namespace
 
-TEST(ControlledEntity, EndsWithTheControllerThatItShows) {
+TEST(ControlledEntity, IsDisposedWithItsController) {
     const auto view = New<EmptyView>();
     const auto first = New<ObjectController>(), second = New<ObjectController>();
     const auto alone = New<ControlledEntity>(), entity = New<ControlledEntity>(), successor = New<ControlledEntity>();

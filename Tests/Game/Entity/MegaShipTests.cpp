@@ -34,7 +34,7 @@ struct Dock : ZelObject {
 
 }  // namespace
 
-TEST(MegaShip, IsMadeOfThePiecesThatAreThere) {
+TEST(MegaShip, IsBuiltWithoutMissingPieces) {
     const GameContent content;
     const PictureScene stage{64, 64};
     const CapturedLog log;
@@ -61,7 +61,7 @@ TEST(MegaShip, IsMadeOfThePiecesThatAreThere) {
     EXPECT_NE(log.Lines().find("Failed to build mesh Ship/broken"), std::string::npos) << log.Lines();
 }
 
-TEST(MegaShip, HasThePlacesOfItsPieces) {
+TEST(MegaShip, UsesOnlyTheAttachmentPointsOfItsPieces) {
     struct Shown : MegaShip {
         using MegaShip::ShouldUseDummy;
     };

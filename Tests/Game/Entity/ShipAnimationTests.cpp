@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ShipAnimationTest, AModelOpensWhileSomethingIsAtHand) {
+TEST_F(ShipAnimationTest, AModelOpensNearEnemiesAndInMotion) {
     EXPECT_EQ(Pass(1), "") << "a friend is near, the enemy isn't";
     Find(3)->SetPosition({99, 0});
     EXPECT_EQ(Pass(1), "activate ");
@@ -74,7 +74,7 @@ TEST_F(ShipAnimationTest, AModelOpensWhileSomethingIsAtHand) {
     EXPECT_EQ(Pass(1, 1), "");
 }
 
-TEST_F(ShipAnimationTest, AModelWaitsAndForgetsWhatHasPassed) {
+TEST_F(ShipAnimationTest, AModelOpensOnlyAfterItsDelay) {
     Look.TriggerAnimationActivateDelay = 1;
     EXPECT_EQ(Pass(0.5f, 1), "");
     EXPECT_EQ(Pass(2), "") << "it was over before the model had begun";

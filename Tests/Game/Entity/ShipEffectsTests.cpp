@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(ShipEffectsTests, AMendedShipNoLongerBurns) {
+TEST(ShipEffects, ARepairedShipStopsBurning) {
     constexpr std::string_view FIRE = R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 100000}}]})";
     const World scene;
     const GfxStage stage({{"GameAssets/FX/ships/burning.template", std::string(FIRE)},

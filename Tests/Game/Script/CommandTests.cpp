@@ -41,7 +41,7 @@ std::string_view GoodArgument(std::string_view type) {
 // Runs each command of scripts in an empty scene: with valid arguments, then with each one missing, broken or empty.
 // The server must get exactly one answer if it waits for one. If the command waits for the player, it must end after a
 // time.
-TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
+TEST(ScriptCommands, AreAnsweredOnceEvenWithBrokenArguments) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     EntityManager::Inst().Init();
     const auto comms = New<Answers>();
@@ -92,7 +92,7 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
 
 // The player taps "a", "b" or "c" inside of the object "shop", and the server must be told which one. The object may
 // appear late, and a tap on a child counts, too.
-TEST(ScriptCommands, HearWhatThePlayerTaps) {
+TEST(ScriptCommands, ReportWhichObjectThePlayerTaps) {
     static constexpr Vector2 PLACES[] = {{-200, 0}, {0, 0}, {200, 0}};
 
     const struct {
@@ -148,7 +148,7 @@ struct ScriptFleetsTest : PlayerFleetsTest {};
 
 // A script asks which of the player's fleets is away. It must get the last fleet near home, or the fleet that has
 // fought last.
-TEST_F(ScriptFleetsTest, AScriptHearsWhichFleetIsOut) {
+TEST_F(ScriptFleetsTest, AScriptLearnsWhichFleetIsAway) {
     doors::Maps::HomeSector.SetFunction<&HomeOfScriptTest>();
     const auto comms = New<Answers>();
     const auto scripts = New<GameScripts>(*comms);

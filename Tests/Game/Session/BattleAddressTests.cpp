@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(BattleAddress, NamesWhatItKnows) {
+TEST(BattleAddress, ReadsHostAddressIdAndPass) {
     const struct {
         const char *Text, *Host, *Address, *Id, *Pass;
     } rows[] = {

@@ -8,7 +8,7 @@ namespace qd {
 
 // Links to the game can arrive at any time. Each must be carried out once, when the game is ready. The addresses begin
 // with "httpx:", so that no browser opens them during the test.
-TEST(LaunchParams, AreCarriedOutOnceAndInTheirTime) {
+TEST(LaunchParams, AreExecutedOnceWhenTheGameIsReady) {
     const struct {
         const char* Name;
         std::string_view Link, Manual, Before, InGame;

@@ -47,7 +47,7 @@ static bool IsEnding() { return true; }
 
 }  // namespace
 
-TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
+TEST_F(SessionLinesTest, WriteTheirValuesToTheDataTree) {
     const struct {
         std::string Line;
         const char* Path;
@@ -73,7 +73,7 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
 }
 
 // A message that can't be read must be ignored, and the next one must be read.
-TEST_F(SessionLinesTest, LoseNothingButABadOne) {
+TEST_F(SessionLinesTest, BrokenLinesAreIgnored) {
     const char* ROWS[] = {
         "i,7,hp,many",
         "i,7,hp",
@@ -121,7 +121,7 @@ struct Player : ZelObject {
 };
 }  // namespace
 
-TEST_F(SessionLinesTest, TellWhatHappenedOnceTheBaseIsKnown) {
+TEST_F(SessionLinesTest, PastNoticesWaitUntilTheBaseIsLoaded) {
     const auto player = New<Player>();
     doors::RootView::OnPersistentNotification.Add<&Player::OnPast>(player.Get());
     Hear("vp,1,2,|,7,first");
@@ -134,7 +134,7 @@ TEST_F(SessionLinesTest, TellWhatHappenedOnceTheBaseIsKnown) {
     EXPECT_EQ(player->Take(), "third ");
 }
 
-TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
+TEST_F(SessionLinesTest, LinesOfAMapReachThatMap) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(100, MetaConnectionType::Spectator);
     for (const char* line : {"s,1000", "s,wide", "t,7,Rock"}) Session->SectorComms()->Dispatch(line, 100);
     EXPECT_NE(map->Controller()->FindObj("7"), nullptr);
@@ -144,7 +144,7 @@ TEST_F(SessionLinesTest, ReachTheMapThatTheyAreFor) {
 
 // The player opens a map while the server is sending it for a fleet. The client then receives the whole map again. The
 // view may only show the second answer, since it replaces all objects of the first one.
-TEST_F(SessionLinesTest, ShowAMapOnlyOnceTheLastAnswerIsThere) {
+TEST_F(SessionLinesTest, AMapIsCompleteOnlyAfterItsLastAnswer) {
     Ref<MetaConnectionHandle> fleet = doors::Maps::Connect(100, MetaConnectionType::Fleet),
                               view = doors::Maps::Connect(100, MetaConnectionType::Spectator);
     for (const bool isLast : {false, true}) {
@@ -154,7 +154,7 @@ TEST_F(SessionLinesTest, ShowAMapOnlyOnceTheLastAnswerIsThere) {
     SafeDispose(fleet), SafeDispose(view);
 }
 
-TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {
+TEST_F(SessionLinesTest, RefusalsReachWaitingDialogs) {
     const auto player = New<Player>();
     doors::RootView::OnActionDenied.Add<&Player::OnDenied>(player.Get());
     Hear("v,12,ad,busy");
@@ -162,7 +162,7 @@ TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {
     EXPECT_EQ(player->Take(), "12busy 13stkc ");
 }
 
-TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {
+TEST_F(SessionLinesTest, ABTestGroupsAreSetOnlyOnce) {
     struct Listener : ZelObject {
         void OnTestGroups() { ++Count; }
 

@@ -19,7 +19,7 @@ struct Ending : ZelObject {
 
 // The same problem is reported twice, with 0 to 6 frames in between. The second report only counts if the first session
 // has already ended.
-TEST(Teardown, HappensOnceHoweverOftenItIsReported) {
+TEST(Teardown, HappensOnceIfAProblemIsReportedTwice) {
     const auto ending = New<Ending>();
     const auto teardown = New<Teardown>(
         std::vector<Ref<Call>>{Call::Make<&Ending::Stage>(ending.Get(), 1), Call::Make<&Ending::Stage>(ending.Get(), 2),

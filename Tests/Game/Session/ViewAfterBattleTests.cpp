@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(ViewAfterBattle, IsTheOneWhereThePlayerWasBefore) {
+TEST(ViewAfterBattle, DependsOnWhereTheBattleBeganAndHowItEnded) {
     using enum ViewAfterBattle;
     const CombatInitParams fromMap, fromBase{.ReturnToBase = true, .IsForBaseTriggeredCombat = true},
         replay{.ReturnToBase = true}, defence{.ReturnToBase = true, .IsClientBase = true};

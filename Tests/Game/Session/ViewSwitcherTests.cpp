@@ -44,7 +44,7 @@ struct Listener : ZelObject {
 
 }  // namespace
 
-TEST(ViewSwitcher, ADroppedRequestGivesBackWhatItHeldAndEachKindIsToldOnce) {
+TEST(ViewSwitcher, DroppedRequestsReleaseTheirConnections) {
     DialogStage stage(320, 200, DialogStage::Texts::NONE);
     PowerSaving::ForceBatteryLevel = 1;
     const auto switcher = New<ViewSwitcher>();

@@ -11,7 +11,7 @@
 namespace qd {
 
 // The light of 200 ships and 300 shots adds up. The ships must still be visible.
-TEST(BattleCrowd, StaysClear) {
+TEST(BattleCrowd, ShipsStayVisibleAmongManyShots) {
     constexpr int FRAMES = 32, WHITE = 240;
     Clock::Manual time;
     Random::Shared().SetSeed(3);

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-TEST(CombatTester, ReadsAndSumsUpTheDocumentOfATestRun) {
+TEST(CombatTester, SummarisesTheResultsOfATestRun) {
     Config::Inst().SetPlayerId("1000");
     DebugCombatResultJSON result;
     Reading reading;

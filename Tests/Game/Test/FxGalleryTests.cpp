@@ -13,7 +13,7 @@
 namespace qd {
 
 // Shows how a ship explodes: fire, light on neighbouring objects, sparks, waves, and trails of earlier shots.
-TEST(FxGallery, PlaysABattle) {
+TEST(FxGallery, ShowsTheEffectsOfABattle) {
     Clock::Manual time;
     const GameContent content;
     PictureScene stage(640, 400);
@@ -37,7 +37,7 @@ TEST(FxGallery, PlaysABattle) {
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), 0u);
 }
 
-TEST(FxGallery, NamesEffectsThatAreThere) {
+TEST(FxGallery, AllListedEffectsExist) {
     const GameContent content;
     const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
     ASSERT_TRUE(list.Data());

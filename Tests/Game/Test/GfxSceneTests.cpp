@@ -10,7 +10,7 @@
 namespace qd {
 
 // Draws all kinds of batches with the game's own pictures and models, and compares the result with a saved picture.
-TEST(GfxScene, LooksAsItDid) {
+TEST(GfxScene, MatchesItsReferencePicture) {
     Clock::Manual time;
     DialogStage stage(1280, 800, DialogStage::Texts::NONE);
     // Needed since batches only move on when they are drawn.
@@ -28,7 +28,7 @@ TEST(GfxScene, LooksAsItDid) {
 }
 
 // Tests what a ship shows while it is damaged again and again.
-TEST(DotStatusEffect, FollowsItsCommands) {
+TEST(DotStatusEffect, ShowsRepeatedDamage) {
     DialogStage stage(800, 500, DialogStage::Texts::NONE);
     stage.Stage.Drawing = New<SceneRenderer>(stage.Stage.Scene);
     Context::Root().SetItem("damageTypes.2.dataName", "pyro");

@@ -15,7 +15,7 @@ struct NextInput : ZelObject {
     void Run() { Input::Shared().NextFrame(); }
 };
 
-TEST(MapTestScene, ShowsWhatTheHandsDo) {
+TEST(MapTestScene, RespondsToTapsAndTheMouseWheel) {
     Clock::Manual time;
     Random::Shared().SetSeed(1);
     PictureScene stage(800, 500);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(Roster, OffersWhatRanksAllowAndAsksBeforeItRemoves) {
+TEST(Roster, OffersOnlyAllowedActionsAndConfirmsRemovals) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
     const auto roster = New<RosterScope>();

@@ -62,7 +62,7 @@ struct SceneStand {
 };
 
 // Starts each of the project's scenes many times. It must show everything that it names, and leave no objects behind.
-void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times) {
+void ExpectNoObjectsAfterRestarts(std::initializer_list<const char*> names, int times) {
     SceneStand stand;
     for (const char* name : names) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
@@ -102,13 +102,15 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
 }  // namespace
 
 // Divided into several tests, since they take long and can run at the same time.
-TEST(Scenes, OfShipsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Ship"}, 50); }
-TEST(Scenes, OfBuildingsAndBeamsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Building", "Beam"}, 50); }
-TEST(Scenes, OfWorldsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"World", "Planet"}, 50); }
-TEST(Scenes, OfManyThingsEndAsTheyBegan) { ExpectToEndAsTheyBegan({"Base", "Hulls", "Fleet", "Effects"}, 20); }
+TEST(Scenes, RestartingShipsLeavesNoObjects) { ExpectNoObjectsAfterRestarts({"Ship"}, 50); }
+TEST(Scenes, RestartingBuildingsAndBeamsLeavesNoObjects) { ExpectNoObjectsAfterRestarts({"Building", "Beam"}, 50); }
+TEST(Scenes, RestartingWorldsLeavesNoObjects) { ExpectNoObjectsAfterRestarts({"World", "Planet"}, 50); }
+TEST(Scenes, RestartingOtherScenesLeavesNoObjects) {
+    ExpectNoObjectsAfterRestarts({"Base", "Hulls", "Fleet", "Effects"}, 20);
+}
 
 // Changes each field of a scene. The picture must change, too, by at least a certain number of pixels.
-TEST(Scenes, ShowWhatTheirFieldsSay) {
+TEST(Scenes, EachFieldChangesThePicture) {
     static constexpr std::string_view
         SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")",
         STORAGE = R"("BASE"; "is": "FXTestModule", "at": [6, 6], "type": "StorageA")",
@@ -163,7 +165,7 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
 }
 
 // The game's views react to touches in these scenes, though the rest of the game is missing.
-TEST(Scenes, CanBeTouchedAnywhere) {
+TEST(Scenes, SurviveTouchesAnywhere) {
     SceneStand stand;
     Input& input = Input::Shared();
     const auto listener = New<SceneInput>();
@@ -196,7 +198,7 @@ TEST(Scenes, CanBeTouchedAnywhere) {
 
 // Shows and hides parts of a scene at random moments. In the end, each part and the list must be as they were requested
 // last.
-TEST(Scenes, TheLastWishHolds) {
+TEST(Scenes, PartsAreShownAsRequestedLast) {
     SceneStand stand;
     stand.Open("Content/Scenes/Ship.json");
     FXTestManager& manager = *FXTestManager::Instance;
@@ -226,7 +228,7 @@ TEST(Scenes, TheLastWishHolds) {
 
 // If the scene's file changes, the scene must change, too. If the new file contains an unknown name, the old scene must
 // stay.
-TEST(Scenes, FollowTheirFile) {
+TEST(Scenes, ReloadWhenTheirFileChanges) {
     SceneStand stand;
     const std::string path = "build/scene-test.json";
     int written = 0;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(BuildingConnections, FollowFromWhereBuildingsStand) {
+TEST(BuildingConnections, DependOnThePositionsOfBuildings) {
     using Kind = BuildingConnections::Kind;
     using Cells = std::vector<Vector2>;
 

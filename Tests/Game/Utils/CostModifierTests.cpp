@@ -25,7 +25,7 @@ struct CostModifierTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(CostModifierTest, GivesAmountsBack) {
+TEST_F(CostModifierTest, RestoresTheOriginalCosts) {
     Context& panel = *Context::Root().Get("panel");
     Write(1, "time", 0.5f);
     CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});
@@ -42,7 +42,7 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
     EXPECT_EQ(CostModifier::Inst().GetModifierList("VIPIncentives").size(), 1);
 }
 
-TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
+TEST_F(CostModifierTest, WorksAlsoInTheNextSession) {
     const Ref<Context> definitions = Context::Root().Get("static");
     Context::ResetStaticDataContext();  // after the modifiers have been created
     Context::Root().SetItem("static", definitions.Get());
@@ -53,7 +53,7 @@ TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
 
 // Begins and ends price changes at random. Each price must follow the best active one, and in the end all must be
 // normal again.
-TEST_F(CostModifierTest, FollowsTheBestThatIsActive) {
+TEST_F(CostModifierTest, UsesTheBestActiveDiscount) {
     Random random(1);
     std::map<int, std::pair<std::string, float>> active;
     for (int step = 0; step < 600; ++step) {

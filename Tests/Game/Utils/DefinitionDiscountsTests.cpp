@@ -26,7 +26,7 @@ struct DefinitionDiscountsTest : testing::Test {
 
 // Begins, ends and repeats discounts at random. Each price must be the normal price times the best discount of its
 // kind, and in the end all must be normal again.
-TEST_F(DefinitionDiscountsTest, FollowTheBestDiscountOfTheirKind) {
+TEST_F(DefinitionDiscountsTest, PricesUseTheBestDiscountOfTheirKind) {
     static constexpr struct {
         std::string_view Id, Tag, TechType, Category;
         int Level, Seconds;

@@ -34,7 +34,7 @@ struct DependencyUtilsTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(DependencyUtilsTest, TellsWhatResearchUnlocks) {
+TEST_F(DependencyUtilsTest, FindsTheResearchThatAnItemNeeds) {
     Define("Gun", "Weapon", ",,GunTech,,Yard");
     Define("Ram", "Weapon", "GunTech,Gone,/objects.Yard");
     Define("Yard", "RepairYard");
@@ -56,7 +56,7 @@ TEST_F(DependencyUtilsTest, TellsWhatResearchUnlocks) {
     EXPECT_FALSE(Context::Root().Exists("objects.Gone"));
 }
 
-TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
+TEST_F(DependencyUtilsTest, NamesTheFirstMissingRequirement) {
     Context &research = Define("GunTech", "Tech", "Yard"), &yard = Define("Yard", "RepairYard"),
             &mine = Define("Mine", "Production");
     Define("Gun", "Weapon", "GunTech");
@@ -94,7 +94,7 @@ TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
     EXPECT_EQ(DependencyUtils::GetBridgeFor(next), "") << "no bridge waits for itself";
 }
 
-TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {
+TEST_F(DependencyUtilsTest, KnowsWhetherABlueprintIsComplete) {
     Define("Hull", "Hull", "HullPlan");
     Define("Skin", "HullSkin", "HullPlan").SetItem("creatorType", ">/objects.HullPlan");
     Context& plan = Define("HullPlan", "Blueprint");

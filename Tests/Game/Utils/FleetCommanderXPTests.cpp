@@ -5,7 +5,7 @@
 
 namespace qd::FleetCommanderXP {
 
-TEST(FleetCommanderXP, RisesByHitsUntilTheCap) {
+TEST(FleetCommanderXP, GrowsWithEachHitUpToTheHighestLevel) {
     Context::Init();
     const auto definitions = New<GameState>();
     definitions->Lists().FleetCommanderXpLevels = {0, 100, 300};

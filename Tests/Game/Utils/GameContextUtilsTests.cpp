@@ -22,7 +22,7 @@ struct GameContextUtilsTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(GameContextUtilsTest, TellsHowManyMoreThePlayerMayTake) {
+TEST_F(GameContextUtilsTest, KnowsHowManyMoreItemsThePlayerMayOwn) {
     struct Case {
         const char* Tag;
         std::vector<std::pair<const char*, int>> Values;
@@ -51,7 +51,7 @@ TEST_F(GameContextUtilsTest, TellsHowManyMoreThePlayerMayTake) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-TEST_F(GameContextUtilsTest, AsksForModules) {
+TEST_F(GameContextUtilsTest, ChecksWhetherRequiredBuildingsExist) {
     Write("objects.A.cur", 1);
     Write("objects.B.cur", 0);
     for (const auto& [modules, isMet] :
@@ -62,7 +62,7 @@ TEST_F(GameContextUtilsTest, AsksForModules) {
     EXPECT_FALSE(Context::Root().Exists("objects.Gone"));
 }
 
-TEST_F(GameContextUtilsTest, LeadsToThemes) {
+TEST_F(GameContextUtilsTest, CreatesReferencesToThemes) {
     Write("themes.evt.Red.name", "red");
     Write("themes.evt.None.name", "none");
     Context& dialog = *Context::Root().Get("dialog");
@@ -89,7 +89,7 @@ TEST_F(GameContextUtilsTest, LeadsToThemes) {
         "xdrobototherunowen");
 }
 
-TEST_F(GameContextUtilsTest, DescribesItemsOfLists) {
+TEST_F(GameContextUtilsTest, WritesTheIconsOfListedItems) {
     Write("objects.Plan.tag", "Blueprint");
     Write("objects.Plan.type", "Plan");
     Write("objects.Plan.pieces", 3);
@@ -115,7 +115,7 @@ TEST_F(GameContextUtilsTest, DescribesItemsOfLists) {
         "blueprinticonSprite");
 }
 
-TEST_F(GameContextUtilsTest, ChoosesPictures) {
+TEST_F(GameContextUtilsTest, ChoosesThePictureOfEachItem) {
     using Values = std::vector<std::pair<const char*, ContextValue>>;
     const TypeImageInfoFlags none, finished{.IgnoreBlueprintImage = true}, smallBoxes{.UseSmallBoxPath = true},
         formations{.HandleFormations = true}, credits{.HideBlueprintIfCreditsOwned = true};
@@ -167,7 +167,7 @@ TEST_F(GameContextUtilsTest, ChoosesPictures) {
     }
 }
 
-TEST_F(GameContextUtilsTest, KnowsFleets) {
+TEST_F(GameContextUtilsTest, KnowsSectorFleetsAndTheirResistances) {
     Write("global.vars.minEventSectorFleetLevel", 10);
     Write("global.vars.minIrSecSectorFleetLevel", 20);
     Write("global.vars.minGrindSectorFleetLevel", 30);
@@ -190,7 +190,7 @@ TEST_F(GameContextUtilsTest, KnowsFleets) {
     EXPECT_EQ(GetResistanceString(fleet, true), "");
 }
 
-TEST_F(GameContextUtilsTest, NamesTheStatsOfAKind) {
+TEST_F(GameContextUtilsTest, ListsTheStatsOfAKindOfItem) {
     for (const char* key : {"title", "row1", "row2"}) Write("dialog.stats.Hull." + std::string(key), key);
     EXPECT_EQ(GetStats("Hull"), (std::vector<std::string>{"row1", "row2"}));
     const Ref<ContextList> list = Context::Root().Get<ContextList>("dialog.stats.Gun");

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(HullShape, IsMetWhereItsEdgeIs) {
+TEST(HullShape, FindsWhereALineEntersAndLeavesIt) {
     const HullShape ship{.Middle = {100, 0}, .Ahead = {30, 30}, .Aside = {-10, 10}},
         building{.Middle = {100, 0}, .Ahead = {40, 20}, .Aside = {40, -20}, .IsRound = false};
     const struct {

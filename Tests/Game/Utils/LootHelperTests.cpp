@@ -35,7 +35,7 @@ struct LootHelperTest : testing::Test {
     }
 };
 
-TEST_F(LootHelperTest, ListsWhatIsOpen) {
+TEST_F(LootHelperTest, ListsOnlyAvailableItems) {
     Define("objects.", "Gun", "Weapon", {{"minVersion", 1}, {"maxVersion", 9}});
     Define("objects.", "Plan", "Blueprint", {{"blueprintVersion", 2}});
     Define("objects.", "Task", "Weapon", {{"category", "mission"}});
@@ -80,7 +80,7 @@ TEST_F(LootHelperTest, SortsByTierAndKind) {
 }
 
 // The items belong to the steps 1, 1, 2, 2 and 3. Those that are complete are marked.
-TEST_F(LootHelperTest, KnowsWhichStepOfATableIsOpen) {
+TEST_F(LootHelperTest, KnowsTheCurrentStepOfALootTable) {
     const struct {
         const char* Complete;
         int Needed, Step, Done, Reached;

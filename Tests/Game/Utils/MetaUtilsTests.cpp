@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(MetaUtils, KnowsMapsAndTheirCoordinates) {
+TEST(MetaUtils, KnowsKindsOfMapsAndConvertsCoordinates) {
     EXPECT_TRUE(MetaUtils::IsSectorMap(1200) && MetaUtils::IsSectorMap(0) && !MetaUtils::IsSectorMap(1201));
     EXPECT_TRUE(MetaUtils::IsInSameSector(1201, 1299) && !MetaUtils::IsInSameSector(1299, 1300));
     EXPECT_EQ(MetaUtils::GetSectorMap(1234), 1200);
@@ -29,7 +29,7 @@ TEST(MetaUtils, KnowsMapsAndTheirCoordinates) {
             EXPECT_EQ(MetaUtils::PlanetToUserCoord(MetaUtils::UserToPlanetCoord({x, 3}, width, 500), width, 500).x, x);
 }
 
-TEST(MetaUtils, ReportsPhasesThatItDoesNotKnow) {
+TEST(MetaUtils, ReportsUnknownPhases) {
     const CapturedLog log;
     EXPECT_EQ(MetaEscalationUtils::PhaseNameToEnum("meta_escalation_rage_phase"), MetaEscalationUtils::Phase::Rage);
     EXPECT_EQ(MetaEscalationUtils::PhaseNameToEnum("Idle"), MetaEscalationUtils::Phase::Idle);

@@ -37,7 +37,7 @@ std::string FindLines(std::string_view drawing, int poweredDistance) {
 
 }  // namespace
 
-TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
+TEST(PowerGrid, ConnectsNearbyBuildingsByTheShortestFreeLines) {
     static constexpr struct {
         const char* Name;
         const char* Drawing;
@@ -64,7 +64,7 @@ TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
     EXPECT_NE(log.Lines().find("Failed to power some buildings"), std::string::npos);
 }
 
-TEST(PowerGrid, ReachesAsFarAsBuildingsHandItOn) {
+TEST(PowerGrid, FindsTheCellsAroundPoweredBuildings) {
     const PowerGrid::Module modules[] = {{{0, 0, 1, 1}, PowerGrid::Role::CENTRE},
         {{2, 0, 1, 1}, PowerGrid::Role::CONSUMER}, {{8, 0, 1, 1}, PowerGrid::Role::CONSUMER}};
     std::string rows = "....../....../....../....../....../......";
@@ -73,7 +73,7 @@ TEST(PowerGrid, ReachesAsFarAsBuildingsHandItOn) {
     EXPECT_EQ(rows, "#####./####../#.#.../....../....../......");
 }
 
-TEST(PowerGrid, KnowsWhichHalfLiesBehindABuilding) {
+TEST(PowerGrid, KnowsWhichEndOfALineABuildingHides) {
     const PowerGrid::Module modules[] = {{{2, 2, 1, 1}, PowerGrid::Role::CENTRE}, {{4, 2, 1, 1}}, {{0, 2, 1, 1}}};
     std::string hidden;
     for (const auto& line : PowerGrid::FindLines(modules, {}, 2, IsoCartXForms(10, 45))) {

@@ -19,7 +19,7 @@ struct ProfanityFilterTest : testing::Test {
     ProfanityFilter& Filter = ProfanityFilter::Inst();
 };
 
-TEST_F(ProfanityFilterTest, MasksWordsAndKeepsPlaces) {
+TEST_F(ProfanityFilterTest, MasksWordsWithoutChangingTheLength) {
     EXPECT_EQ(Filter.FilterMessage("a rat", '*'), "a rat") << "before the file is there";
     Filter.Init();
     Content.Load();
@@ -36,7 +36,7 @@ TEST_F(ProfanityFilterTest, MasksWordsAndKeepsPlaces) {
     EXPECT_EQ(Filter.FilterMessage("Negro", '*'), "Negro");
 }
 
-TEST_F(ProfanityFilterTest, FindsTheWordsOfTheList) {
+TEST_F(ProfanityFilterTest, MasksWordsOfTheChineseList) {
     Config::Inst().CHINESE_FILTERING = true;
     Filter.Init();
     Content.Load();
@@ -48,7 +48,7 @@ TEST_F(ProfanityFilterTest, FindsTheWordsOfTheList) {
     }
 }
 
-TEST_F(ProfanityFilterTest, ChecksNames) {
+TEST_F(ProfanityFilterTest, ChecksNamesOfBasesAndAlliances) {
     EXPECT_TRUE(Filter.IsAcceptableBaseName("rat"));
     Filter.Init();
     Content.Load();

@@ -46,7 +46,7 @@ struct ServerListTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(ServerListTest, TellsWhatAMysteryBoxHolds) {
+TEST_F(ServerListTest, ReadsTheContentsOfAMysteryBox) {
     const MysteryBoxData box = Box(
         "v,-1,my,Box,1,;x:1:1:0;a:1:1:0,b:1:2:1;c:1:1:2;b:5:5:5;d:1:1:1;a:1:2;a:one:2:1;a:1:2:g");
     EXPECT_EQ(box.Name + " " + box.TopItem, "Box a");
@@ -80,7 +80,7 @@ TEST_F(ServerListTest, ChangesLootTables) {
         EXPECT_EQ(LootHelper::CreateNewLootTableOverride(Split(line, ',')).IsValid(), isValid) << line;
 }
 
-TEST_F(ServerListTest, KnowsWhenThePlayerHasEnough) {
+TEST_F(ServerListTest, KnowsWhenAnItemIsAtItsLimit) {
     Context& item = *Context::Root().Get("reward");
     item.SetItem("quantity", 1);
     item.SetItem("completedItem.max", 5);

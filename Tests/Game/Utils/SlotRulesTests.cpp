@@ -37,7 +37,7 @@ struct SlotRulesTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SlotRulesTest, AnItemGoesWhereThereIsRoom) {
+TEST_F(SlotRulesTest, FindsASlotForAnItem) {
     Set("Gun", "equipSlotRestriction", "LB,HB");
 
     const struct {
@@ -58,7 +58,7 @@ TEST_F(SlotRulesTest, AnItemGoesWhereThereIsRoom) {
     EXPECT_TRUE(SlotRules::SlotsOf(Item("Large"))[7].IsInside);
 }
 
-TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
+TEST_F(SlotRulesTest, ATurretDeterminesTheFireArcsOfAWeapon) {
     for (const char* slot : {"LB", "HB", "AM"}) Set(slot, "tag", "TurretInfo");
     Set("LB", "arc", 120.f);
     Set("HB", "numArcs", 2);
@@ -85,7 +85,7 @@ TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
 }
 
 // For each row, a weapon, a special item, and what their slots must show.
-TEST_F(SlotRulesTest, SpecialItemsBoostWeapons) {
+TEST_F(SlotRulesTest, SpecialItemsBoostOnlyTheirKindOfWeapon) {
     using enum SlotRules::Boost;
 
     const struct {

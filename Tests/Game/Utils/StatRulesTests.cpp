@@ -55,7 +55,7 @@ struct StatRulesTest : testing::Test {
 }  // namespace
 
 // For each row, what an item has, and the lines that must be shown for it.
-TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
+TEST_F(StatRulesTest, ListsOnlyStatsThatAnItemHas) {
     const struct {
         const char* Case;
         std::vector<std::pair<const char*, ContextValue>> Values;
@@ -91,7 +91,7 @@ TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
     EXPECT_EQ(Shown(StatRules::RowsOf("/objects.Nothing", StatRules::StatType::keyStats)), "");
 }
 
-TEST_F(StatRulesTest, ReadingCreatesNothing) {
+TEST_F(StatRulesTest, ReadingStatsCreatesNoData) {
     const auto keys = [](const Context& context) {
         std::string text;
         for (const std::string_view key : context.Keys()) text += std::string(key) + " ";
@@ -104,7 +104,7 @@ TEST_F(StatRulesTest, ReadingCreatesNothing) {
     EXPECT_EQ(keys(root) + keys(Item("A")), before);
 }
 
-TEST_F(StatRulesTest, WithLittleRoomTheLeastImportantGo) {
+TEST_F(StatRulesTest, LeavesOutUnimportantStatsIfThereIsLittleRoom) {
     const Ref<ContextList> own = Item("A").Get<ContextList>("own");
     int index = 0;
     for (const char* key : {"a", "stats_Equip_Mass", "b", "stats_Hull_SectorSpeed", "c"})
@@ -119,7 +119,7 @@ TEST_F(StatRulesTest, WithLittleRoomTheLeastImportantGo) {
         "stats_HullBonus_No_Stats@/objects.B ");
 }
 
-TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
+TEST_F(StatRulesTest, ShowsWhetherAStatImproves) {
     EXPECT_EQ(StatRules::NameAndValue(K("dps")), std::pair(std::string("Damage"), std::string("[dps:,]")));
     EXPECT_EQ(StatRules::NameAndValue(K("wait")).first, "Waits") << "with the wide colon";
     EXPECT_EQ(StatRules::NameAndValue("Needs Yard"), std::pair(std::string("Needs Yard"), std::string()));
@@ -151,7 +151,7 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
     EXPECT_FALSE(StatRules::Compare(Item("A"), Item("B"), K("note")));
 }
 
-TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
+TEST_F(StatRulesTest, ShowsARangeForItemsWithLevels) {
     root.SetItem("dialog.statsCategories.dps.multiLevelKey", "Damage: [i0:,] to [i1:,]");
     root.SetItem("dialog.statsCategories.wait.multiLevelKey", "[f0:.1] to [f1:.1]");
     const auto set = [&](const char* name, int dps, float wait) {
@@ -166,7 +166,7 @@ TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
 }
 
 // Groups of stats can contain each other, so a comparison must look into each group only once.
-TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
+TEST_F(StatRulesTest, ConditionalBonusesAreComparedByTheirStats) {
     for (const char* name : {"A", "B"}) {
         Item(name).SetItem("conditionalTriggerRedirect.displayKey", "note");
         for (const char* list : {"triggeredStats", "statsPopupBounce", "statsPopupChain"})
@@ -189,7 +189,7 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
 }
 
 // "?" marks a line with an info button, "?!" a line whose popup only has text.
-TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
+TEST_F(StatRulesTest, MarksShipStatsThatHaveAnExplanation) {
     const Ref<GameState> state = New<GameState>();
 
     const struct {
@@ -214,7 +214,7 @@ TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
     EXPECT_EQ(shown, "plain full? words?! ");
 }
 
-TEST(TBarHelper, SlotsAndItemsHaveATab) {
+TEST(TBarHelper, FindsTheTabOfSlotsAndItems) {
     Context::Init();
     Context::Root().SetItem("objects.LB.shipFactoryTabGroup", "special");
     EXPECT_EQ(TBarHelper::TabGroupFromSlotType("XX,LB"), TBarHelper::None);

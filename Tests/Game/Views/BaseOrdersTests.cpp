@@ -15,7 +15,7 @@ void RequestBase(Ref<Worker> worker) { sWorker = worker; }
 
 }  // namespace
 
-TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
+TEST_F(BaseOrdersTest, CancelOnlyTheConfirmedWork) {
     Define("Lab1", {{"techType", "TAL"}});
     auto& lab = Make<ModuleController>("12", "Lab1", "Module");
     auto& workshop = Make<ModuleController>("15", "Lab1", "Module");
@@ -50,7 +50,7 @@ TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
     EXPECT_EQ(TakeOrders(), "c 14 c,upgrade\n") << "once";
 }
 
-TEST_F(BaseOrdersTest, BuildOnceTheBaseIsShown) {
+TEST_F(BaseOrdersTest, BuildOnlyOnceTheBaseIsVisible) {
     doors::Views::RequestBaseView.SetFunction<&RequestBase>();
     BaseOrders::ConstructModuleOnBaseLoad("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
     EXPECT_TRUE(sWorker);
@@ -63,7 +63,7 @@ TEST_F(BaseOrdersTest, BuildOnceTheBaseIsShown) {
     EXPECT_EQ(TakeOrders(), "n Hut1 1\nnr Hut1\n");
 }
 
-TEST_F(BaseOrdersTest, TellWhoDamagedTheBaseOnceItIsRepaired) {
+TEST_F(BaseOrdersTest, RequestTheAttackReportOnceTheBaseIsRepaired) {
     Tell("v,-1,r");
     EXPECT_EQ(TakeOrders(), "rs\n");
     BaseOrders::OnDeclineInstantRepair();
@@ -72,7 +72,7 @@ TEST_F(BaseOrdersTest, TellWhoDamagedTheBaseOnceItIsRepaired) {
     EXPECT_EQ(TakeOrders(), "") << "it is whole";
 }
 
-TEST_F(BaseOrdersTest, RepairAllOnceHoweverHastyTheHand) {
+TEST_F(BaseOrdersTest, ADoubleTapRepairsAllOnce) {
     Define("Lab1", {{"techType", "TAL"}});
     (void)Make<ModuleController>("12", "Lab1", "Module");
     Tell("f,12,health,0.5");

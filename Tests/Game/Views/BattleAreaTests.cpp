@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(BattleAreaTest, HoldsTheCameraWhereverAShipIsSaidToBe) {
+TEST(BattleAreaTest, KeepsTheCameraInsideForAnyPosition) {
     const auto area = New<BattleArea>(IsoCartXForms(100, 45), Vector2(), 1500.f, BattleArea::Edge::HOLDS_SHIPS);
     const Rect bounds = area->Bounds();
     for (const float far : {1600.f, 1e10f, 1e34f, std::numeric_limits<float>::infinity()}) {

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(FleetSpacing, KeepsFleetsBesidePlacesAndEachOther) {
+TEST(FleetSpacing, KeepsFleetsApartFromPlacesAndEachOther) {
     const auto crowd = [] {
         std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}, {{300, 0}, 50}};
         for (int i = 0; i < 4; ++i) circles.push_back({{0, 0}, 30, true});
@@ -24,7 +24,7 @@ TEST(FleetSpacing, KeepsFleetsBesidePlacesAndEachOther) {
     EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "a fleet that is alone stays";
 }
 
-TEST(FleetSpacing, LeadsFlyingFleetsRoundPlaces) {
+TEST(FleetSpacing, LeadsFlyingFleetsAroundPlaces) {
     const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
     constexpr float TREMBLES = 0.7f;  // a fleet's course is curved and its positions are rounded
     for (const float beside : {-20.f, 0.f, 45.f}) {
@@ -42,7 +42,7 @@ TEST(FleetSpacing, LeadsFlyingFleetsRoundPlaces) {
     }
 }
 
-TEST(FleetSpacing, LetsFleetsStopBeforeTheirGoal) {
+TEST(FleetSpacing, FleetsStopAtTheEdgeOfTheirTarget) {
     const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}};
     for (float x = -300; x < 0; x += 0.5f) {
         const Vector2 round = FleetSpacing::FindDetour({{x, 0}, {}, {-x, 0}}, circles);
@@ -50,7 +50,7 @@ TEST(FleetSpacing, LetsFleetsStopBeforeTheirGoal) {
     }
 }
 
-TEST(FleetSpacing, LetsFleetsTurnBackFromWhereTheyStand) {
+TEST(FleetSpacing, FleetsThatTurnBackDoNotJump) {
     const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}};
     for (const float begin : {0.f, -20.f}) {
         Vector2 aside(-55 - begin, 0);
@@ -64,7 +64,7 @@ TEST(FleetSpacing, LetsFleetsTurnBackFromWhereTheyStand) {
     }
 }
 
-TEST(PlanetProjection, LeadsThereAndBack) {
+TEST(PlanetProjection, ConvertsPlacesInBothDirections) {
     const PlanetProjection ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
         << "straight below the planet, at the inner side";

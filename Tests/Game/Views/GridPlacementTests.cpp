@@ -18,7 +18,7 @@ struct GridPlacementTest : BaseTest {
 };
 
 // The server refuses a place if a part of the building doesn't fit.
-TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
+TEST_F(GridPlacementTest, FindsACompletelyFreePlaceForABuilding) {
     ModuleController& factory = Stand("1", {3, 3}, {0, 0});
     ModuleController& added = Stand("2", {2, 2}, {0, 0});
     EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({}), std::nullopt);
@@ -40,7 +40,7 @@ TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
     EXPECT_EQ(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt) << "the first cells are taken, too";
 }
 
-TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
+TEST_F(GridPlacementTest, PrefersPlacesWithPowerThenConnectionsThenAsteroids) {
     ModuleController& house = Stand("1", {1, 1}, {19, 19});
     Stand("2", {1, 1}, {0, 0}, false);
     EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(0, 1))
@@ -58,7 +58,7 @@ TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
 }
 
 // The lesson about power first places a building without power, and then beside a place with power.
-TEST_F(GridPlacementTest, KnowsWhereABuildingOfAnySizeLacksPower) {
+TEST_F(GridPlacementTest, FindsAPlaceWithoutPowerForTheLesson) {
     Stand("1", {2, 2}, {9, 9});
     for (const float size : {1.f, 2.f, 3.f}) {
         ModuleController& added = Stand("2", {size, size}, {0, 0});

@@ -10,7 +10,7 @@ struct GateTest : MapTest {
 };
 
 // If several sectors have bases, each has gates to all others.
-TEST_F(GateTest, TheOneThatLeadsThereIsFoundElseOneToAnyHome) {
+TEST_F(GateTest, FindsTheGateToASectorOrToAnyHomeSector) {
     doors::Maps::IsAllowedWarpLocation.SetFunction<&GateTest::IsAny>();
     const MetaController& sector = Follow(200);
     Define("Gate01", {{"tag", "WarpGate"}});

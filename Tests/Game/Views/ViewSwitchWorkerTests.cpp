@@ -18,7 +18,7 @@ struct UnknownView : ZelObject, ICommonView {
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
 };
 
-TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
+TEST(ViewSwitchWorker, AFallbackReplacesFailedOrEndlessWork) {
     CapturedLog log;
     const auto view = New<UnknownView>();
     ICommonView::Current.SetObject(view.Get());

@@ -47,7 +47,7 @@ struct SceneVisualTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SceneVisualTest, ABackgroundIsScatteredAlikeEachTime) {
+TEST_F(SceneVisualTest, ABackgroundIsTheSameEachTime) {
     const auto params = New<BackgroundParams>();
     LayerParams even, gathered;
     even.Count = 50;
@@ -97,7 +97,7 @@ TEST_F(SceneVisualTest, ABackgroundIsScatteredAlikeEachTime) {
     EXPECT_EQ(Gfx::Inst().GetViewport("ships"), nullptr);
 }
 
-TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
+TEST_F(SceneVisualTest, AFireArcFollowsTheBuildingsOutline) {
     GfxViewport& viewport = Stage.Action->CreateViewport({.Name = "rings"});
     const auto mesh = New<ModuleFireArcMesh>(viewport, Stage.Load("red"));
     viewport.Add(GfxBatchKind::Mesh, "ring", mesh);
@@ -125,7 +125,7 @@ TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
     EXPECT_EQ(ofAll, (ModuleFireArcMesh::Ranges{100, 500}));
 }
 
-TEST_F(SceneVisualTest, BuildingsAndFleetsAreJoined) {
+TEST_F(SceneVisualTest, AConnectionHasTheShapesOfItsDefinition) {
     Stage.Action->CreateViewport({.Name = "lines"});
     const auto connection = New<ModuleConnectionEffect>("solar", "_2");
     ASSERT_EQ(connection->Shapes().size(), 2u) << Log.Lines();

@@ -6,7 +6,7 @@
 namespace qd {
 
 // When the gun stops firing, the glow at the gun must end. Shots that have already left it fly on.
-TEST(DrawnBeam, AllThatGlowsAtItsGunEndsWithTheFire) {
+TEST(DrawnBeam, GlowAtTheGunEndsWhenItStopsFiring) {
     const FxStage stage(EffectTexts{{"muzzle",
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 50, "Keyframes": [{"Size": [1, 1]}]}}]})"}});
     struct Look : ZelObject {
@@ -28,7 +28,7 @@ TEST(DrawnBeam, AllThatGlowsAtItsGunEndsWithTheFire) {
     beam->Dispose();
 }
 
-TEST(DrawnBeam, BeginsBeforeItsGunAndNeverBehindItsTarget) {
+TEST(DrawnBeam, StartsInFrontOfItsGunButNotBehindItsTarget) {
     const FxStage stage(EffectTexts{});
     struct Look : ZelObject {
         BeamWeaponParams Beam;

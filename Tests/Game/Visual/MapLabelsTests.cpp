@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(MapLabels, MakeRoomForTheMoreImportant) {
+TEST(MapLabels, ImportantLabelsHideOthers) {
     const auto labels = New<MapLabels>();
     const auto add = [&](MapLabel::Importance importance, float x) {
         const auto label = New<MapLabel>(*labels);
@@ -50,7 +50,7 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     EXPECT_FALSE(fleet->IsSeen() || beside->IsSeen());
 }
 
-TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
+TEST(MapLabels, StayVisibleBesideRoutesAndAreShortenedIfNeeded) {
     constexpr float LONG = 120, UP = 200, AT_EDGE = 100;
     const auto labels = New<MapLabels>();
     labels->SetSeen({0, 0, 1000, 400});
@@ -73,7 +73,7 @@ TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
 }
 
 // Many fleets fly at random. All names that are shown must be readable, and none may be covered by the display.
-TEST(MapLabels, NeverLieOverEachOtherNorUnderTheDisplay) {
+TEST(MapLabels, NeverOverlapEachOtherOrTheDisplay) {
     constexpr Rect SCREEN{0, 0, 1280, 800}, PURSE{380, 0, 500, 60};
     constexpr int COUNT = 60;
     const auto labels = New<MapLabels>();

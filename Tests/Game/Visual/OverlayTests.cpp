@@ -87,7 +87,7 @@ FxPlacementStatusParam Placement(std::string_view modifier, bool hasIntro = fals
 
 }  // namespace
 
-TEST_F(OverlayTest, StatusEffectsStandInARow) {
+TEST_F(OverlayTest, StatusEffectsFormARow) {
     const auto row = New<StatusEffects>(
         std::vector{Placement("A"), Placement("B"), Placement("C", true), Placement("D"), Placement("D")});
     const size_t before = FxManager::Inst().GetNumObjects();
@@ -121,7 +121,7 @@ TEST_F(OverlayTest, StatusEffectsStandInARow) {
     EXPECT_EQ(FxManager::Inst().GetNumObjects(), before);
 }
 
-TEST_F(OverlayTest, AWeakerModifierIsLaterOnItsTimeLine) {
+TEST_F(OverlayTest, AWeakerModifierStartsLaterInItsEffect) {
     const auto row = New<StatusEffects>(std::vector{Placement("A")});
     row->EffectsUpdate("A", 1);
 
@@ -135,7 +135,7 @@ TEST_F(OverlayTest, AWeakerModifierIsLaterOnItsTimeLine) {
     }
 }
 
-TEST_F(OverlayTest, AGradeLooksAsItsKindDoes) {
+TEST_F(OverlayTest, AllGradesOfAModifierShareAnEffect) {
     const auto row = New<StatusEffects>(std::vector{Placement("BRITTLE")});
     for (std::string_view modifier : {"BRITTLE", "BRITTLE_4", "BRITTLE_MODULE"}) {
         row->EffectsUpdate(modifier, 1);
@@ -143,7 +143,7 @@ TEST_F(OverlayTest, AGradeLooksAsItsKindDoes) {
     }
 }
 
-TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
+TEST_F(OverlayTest, PipsPointToShipsOutsideTheScreen) {
     Stage.Seen->SetMain(true);
     Stage.Seen->SetMirrored(true);
     Stage.Seen->SetAspect(2);
@@ -191,7 +191,7 @@ TEST(PipRenderer, ChoosesItsEffect) {
     }
 }
 
-TEST_F(OverlayTest, DamageShowsWhereTheHitsWere) {
+TEST_F(OverlayTest, DamageIsShownWhereTheShipWasHit) {
     const Ref<SceneObject> ship = New<SceneObject>("ship");
     ship->SetPosition({100, 0, 0});
     DamageVolume damage({{.Center = {0, 0, 0}}, {.Center = {10, 0, 0}}, {.Center = {20, 0, 0}}});
@@ -205,7 +205,7 @@ TEST_F(OverlayTest, DamageShowsWhereTheHitsWere) {
     EXPECT_EQ(DamageVolume({{}, {}}).GetHealth4(), Vector4(0));
 }
 
-TEST_F(OverlayTest, FleetModifiersEndWithTheirTime) {
+TEST_F(OverlayTest, FleetModifiersEndAfterTheirTime) {
     FxPlacementParams placement;
     placement.State = "shield";
     placement.Fx = "icon";
@@ -289,7 +289,7 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
 }
 
 // A player returns to a battle while a squadron is flying. It must be visible without the craft that it has lost.
-TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
+TEST_F(OverlayTest, ASquadronInFlightIsShownWithoutLostCraft) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");
     const std::pair<comms::ComponentState::FireStatus, int> rows[] = {
@@ -307,7 +307,7 @@ TEST_F(OverlayTest, ASquadronIsMetOnItsWay) {
 
 // While the player uses another app, the client misses the start of a squadron, and sometimes its last return. It must
 // be visible all the same.
-TEST_F(OverlayTest, ASquadronThatHasStartedUnseenIsThere) {
+TEST_F(OverlayTest, ASquadronIsVisibleAlsoIfItsStartWasMissed) {
     using enum comms::ComponentState::FireStatus;
     Context::Root().SetItem("objects.Wasp.visual", "drones");
     const auto striker = New<Striker>("Wasp", ShooterSide::OWN, Vector2(0), nullptr);
@@ -364,7 +364,7 @@ TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
     camera.Dispose();
 }
 
-TEST_F(OverlayTest, LayersThatAreDrawnToTextures) {
+TEST_F(OverlayTest, RadarAndShadowsAreDrawnToTextures) {
     Camera& game = *Stage.Seen;
     const auto radar = New<RadarDisplay>(game);
     radar->SetHalf({100, 70});
@@ -384,7 +384,7 @@ TEST_F(OverlayTest, LayersThatAreDrawnToTextures) {
     EXPECT_EQ(Gfx::Inst().GetViewport("radarships"), nullptr);
 }
 
-TEST_F(OverlayTest, ThePictureOfTheGameComesToTheScreenByAMaterial) {
+TEST_F(OverlayTest, DistortionsDrawTheGameThroughATexture) {
     const Ref<Window> window = OpenTestWindow(640, 480);
     const auto inFront = New<ScreenEffects>(*Stage.Seen);
     const auto bent = New<Postprocess>(*Stage.Seen, inFront->Pass(), 2);

@@ -72,7 +72,7 @@ struct ProjectileTest : testing::Test {
     const CapturedLog Log;
 };
 
-TEST_F(ProjectileTest, EndAsTheServerSays) {
+TEST_F(ProjectileTest, EndsAsTheServerReports) {
     using State = ProjectileState::ExplosionState;
     const auto with = [](ProjectileState state, auto change) { return change(state), state; };
 
@@ -116,7 +116,7 @@ TEST_F(ProjectileTest, EndAsTheServerSays) {
     EXPECT_EQ(Log.Reports(), "");
 }
 
-TEST_F(ProjectileTest, StartWhereTheyAre) {
+TEST_F(ProjectileTest, AppearsAtItsCurrentPosition) {
     ProjectileState state = Fired("Chain");
     state.progress = 0.5f;
     state.startZ = 100.0f;

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-TEST(ShieldMesh, HoldsThoseThatAreUp) {
+TEST(ShieldMesh, ContainsOnlyActiveShields) {
     World scene;
     const GameContent content;
     const CapturedLog log;

@@ -55,7 +55,7 @@ struct ShipHullTest : testing::Test {
 }  // namespace
 
 // The upper row shows complete models, the lower one the simpler forms for the same size. They must look the same.
-TEST_F(ShipHullTest, NobodySeesItChange) {
+TEST_F(ShipHullTest, SimplerFormsLookTheSame) {
     constexpr float SIZES[] = {32, 46, 58, 80, 115};
     constexpr std::string_view HULLS[] = {"rebel_cruiser", "alien_destroyer", "ivra_battleship"};
     std::vector<Ref<GfxMesh>> models;
@@ -84,7 +84,7 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
     for (const auto& hull : hulls) hull->Dispose();
 }
 
-TEST_F(ShipHullTest, AFleetOnAMapIsAPicture) {
+TEST_F(ShipHullTest, FleetsOnMapsAreDrawnAsPictures) {
     const Ref<ShipHull> fleet = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_cruiser"),
                         other = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_frigate");
     const auto place = [&] {
