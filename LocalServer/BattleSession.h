@@ -10,8 +10,9 @@
 
 namespace qd::server {
 
-// The connection of one client to a battle. The client first sends pings, then the pass that lets it into the battle.
-// From then on it gets the battle's states, and gives orders to its player's fleets. Used only on the network's thread.
+// The connection of one client to a battle. The client first sends pings, then the secret text that allows its player
+// to join the battle. From then on it is told what happens in the battle, and gives orders to its player's fleets. Used
+// only on the network's thread.
 class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
@@ -27,12 +28,13 @@ public:
     void End() override;
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // A client that reads nothing for a while must still get the whole battle later.
+    // In a battle, more data than usual may wait to be sent. So a client that reads nothing for a while still gets the
+    // whole battle later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : ClientConnection::MostUnsent(); }
     void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
-    // sends the prepared battle for developers, beginning with the state `index`
+    // sends a prepared battle for developers, beginning with the message number `index`
     void ShowGallery(int player, int index);
     void SwitchAi(bool isOn);
     void NoteLed();
@@ -50,10 +52,11 @@ private:
     bool mIsWatching = false;
     Deadline mBattleGallery;
 
-    // Sends states as datagrams, once a datagram from the client has arrived.
+    // Sends the news of the battle as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;
-    int mClaimedPlayer = 0;  // the player's number according to the client, which may be outdated
-    double mHeardAt = -1;    // when the client's last datagram arrived; -1: none yet
+    // the player's id that the client sent when it joined; its datagrams must contain the same id
+    int mClaimedPlayer = 0;
+    double mHeardAt = -1;  // when the client's last datagram arrived; -1: none yet
     uint16_t mSeqNum = 0;
 };
 

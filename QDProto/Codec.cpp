@@ -113,8 +113,8 @@ template <class T> struct Table {
 };
 template <class T> constexpr Table<T> TABLE;
 
-// Two ways for the reader and the writer to find the fields of a message. `AnyFields` works with any table. `FieldsOf`
-// works with a table that the compiler knows, which is three times as fast but needs much more code.
+// There are two ways to find the fields of a message when it is read or written. `AnyFields` works with any type of
+// message. `FieldsOf` is compiled for a single type, which is three times as fast but needs much more code.
 struct AnyFields {
     const MessageType& Type;
 
@@ -342,7 +342,8 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     return at + length;
 }
 
-// Reads the other possible forms of a value: numbers of fixed size, and messages as groups.
+// Reads the forms that senders rarely use: numbers of fixed size, and messages that have a mark at their end in place
+// of a length in front.
 Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end) {
     const uint32_t form = key & 7;
     if (field.Type == Kind::MESSAGE && form == GROUP) {

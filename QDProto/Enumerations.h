@@ -1,5 +1,5 @@
-// The enumerations of the gateway and of the game's service. A message with a value that isn't in these lists can be
-// neither written nor read.
+// The enumerations in the messages of the gateway, which passes messages on to other servers, and of the game's own
+// service. A message with a value that isn't in these lists can be neither written nor read.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include <cstdint>

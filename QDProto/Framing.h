@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The longest frame that a peer can send, and the longest message that it can contain.
+// A frame is a message as it is sent. This is the longest frame that a peer can send, and the longest message after it
+// was unpacked, both in bytes.
 struct FrameLimits {
     size_t Frame, Inflated;
 };
@@ -34,12 +35,12 @@ enum class FrameResult {
 // the limit.
 [[nodiscard]] bool Inflate(std::string_view compressed, size_t limit, std::string& inflated);
 
-// Returns the message after a flag byte. If it was compressed, it is now in `inflated`; otherwise `message` refers to
-// `packed`.
+// Reads a frame that begins with a flag byte. If its message was compressed, `message` refers to `inflated` afterwards,
+// and otherwise to `packed`.
 [[nodiscard]] bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::string_view& message);
 
-// Appends a flag byte and a message. The message is compressed if that makes it shorter. Client and server have agreed
-// that only the server does this.
+// Appends a flag byte and a message. The message is compressed if that makes it shorter. Only servers send compressed
+// messages.
 void Pack(std::string_view message, std::string& to);
 
 // Splits received bytes into messages, whatever the size of the pieces in which they arrive. A frame is removed before

@@ -1,4 +1,5 @@
-// The message that contains all other messages for the gateway, and the gateway's own messages.
+// The messages of the gateway, which is the server that passes messages on to other servers. `Action` is the message
+// that contains all others.
 #pragma once
 #include "QDProto/Enumerations.h"
 #include "QDProto/Message.h"
@@ -7,7 +8,7 @@ namespace qd::proto {
 
 // These functions return the part of a field's text that may be logged.
 inline std::string_view HIDDEN(std::string_view) { return {}; }
-// The text after the bar isn't logged, since it may be a secret token.
+// The text after the character "|" isn't logged, since it may be a secret token.
 inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }
 
 // Contains every other message for the gateway. If the game's service has sent it, the payload begins with a flag byte,

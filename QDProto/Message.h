@@ -163,7 +163,7 @@ public:
         Place::Bits(this) |= Place::Bit();
         return AddTo(isNew);
     }
-    T& AddTo(bool isNew) {  // for the reader, which sets the bits of `Presence` by itself
+    T& AddTo(bool isNew) {  // for the code that reads messages, which sets the bits of `Presence` by itself
         if (isNew) mCount = 0;
         if (mCount == mItems.size()) mItems.emplace_back();
         else Reset(mItems[mCount]);

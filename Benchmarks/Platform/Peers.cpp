@@ -84,7 +84,8 @@ void MixSoundsWithOpenAl(benchmark::State& state) {
         alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
         alSourcei(source, AL_LOOPING, AL_TRUE);
         alSourcef(source, AL_GAIN, 0.1f);
-        alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, 1);  // linear, as in our mixer
+        // 1: samples are interpolated in a straight line, as in our mixer
+        alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, 1);
         alSourcePlay(source);
     }
     std::vector<float> sound(2 * DEVICE_FRAMES);

@@ -10,7 +10,7 @@ namespace qd {
 [[nodiscard]] std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built);
 // Finds effects that can't show anything, that name missing files, or that start themselves again and again.
 [[nodiscard]] std::vector<std::string> CheckEffects(const std::string& built);
-// Finds records that name layers or pictures which don't exist.
+// Finds templates and assets that name layers or pictures which don't exist.
 [[nodiscard]] std::vector<std::string> CheckNames(const std::string& built);
 
 }  // namespace qd

@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// An object on the grid of a base, at peace or in battle. `GameController` sets the object's size.
+// An object on the grid of a base, at peace or in battle. `GameController` reads the object's size from its definition.
 class IGridPositionableController {
 public:
-    // The rotation, as an index into the definition's list of sizes.
+    // The number of the rotation. The object's definition has a size for each rotation.
     int GridRot() const { return mGridRot; }
     void SetGridRot(int rotation) { mGridRot = rotation; }
     const Vector2& GridSize() const { return mGridSize; }  // in cells, for the current rotation

@@ -16,7 +16,8 @@ struct Preset {
 };
 
 struct ObjectStart {
-    std::string_view Name;  // the tag or the schema of the definitions that start with these values
+    // the tag of the definitions that start with these values; in `BY_SCHEMA`, the name of their schema
+    std::string_view Name;
     std::string_view Schema;
     std::vector<Preset> Presets = {};
 };
@@ -68,7 +69,8 @@ static const ObjectStart BY_TAG[] = {
     // clang-format on
 };
 
-// The start values in sections that hold one kind of definition only. Kinds that aren't listed start empty.
+// The start values of definitions whose kind is given by their schema, not by a tag. Kinds that aren't listed start
+// empty.
 static const ObjectStart BY_SCHEMA[] = {
     {"StatCategoryObject", "", {{"statString", "[/s.{}]"}}},
     {"FactionObjectContext", "", {{"id", "{}"}}},
@@ -125,8 +127,8 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 
 // ---- What each kind derives from its record ----
 
-// Copies numbers of a definition to other keys. Reads them from the object, because the record of an A/B test contains
-// only the values that it changes.
+// Copies numbers of a definition to other keys. The numbers come from the object, since its record may lack them: the
+// record of an A/B test contains only the values that the test changes.
 static void CopyNumbers(Context& object, std::string_view from, std::string_view to, std::string_view names) {
     for (std::string_view name : Split(names, ' ')) {
         std::string key(from);

@@ -73,7 +73,8 @@ private:
         }
     }
 
-    // Calls `call` for each written value of this kind, with the value's index among them.
+    // Calls `call` for each value of this kind that is written. Also passes the index of the value in the pack's list
+    // of such values.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),
@@ -173,11 +174,11 @@ private:
     struct Node {
         int Place;
         Ref<ContextNode> Held;
-        size_t First, Last;  // the range in `mPlaced` of the definitions that were read with this node
+        size_t First, Last;  // where `mPlaced` has the definitions that were read together with `Held`
     };
 
     struct Pool {
-        // The values aren't copied: the column points into the pack.
+        // The values aren't copied: `Columns` has pointers to their places in the pack.
         void ReadColumn(Serializer& serializer, Kind kind, size_t size) {
             Counts[At(kind)] = serializer.SerializeCount(0, size);
             Columns[At(kind)] = serializer.ReadRaw(Counts[At(kind)] * size).data();

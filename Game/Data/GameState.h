@@ -34,7 +34,7 @@ public:
     // ---- What finishing at once costs ----
 
     // Returns how many coins it costs to finish work at once that would take `time` more seconds. It costs nothing if
-    // only a short time is left: `FreeTimeSeconds` plus `discount`.
+    // `time` isn't longer than `FreeTimeSeconds` plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
     int CalculateInstantCost(const Context& resources);      // `resources` has the time as "Time"
     void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition

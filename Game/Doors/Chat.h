@@ -12,8 +12,8 @@ namespace qd::doors::Chat {
 
 inline Slot<bool()> IsOpen;
 inline Slot<void()> Close;
-// Opens the chat and offers predefined messages about the object. If `target` is null, they are about the empty place
-// `place`, "MAP,X,Y" as players read it.
+// Opens the chat and offers predefined messages about an object. If `target` is null, the messages are about an empty
+// place on a map: `place` is the number of the map and two coordinates, such as "101,25,30".
 inline Slot<void(const ObjectController* target, std::string_view place)> ShareObject;
 inline Slot<void(std::string_view text)> Write;  // puts the text into the input field, where the player can send it
 // Asks the player whether to share the replay of a battle in the chat, and shares it. `battle` is the name of the

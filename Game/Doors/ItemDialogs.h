@@ -80,7 +80,7 @@ struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;
 };
-// Shows which ships and buildings have a certain part. `isToken` is true if the part is the product of a consumable.
+// Shows which ships and buildings have a certain part. `isToken` is true if a consumable item produces this part.
 struct FindPersistentComponentInitData : DialogInitProperties {
     FindPersistentComponentInitData(std::string_view componentType, bool isToken)
         : ComponentType(componentType), IsToken(isToken) {}

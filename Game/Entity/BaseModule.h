@@ -61,7 +61,8 @@ private:
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
     void OnBaseProperty(std::string_view name, const Value& value);
-    const ModuleStatusFxParams* StatusFx() const;  // null if the building's look has no such effects
+    // effects that show the building's condition; null if its look has none
+    const ModuleStatusFxParams* StatusFx() const;
     void ShowFinished(std::string_view activity, bool isCompleted);
     void RenderWork();
     void RenderArm();

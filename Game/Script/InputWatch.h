@@ -4,8 +4,8 @@
 namespace qd {
 
 // Waits until the player presses one of several named elements of the interface, and reports the index of that element
-// once. A script trigger of an element may count as a press, too. The elements may appear later. While scripts are
-// paused, presses don't count. Main thread.
+// once. The `IScriptContinueTrigger` of an element can report a press, too. The elements may appear
+// later. While scripts are paused, presses don't count. Main thread.
 class InputWatch : public Disposable {
 public:
     InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput);

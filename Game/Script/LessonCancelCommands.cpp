@@ -64,8 +64,8 @@ void LessonCancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// Some input ends the watch over the dialog, so that the lesson goes on. The dialog may have been closed by such input.
-// So this waits until the next frame, when the input has been handled.
+// If the player closes the dialog, the lesson ends. But some input lets the lesson go on, even if it closes the dialog.
+// Such input may not have been handled yet, so this waits until the next frame.
 void LessonCancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();

@@ -52,7 +52,7 @@ public:
     // ---- The player's time ----
 
     int GameTimeout() const;  // how many seconds without input end the session
-    void ResetGameTimeout();  // does the same as input of the player
+    void ResetGameTimeout();  // counts as input of the player
 
 protected:
     void OnCreated() override;
@@ -95,7 +95,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();  // opens the last link, or waits if that isn't possible yet
+    void ProcessLaunchParams();  // opens what the last link leads to, or waits if that isn't possible yet
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -110,7 +110,7 @@ private:
     Ref<Teardown> mTeardown;
     Ref<SessionPopups> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
-    WeakRef<SceneObject> mBackdrop;  // shown behind messages while there is no view
+    WeakRef<SceneObject> mBackdrop;  // the background of messages while no session is running
 
     // The objects of one session, which are disposed when it ends.
     Ref<GatewaySession> mSession;

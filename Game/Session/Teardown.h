@@ -7,7 +7,7 @@
 namespace qd {
 
 // Ends a session in stages. Only one stage runs in a frame, so that the picture doesn't freeze. At the end it processes
-// the call of the first `Begin`, which shows a message or starts the game again. Of later calls of `Begin`, only the
+// `afterwards`, which shows a message or starts the game again. If `Begin` is called again before the end, only the new
 // reason is logged. Main thread.
 class Teardown : public Disposable {
 public:
@@ -17,7 +17,7 @@ public:
     bool IsUnderWay() const { return mIsUnderWay; }
     // call it once a frame; if it returns true, a stage has run, and the game does nothing else in that frame
     bool Update();
-    void RunAllStages();  // runs all stages at once, without the call at the end
+    void RunAllStages();  // runs all stages at once, and doesn't process `afterwards`
     void Dispose() override;
     const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five reasons
 

@@ -82,7 +82,7 @@ void MapTestScene::OnCreated() {
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
     object->Add<InvertCamera>();                             // y grows downwards, as in all of the game's views
-    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws the lines for developers
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws debug lines
     pass.Name = "Game";
     pass.SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(pass);

@@ -9,14 +9,15 @@ namespace qd {
 class Context;
 class SceneObject;
 
-// Shows a template with sample data, without a running game. The data is in a file "X.sample.json" beside "X.template":
+// Shows a template with sample data, without a running game. The data is in a file "X.sample.json" beside "X.template".
+// This example creates two ships, lists both, and lets the template's root show the first one:
 //
-//     {"data": {"instances.base.Ore": {"cur": 128400}, "sample.ships": [{"name": "Vanguard"}, {"name": "Cinder"}]},
+//     {"data": {"sample.ships": [{"name": "Vanguard"}, {"name": "Cinder"}]},
 //      "lists": {"Ships": "/sample.ships"}, "paths": {"root": "/sample.ships.0"}}
 //
 // - "data" is written to the data tree. Its keys may be paths. JSON lists become lists of the data tree.
 // - "lists" fills lists and rows of tabs. The key is the name of the list's object, or of an object above it. The value
-//   is a list of paths, or the path of a node whose containers are listed.
+//   is a list of paths in the data tree, or a single path, if everything directly below it must be listed.
 // - "paths" sets the path in the data tree that an object shows.
 // - "player" is the id of the player.
 class SampleData {

@@ -36,8 +36,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vector<Building>& buildings, Kind kind) {
-    // Squares of distances, in cells. Groups of buildings that are farther apart than `FARTHEST` aren't linked. Wires
-    // that are longer than `AT_ONCE` must run along a row or a column.
+    // Both numbers are squares of distances, in cells. Groups of buildings are joined only if they are at most
+    // `FARTHEST` apart. Wires that are longer than `AT_ONCE` must run along a row or a column.
     constexpr float FARTHEST = 16, AT_ONCE = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {

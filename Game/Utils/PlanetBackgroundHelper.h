@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The planet and the star behind a planet's map. Server lines write them as "PLANET;COLOUR;DISTANCE;STAR;COLOUR".
+// The planet and the star behind a planet's map. Servers send these values as one text, separated by semicolons.
 // Methods in a `LineTable` can have a parameter of this type.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;

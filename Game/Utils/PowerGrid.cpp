@@ -31,8 +31,8 @@ struct PowerNode {
     int Distance = 0;
 };
 
-// Sorts points clockwise around the middle of the base. So the same line is always chosen from several lines of equal
-// length.
+// Compares two points by their direction from the middle of the base, clockwise. If several lines have the same length,
+// this decides which one is used.
 bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
     const auto quadrantOf = [&](const Vector2& point) {
         const Vector2 from = point - centre;

@@ -6,7 +6,8 @@ namespace qd {
 // The groups in which dialogs list the items for ships and buildings. Finds the group of a slot or an item.
 class TBarHelper {
 public:
-    // Definitions and tabs use these names, and their numbers are saved. So neither may change.
+    // Don't rename these values or change their order: definitions and tabs contain the names, and the numbers are
+    // saved.
     enum CATEGORY_FILTERS {
         None,
         Weapons,
@@ -62,8 +63,8 @@ public:
     };
     static constexpr std::string_view HIDDEN_WEAPON_SLOT = "XX";
 
-    // Returns the group of the first slot type that has a group. `slotTypes` is a list such as "LB,HB". If no type has
-    // a group, the result is `Weapons`.
+    // Returns the group of the first slot type that has a group, or `Weapons` if none has one. `slotTypes` is a list
+    // with commas.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
     // The group of an item, which depends on the slots that it fits.
     static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);

@@ -25,8 +25,9 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     // The share of time that an ability still needs before it takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // A phase screen is a second shield, whose charge falls while it is on. Both values are shares of the full charge.
-    // If the buffer is larger than the charge, the bar shows the difference in yellow.
+    // A phase screen is a second shield, whose charge falls while it is on. `Buffer` is the charge that it can hold
+    // now. Both values are shares of the full charge. The bar shows in yellow what is missing from `Charge` to
+    // `Buffer`.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;

@@ -13,8 +13,8 @@ public:
         bool IsFiring = false;
         bool IsBurst = false;  // whether to show the parts of the beam that are only visible during a burst
         bool Hits = true;      // false if the beam ends in empty space
-        // If the beam hits everything in a strip: from the middle of the strip to its edge. Otherwise 0, and the beam
-        // is as wide as its definition says.
+        // For a beam that hits everything in a strip: the way from the middle of the strip to its edge. For other beams
+        // this is 0, and their width comes from the definition.
         Vector2 Half{0};
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
@@ -34,7 +34,7 @@ private:
     void Begin();
     void ShowStrokes(const State& state, float dt);
     void ShowEffects(const State& state);
-    float WidthFor(const State& state) const;  // the beam's width relative to that of its look
+    float WidthFor(const State& state) const;  // as a factor: 1 is the width in the beam's definition
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;

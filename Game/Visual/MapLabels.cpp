@@ -101,7 +101,8 @@ void MapLabel::Line::Show(float part) {
 }
 
 Vector2 MapLabel::SignPlace() {
-    // `MIDDLE` is a share of the line's height, `ASIDE` the distance from its text
+    // `ASIDE` is how far the sign is to the left of the name. `MIDDLE` is the height of the sign's middle, as a share
+    // of the height of the line.
     constexpr float MIDDLE = 0.4f, ASIDE = 7;
     const Rect name = mName.Area();
     return {name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit};

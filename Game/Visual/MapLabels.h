@@ -25,12 +25,12 @@ public:
     // Cuts names that are longer than `width`; 0: no limit. The object that the player has selected or points at keeps
     // its whole name, if there is room.
     void SetMaxWidth(float width) { mMaxWidth = width; }
-    void SetSign(std::string_view effect);  // an effect that is shown before the name; empty: none
+    void SetSign(std::string_view effect);  // a visible effect that is shown in front of the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     void SetPlaceIsFree() { mHasRoom = true; }  // call it if the label's place was chosen so that it is free
-    // `top` is the middle of the label's upper edge, `unit` the size of an interface unit there, and `picture` the area
-    // of the object's picture, if it has one.
+    // `top` is the middle of the label's upper edge. `unit` is the length of an interface unit in the same coordinates.
+    // `picture` is the area of the object's picture, if it has one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
     Rect NameArea() { return mName.Area(); }
@@ -59,7 +59,8 @@ private:
     Rect mPicture;
     float mUnit = 1, mMaxWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
-    // how long the name stays above its picture or hidden, both in rounds of `MapLabels::FindRoom`
+    // How often `MapLabels::FindRoom` was called since the name moved above its picture, and how often it must still be
+    // called before a hidden name can appear again.
     int mRoundsAbove = 0, mRoundsHidden = 0;
 };
 
@@ -70,13 +71,13 @@ public:
     void Update(float dt);
     // false while the camera is far away: then fleets have no names
     void SetDetails(bool areShown) { mHasDetails = areShown; }
-    // the part of the map in the picture; names outside of it need no room
+    // the visible part of the map; names outside of it need no room
     void SetSeen(const Rect& area) { mSeen = area; }
     const Rect& Seen() const { return mSeen; }
     // makes all names faint, except for that of the selected object
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }
-    std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; may be empty
-    // Adds the areas of routes, since no name may cover a route; may be empty.
+    std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; needn't be set
+    // Adds the areas of routes, since no name may cover a route. Needn't be set.
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
     void AddNameAreas(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
     // Calls `use` for each line that can be read now, with the area of its letters.

@@ -68,7 +68,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
-    // the HUD's clock and bars lie above, its cards and buttons below, the chat's handle on the left
+    // how much of the screen the head-up display covers at the top, at the bottom and on the left
     constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // units of the interface
     constexpr Vector2 MAP(195, 250);
     const float unit = ScreenEffects::InterfaceUnit(*camera);

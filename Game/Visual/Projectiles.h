@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The shots of a battle. The server sends where each shot is and how it ends. This class shows a shot as an effect with
-// sounds, and its hit as another effect. A view has one. Main thread.
+// Shows the shots of a battle and their hits, with sounds. The server sends where each shot is and how it ends. Main
+// thread.
 class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     void processProjectileState(const comms::ProjectileState& state, ShooterSide side);
@@ -55,7 +55,7 @@ private:
         float Count = 0;  // the number of recent hits, which falls with time
     };
     std::map<uint32_t, Hits> mHits;  // the key is the id of the ship that was hit
-    std::string mType, mCategory;    // type and category of the shot for which sounds are chosen
+    std::string mType, mCategory;    // type and category of the newest shot, by which its sounds are chosen
 };
 
 }  // namespace qd

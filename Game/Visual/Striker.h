@@ -29,7 +29,8 @@ struct StrikerState {
 // and land. The entity of its carrier makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
-    // The definition "objects.TYPE" names the squadron's effect, which depends on the side.
+    // `type` is the id of the squadron's definition, which names a visual effect. The effect looks different for each
+    // side.
     Striker(std::string_view type, ShooterSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
@@ -38,7 +39,7 @@ public:
     Vector3 ExplodeLostMembers(float health);
     FxGang* GetGang() const;  // the group of craft that belongs to the effect; null once the effect has ended
     Vector2 SeenAt() const;   // the middle of its craft, which fly a little behind the server's position
-    // The index of the first member that is shown as dead when the squadron has this health.
+    // The index of the first craft that is shown as lost when the squadron has this health.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
     enum class Dying { SILENT, EXPLODING };
     void SetGangMemberIntensityFromIndex(int index, float intensity, Dying dying);

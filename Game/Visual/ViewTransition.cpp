@@ -40,7 +40,8 @@ void ViewTransition::Begin(Way way, const Vector2& place) {
     if (mObject) mObject->SetActive(true);
 }
 
-// Called when the game has been drawn, since its cameras draw before this one.
+// Called once the cameras of the game have drawn a frame. Only then can the old view be copied, or its picture be drawn
+// over the new view.
 void ViewTransition::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;
@@ -50,7 +51,8 @@ void ViewTransition::OnGameDrawn() {
 }
 
 void ViewTransition::End(const Vector2& place) {
-    // the new view's camera is still moving, so the player's place on the screen changes
+    // The old picture shrinks towards the player's home. While the camera of the new view moves, the home moves on the
+    // screen.
     if (mWay == Way::UP) mPlace = place;
     if (mState != State::WAITS) return;
     mState = State::FADES;

@@ -15,7 +15,7 @@ public:
         return instance ? *instance : *Create();
     }
     // Called at the end of a game session: disposes the object and creates a new one. Other threads may still use the
-    // old object; it is deleted at the next call. Main thread.
+    // old object; it is deleted at the next call of this function. Main thread.
     static void RecreateSingleton() {
         Inst().Dispose();
         LogSingletonRecreated(TypeName<T>());

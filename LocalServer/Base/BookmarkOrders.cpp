@@ -38,7 +38,7 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     return Finish(base, *bookmark);
 }
 
-// Changes a bookmark: "v,name,TEXT" or "v,flag,COLOUR".
+// Changes a bookmark. The first value is "name" or "flag", and the second is the new name or colour.
 const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) {
     int flag = 0;
     if (values[0] == "flag" && FromText(values[1], flag)) {

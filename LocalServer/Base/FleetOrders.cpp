@@ -8,7 +8,7 @@
 namespace qd::server {
 namespace {
 
-constexpr size_t MAX_NAME = 16, MIN_NAME = 3;  // the same limits as in "GameFeatures"
+constexpr size_t MAX_NAME = 16, MIN_NAME = 3;  // the object "GameFeatures" tells clients the same limits
 constexpr size_t MAX_SHIPS = 6;
 
 BaseObject* FleetIn(BaseChange& base, std::string_view id) {
@@ -311,8 +311,8 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
-// Creates as many fleets as the bridge allows, and tells the client the largest mass of a fleet that the repair yard
-// accepts.
+// Creates as many fleets as the level of the main building allows. Also tells the client the largest mass of a fleet
+// that the repair yard accepts.
 void UpdateFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {
         "Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};

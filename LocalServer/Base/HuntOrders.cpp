@@ -76,8 +76,9 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     return refused;
 }
 
-// Exchanges points that are left over after the last prize. "0" asks how many there are, "1" exchanges them, and "2"
-// exchanges them even if the storage has no room for all of the ore.
+// Exchanges the points that are left over after the last prize for ore. The first value of the order says what the
+// client wants: "0" asks how many points are left, "1" exchanges them, and "2" exchanges them even if the storage has
+// no room for all of the ore.
 const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     const int left = NumberIn(hunt.Values, "canConvert") ? LeftOver(base.Known.GetHunt(), PointsOf(hunt)) : 0;
     if (left == 0 || !IsHunt(base, hunt)) return "over";

@@ -14,7 +14,7 @@ struct Design {
     std::string Hull;
     std::vector<Ship::Part> Parts;
     float Health = 1;  // a share of the full health, from 0 to 1
-    int Owned = 0;     // the ID in the base of the owner
+    int Owned = 0;     // the ship's ID in the base of its owner
     Vector2 Place{};   // the middle; only buildings need it
     Ship::Site GridPlace{};
     Command LedBy{};
@@ -23,7 +23,8 @@ struct Design {
 // Reads a file of definitions. Throws an error that names the file if that fails.
 Json ReadDocument(const std::string& path);
 
-// Reads ships and their parts from a text. "2*HullA,LB_01:GunA" means two ships with one gun each.
+// Reads ships of one kind. "2*HullA,LB_01:GunA" means two ships with the hull "HullA", each with a "GunA" in its slot
+// "LB_01".
 std::vector<Design> ReadShips(std::string_view text);
 
 // What ships, buildings and parts can do in a battle, according to the definitions.

@@ -6,7 +6,8 @@ namespace qd::battle {
 class Battle;
 struct Ship;
 
-inline constexpr int REPORT_VERSION = 8;  // from this version on, clients expect numbered sides in the report
+// from this version on, clients read from the report on which side each player fought
+inline constexpr int REPORT_VERSION = 8;
 
 // Writes the report that players read after a battle: JSON with all participants. `replay` is the name of the battle's
 // recording, or empty.

@@ -71,7 +71,7 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
     const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
-    return NOT_HANDLED;  // the event's own service lists the prizes
+    return NOT_HANDLED;  // the class of the event also handles this order, and sends the list of prizes
 }
 
 }  // namespace qd::server

@@ -186,8 +186,9 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// Returns the type of enemy whose ships the fleet gets. In sectors, `choice` is the fleet's number and not random:
-// clients are told the type before the fleet arrives, and it must be the same then.
+// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors it is
+// the fleet's number and not random: clients are told the type before the fleet arrives, and the type must not change
+// until then.
 static const std::string& ShipsOf(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
@@ -196,7 +197,8 @@ static const std::string& ShipsOf(
     return plan.EnemyFor(bridge, choice);
 }
 
-// Appends "act,ID,:MILLISECONDS:ENEMY:LEVEL;...": the fleets that will soon arrive through a rift.
+// Announces the fleets that will soon arrive through a rift. For each fleet, the line contains the milliseconds until
+// then, the type of its ships, and its level.
 void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
     // Stands for a computer player's fleet, since clients get its name only when it arrives.
     constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";

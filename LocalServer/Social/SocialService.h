@@ -17,8 +17,8 @@ struct Deed {
 };
 
 // Base class of all services for players, such as chat, alliances and events. `Community` calls a service when a player
-// sends a line or an order, connects, or has done something. Services send answers with `Community::Tell`, and keep
-// their data in `Records.h`. Used only on the network's thread.
+// sends a line or an order, connects, or has done something. Services send answers with `Community::Tell`, and store
+// their data in the structs of `Records.h`. Used only on the network's thread.
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();

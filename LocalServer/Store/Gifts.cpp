@@ -80,7 +80,6 @@ void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
     if (wait > 0) base.Tell('v', gifts.Id, "fwrt", static_cast<int>(wait / 1000) + 1);
 }
 
-// The order is "r,DAY" or "r,FIRST,LAST". Only one gift can be ready, so the days don't matter.
 const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds();
@@ -106,7 +105,7 @@ const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    // `OnConnected` has already sent what the client asks for here.
+    // The client asks for a parcel's data, which `OnConnected` has already sent.
     if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);

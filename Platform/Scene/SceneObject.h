@@ -17,7 +17,9 @@ class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
-    enum class Outside {};  // for templates: the object isn't a part of the scene, and its hooks are never called
+    // For templates: the object isn't a part of the scene. Functions such as `OnCreated` and `OnFrame` are never called
+    // for its components.
+    enum class Outside {};
     SceneObject(Outside, std::string_view name);
     ~SceneObject() override;
 

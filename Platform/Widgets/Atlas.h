@@ -35,7 +35,8 @@ public:
     static uint32_t Generation();  // if it has changed, all pictures must be requested again
     static uint32_t Arrivals();    // changes when a worker thread has finished a picture
 
-    static void SetPixelsPerUnit(float value);  // frames are drawn for this resolution, so that they look sharp
+    // the frames that the theme describes are drawn at this resolution, so that they look sharp
+    static void SetPixelsPerUnit(float value);
     // Copies pictures into the textures once worker threads have read them. Each call copies only some of them, so that
     // no frame takes long.
     static void BeginFrame();

@@ -19,7 +19,7 @@ struct WidgetClip : AnimationClip {
     DESCRIBED_END
 };
 
-// Moves objects of the interface. The animation clips are written in content.
+// Moves objects of the interface. The files of templates contain the animation clips.
 class WidgetAnimator : public Animator {
     DESCRIBED(WidgetAnimator, Animator)
     FIELD(std::vector<WidgetClip>, m_Clips);

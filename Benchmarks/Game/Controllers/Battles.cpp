@@ -1,4 +1,4 @@
-// Measures a large battle: 200 ships with 8 weapons each, whose states come from the server five times a second.
+// Measures a large battle: 200 ships with 8 weapons each. The server sends news about all of them five times a second.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"

@@ -216,7 +216,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                // If there are several values, the last one that isn't 0 is used.
+                // For a phase screen, the last value in the row that isn't 0 is used.
                 for (std::string_view key : row->Keys())
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Makes a record for each stat. The text of a stat, such as "Range: [rangeMax:,]", contains the key of its value.
+// Makes a record for each stat. The text of a stat contains the key of its value in brackets.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
         {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},
@@ -35,8 +35,8 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// A definition may name only one list of stats, `keyStats`. This sets its other lists from that one. For a hull, the
-// list of its class is used if there is one.
+// Definitions may leave out most of their lists of stats. This sets the missing lists to the one that is named by
+// `keyStats`. The common stats of a hull are those of its class, if there is a list for this class.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");
@@ -140,8 +140,8 @@ void FindBlueprintLootTables(DefinitionBuild& build) {
     }
 }
 
-// "x_01" to "x_05" are five sizes of one thing. The first one also gets the health of the smallest and of the largest,
-// so that the range can be shown.
+// Definitions with the same id except for the ending, "_01" to "_05", are five sizes of one thing. The first one also
+// gets the health of the smallest and of the largest, so that the range can be shown.
 void SetupHealthRanges(DefinitionBuild& build) {
     const Ref<Context> objects = build.Root().Get("objects");
     build.ForObjects({}, [&](const std::string& id, Context& first) {

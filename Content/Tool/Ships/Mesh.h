@@ -86,7 +86,7 @@ private:
     struct Node {
         Vector3 Low, High;
         int First, Count;
-    };  // if `Count` is 0, the node's two halves are at `First` and `First + 1`
+    };  // a node of the tree without triangles (`Count` is 0) has two child nodes, at `First` and `First + 1`
     struct Shape {
         Vector3 A, Ab, Ac;
         int Index;

@@ -4,9 +4,9 @@
 
 namespace qd::ships {
 
-// One raised plate with slanted edges. It lies on a loft, which is a long surface such as the hull, and there on a
-// `SideGroup`, which is one side of the loft, such as the top. The plate's points form columns along the loft and rows
-// across the group. There are two layers of points: one inside the loft's surface, one above it.
+// One raised plate with slanted edges, on a long surface such as the hull. Such a surface is called a loft, and one
+// side of it, such as the top, is a `SideGroup`. The plate's points form columns along the loft and rows across the
+// side. There are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
     // `length` is the length of the plate and of the gap behind it.

@@ -503,7 +503,7 @@ void Painter::Common() {
             t.Metal = 0.9f;
         }
     });
-    const Texel top = mTexels[1020 * 1024 + 448];  // this colour also fills the cap at the dome's top
+    const Texel top = mTexels[1020 * 1024 + 448];  // the cap on top of a dome has the colour of the dome's upper edge
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));

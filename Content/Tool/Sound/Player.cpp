@@ -187,8 +187,8 @@ struct PinkFilter {
 
 // ---- Filters and distortion, for each channel ----
 
-// Distorts a sound softly, as an overloaded amplifier does. Each result is the mean of all values between two samples.
-// Distorting each sample by itself would add wrong pitches.
+// Distorts a sound softly, as an overloaded amplifier does. Each result is the mean of the distortion on the way from
+// the last sample to the new one. If each sample were distorted by itself, this would add wrong pitches.
 struct Overload {
     float Before = 0, Sum = 0;
 

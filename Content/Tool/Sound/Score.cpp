@@ -225,7 +225,8 @@ struct Writer {
             for (const Note& note : notes)
                 if (note.At + note.Length > Where.At + Where.Length + 1e-6)
                     throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
-            // "hold 4 a3 f5" has the number of voices, the lowest and the highest note. "stab" also has a pattern.
+            // "hold 4 a3 f5" plays the chords with four voices, between the notes a3 and f5. "stab" has the same words,
+            // and then a pattern that says when the chords are played.
         } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));

@@ -18,9 +18,9 @@ struct CorrelationIdManager {
     static std::string GetUnique();
 };
 
-// Requests to the services behind the accounts: links, settings, friends, purchases, support. Each request names an end
-// point, returns its id, and passes the answer to its callback. The callback is never called if the session ends first.
-// JSON goes out as the caller wrote it. Main thread.
+// Requests to the services behind the accounts, for example about linked accounts, settings, friends, purchases and
+// support. Each request names an end point, returns its id, and passes the answer to its callback. The callback is
+// never called if the session ends first. JSON goes out as the caller wrote it. Main thread.
 class FrameworkGatewayConnection : public Disposable {
     using Text = std::string_view;
     using Callback = FrameworkCallback;
@@ -36,7 +36,8 @@ public:
         return Out(endPoint, parameters, {}, callback);
     }
     std::string Out(Text endPoint, Callback callback) { return Out(endPoint, {}, {}, callback); }
-    // Sends the request every `interval` seconds. Returns `NOT_REPEATED` if that isn't possible.
+    // Sends the request every `interval` seconds, and ignores the answers. Returns `NOT_REPEATED` if that isn't
+    // possible.
     int OutRepeating(float interval, Text endPoint);
     void CancelRequest(Text correlationId);  // ignores the answer to this request
 

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// How many pieces of a blueprint the player has. "instance" of the blueprint's definition links to this object.
+// The pieces of a blueprint that the player has. The value "instance" in the blueprint's definition links to this
+// object.
 class BlueprintController : public BaseObjectController {
 public:
     // The value of "instance" in a blueprint's definition while the player has no piece of the blueprint.

@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// A stack of items that the player has: tokens for a module or a hull, upgrades, and materials for crafting. The item's
-// product is the module or hull that it brings. "consumableContext" of the product's definition links to this stack.
+// A stack of items that the player has: tokens for a module or a hull, upgrades, and materials for crafting. The
+// product of a token is the module or hull that the player gets for it. The value "consumableContext" in the product's
+// definition links to this stack.
 class ConsumableController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -48,7 +49,7 @@ private:
     InstanceLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
-    int mPrevCount = 0;  // how many of these items "hud.numInventoryItems" includes now
+    int mPrevCount = 0;  // how many of these items are included in the total "hud.numInventoryItems"
     ConsumableType mConsumableObjectType = ConsumableType::Token;
 };
 

@@ -5,7 +5,7 @@
 namespace qd {
 
 // All boxes of one kind that the player has. When the player opens a box, the server chooses its contents. Then the
-// player has to take the items. Until then, "contents" has a row for each item.
+// player has to take the items. Until then, "contents" in the data tree has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -39,14 +39,16 @@ struct BattleFacts {
     std::vector<comms::BarrierConnection> Walls;
 };
 
-// One battle as the player sees it. Processes each battle state when the client's clock reaches its time, and moves the
+// One battle as the player sees it. The server sends a message several times a second, a "battle state", which says
+// what has changed. This class processes each battle state when the client's clock reaches its time, and moves the
 // objects. The server decides everything, including the end of the battle. Any event handler may dispose this object;
 // the rest of the frame is then skipped. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
 
-    // `comms` sends the player's commands, and `states` receives the battle states. Mostly, both are one connection.
+    // `comms` sends the player's commands, and `states` receives the battle states. In most cases, one connection does
+    // both.
     CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
     std::string_view ControllerTypeName() const override { return "CombatController"; }
     void SetScene(IBattleScene* scene) { mScene = scene; }  // null: no view shows the battle
@@ -91,11 +93,11 @@ public:
 
     // ---- Events ----
 
-    Event<CombatObjectController&> OnNewObject;  // a new object has processed its first state
+    Event<CombatObjectController&> OnNewObject;  // a new object has got its first values
     Event<> OnReceivedFullState;                 // all participants, ships and buildings exist now
-    // the battle's log, which may be empty; and the battle's id
+    // the battle's report as JSON, which may be empty; and the battle's id
     Event<std::string_view, std::string_view> OnBattleEnded;
-    Event<> OnStarWon;  // "stars.num" in the battle's node is the number of stars
+    Event<> OnStarWon;  // in the data tree, "stars.num" of the battle is the number of stars
 
 protected:
     // Processes the waiting battle states. `frame` is the length of the frame in milliseconds.
@@ -144,10 +146,11 @@ private:
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    // The server has announced the end of the battle, so missing states don't mean that the connection is bad.
+    // The server has announced the end of the battle. If no more battle states arrive, this doesn't mean that the
+    // connection is bad.
     bool mIsEnding = false;
     bool mIsSilent = false;
-    int64_t mNoStateExpectedUntil = 0;  // the server sends no states until then; in milliseconds since 1970
+    int64_t mNoStateExpectedUntil = 0;  // the server sends no battle states until then; in milliseconds since 1970
     int mRound = 0;
     std::vector<Ref<CombatShipController>> mShips;
     std::vector<Ref<CombatModuleController>> mModules;

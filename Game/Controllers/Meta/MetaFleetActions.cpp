@@ -94,7 +94,8 @@ void MetaFleetController::ResponseOnBattleResolved(Text /*result*/) { ResponseOn
 
 // ---- Escorts ----
 
-// Takes the text "OWNER;TARGET;FLEET;TARGET_OWNER", and returns the `EscortIdentifier` of the escorted fleet.
+// `pair` describes an escort: the ids of both fleets and of their owners. Returns the `EscortIdentifier` of the
+// escorted fleet.
 static std::string TargetOf(std::string_view pair) {
     const std::vector<std::string_view> parts = Split(pair, ';');
     if (parts.size() < 4) throw BadLine("an escort has four parts");

@@ -123,7 +123,8 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // If the countdown is still running, the server has begun the next interval slightly before the countdown's end.
+    // The server may begin the next interval slightly before the countdown of the last one ends. The last interval then
+    // counts as complete.
     const bool isBanked = mBanking.IsRunning();
     // Starts for every outpost: the server may not have sent the owner yet, and the player may join the owner's
     // alliance.

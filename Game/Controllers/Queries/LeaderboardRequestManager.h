@@ -48,9 +48,9 @@ public:
 
     // ---- Answers ----
 
-    // Handles "lbrd,RANKING,QUERY,TOTAL,ROW..." for the ranking of a map.
+    // Handles a page of the ranking of a map.
     void ResponseOnLeaderboardData(Tokens line, int mapId);
-    void ResponseOnPelorixLeaderboardData(Tokens line);  // handles such a line for the ranking of a war
+    void ResponseOnPelorixLeaderboardData(Tokens line);  // handles a page of the ranking of a war
     void ResponseOnInvalidLeaderboardQuery(Text boardId, Text query);
     void ResponseOnAllianceLeaderboardData(Text query, int total, Text results);
     // for developers: delays the server's answers about wars

@@ -43,7 +43,7 @@ public:
     ShipOrderLine& OrderLine() { return *mOrderLine; }  // the order that the player has given the ship
     void ShowReach(bool value) { mIsReachShown = value; }
     void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
-    // if false, the bars are only shown while the ship is damaged
+    // if false, the bars for health and shield are only shown while the ship is damaged
     void ShowFullBars(bool value) { mHasFullBars = value; }
     void SetTargeted(bool value);  // true while the player's selected ships attack this ship
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
@@ -99,7 +99,7 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipOrderLine> mOrderLine = New<ShipOrderLine>();
     const Ref<ShipRangeDisplay> mRangeDisplay = New<ShipRangeDisplay>();
-    Ref<ShipRing> mRing;  // this member and those below are null once the ship is lost
+    Ref<ShipRing> mRing;  // this is null once the ship is lost, as are the next five members
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;

@@ -26,7 +26,8 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // While the ship makes another ship, its animation takes as long as that. In a fast replay, both are faster.
+    // While the ship makes another ship, its animation takes as long as this work. In a fast replay, the animation is
+    // faster.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

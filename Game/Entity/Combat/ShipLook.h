@@ -31,7 +31,8 @@ private:
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
-    // the hull's special look while it has a phase screen (a second shield) or a prime shift (a charge); usually empty
+    // the special look of a ship with a phase screen (a second shield) or a prime shift (a charge); empty for other
+    // ships
     std::string_view mPhase;
     // `mPhasePart`: how visible this special look is, from 0 to 1; `mPhaseTime`: moves its pattern over the hull
     float mPhasePart = 0, mPhaseTime = 0;
@@ -40,7 +41,8 @@ private:
     // `mShield`: how visible the shield is, from 0 to 1; `mShieldTime`: moves its pattern
     float mShield = 0, mShieldTime = 0;
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
-    std::vector<Color> mShieldColors, mPhaseColors;  // the colours that the ship's parts give it
+    // the colours of the shield and of the special look, which depend on the ship's parts
+    std::vector<Color> mShieldColors, mPhaseColors;
     size_t mNumFitted = 0;
     float mColorIndex = 0;  // the index of the shown colour. Between whole numbers, two colours are mixed.
 };

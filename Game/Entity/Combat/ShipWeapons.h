@@ -22,13 +22,15 @@ public:
     void Update(float dt, float depth);
     void LoseSquadrons();  // call it when the carrier is lost: its squadrons explode
     void End();
-    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // see `ICombatEntity`
+    // shows that a beam destroys craft; returns where the beam ends
+    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;
 private:
     struct Squadron {
         Ref<Striker> Shown;
         Vector2 Place;  // where the squadron is drawn; it follows the server's positions smoothly
-        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // for each craft an edge and a coloured part
-        Ref<CombatEntityUI> Bars = nullptr;                    // the squadron's health and fuel, while it is flying
+        // The marks for craft while the camera is far away. Each consists of an edge and a coloured inside.
+        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};
+        Ref<CombatEntityUI> Bars = nullptr;  // the squadron's health and fuel, while it is flying
     };
     struct Charge {
         FxHandle Light;
@@ -44,10 +46,10 @@ private:
     void ShowAbilities(const FittedParts& fitted);
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
-    std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of the controller's beams
+    std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of `FittedParts::BeamWeapons`
     std::vector<Squadron> mSquadrons;
     std::vector<Charge> mCharges;
-    std::vector<FxHandle> mAbilities;  // effects of active abilities, in the order of the parts
+    std::vector<FxHandle> mAbilities;  // for each part of the ship, the visible effect of its ability
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;
     Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up, which ends with the shot
 };

@@ -19,7 +19,8 @@ public:
     // Also shows effects that only begin under some condition. Such an effect builds up first, and may have another
     // icon until it begins.
     void FollowTriggers(CombatShipController& ship);
-    void Update(const Vector2& beside);  // once a frame while the bars are shown, otherwise call `Hide`
+    // call this once a frame while the bars for health and shield are shown, otherwise call `Hide`
+    void Update(const Vector2& beside);
     void Hide();
 private:
     void OnModifier(std::string_view modifier, float left);

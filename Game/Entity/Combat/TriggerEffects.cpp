@@ -39,7 +39,7 @@ void TriggerEffects::End(std::string_view key) {
     mEffects.erase(found);
 }
 
-// The component's definition may name an effect that replaces the usual one, or "none".
+// The definition of the ship's part may name a visible effect that replaces the usual one, or "none".
 void TriggerEffects::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     constexpr std::string_view USUAL = "shipfx/ship_con_trigger_01", NONE = "none";
     if (effect.IsBuildingUp() || effect.Progress() <= 0) return End(effect.ComponentID);

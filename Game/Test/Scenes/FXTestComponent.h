@@ -32,7 +32,8 @@ protected:
     virtual void Cleanup() = 0;  // also cancels what is still loading
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
-    // Creates a definition under `key` that only has a look. Returns the definition's id.
+    // Creates a definition that only has a look, and returns its id. `before` is the beginning of the id. `key` is the
+    // key of the look in the definition.
     static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;

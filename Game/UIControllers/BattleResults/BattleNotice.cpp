@@ -37,7 +37,7 @@ void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     // `DialogScheduler` waits for the end of the present battle, and then asks the player
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
-    // if the player sees the notice already, the question can wait until the raid begins
+    // if the player can see the notice about the raid now, nothing else appears until the raid begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -49,8 +49,8 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Writes the values for the popup's text. They can't be read from the notice, which may not exist. `left` is the
-// seconds until the raid begins.
+// Writes the values for the popup that asks the player whether to defend the base. They can't be read from the notice,
+// which may not exist. `left` is the number of seconds until the raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(

@@ -186,7 +186,7 @@ int BattleReportSide::WidthOfNames() const {
     return screen && count > 0 ? std::min(WIDEST, (static_cast<int>(screen->Size().x) - EDGES) / count) : WIDEST;
 }
 
-// Shows the largest ship, or the healthiest one if several are equally large. For a base it shows the bridge.
+// Shows the largest ship, or the healthiest one if several are equally large. For a base it shows the main building.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) {

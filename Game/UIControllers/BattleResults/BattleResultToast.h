@@ -8,7 +8,7 @@ namespace qd {
 
 class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
-    REQUIRED_FIELD(WeakRef<Label>, m_Message);  // see `MessageOf`
+    REQUIRED_FIELD(WeakRef<Label>, m_Message);
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);
     FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);     // bars for the fleet's cargo and for its commander's experience
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);  // shows the largest ship that has survived

@@ -22,10 +22,8 @@
 namespace qd {
 
 const LineTable<BattleRewards> BattleRewards::LINES{
-    // the server sends "lg,BATTLE,TYPE,COUNT,OBJECT"
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},
     {decltype(LINES)::On<&BattleRewards::ResponseOnMissionLootGained>("mlg")},
-    // the server sends "pg,BATTLE,POINTS,EVENT"
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},
 };
 
@@ -185,8 +183,8 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// Marks a box as a reward of this battle, and connects the box with its notice. The server may announce a box before it
-// sends the box itself.
+// Notes that the player has won a mystery box in this battle. Once the server has sent the box, connects it with its
+// notice.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

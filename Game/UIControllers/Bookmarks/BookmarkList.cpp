@@ -33,7 +33,7 @@ std::string_view ColorOfFlag(int flag) {
 
 void BookmarkList::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&BookmarkList::MarkStale>(this);
-    // sectors of events may appear or disappear
+    // bookmarks for sectors of an event are listed only while these sectors are open
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);

@@ -31,7 +31,7 @@ class ChatRow : public Component {
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     FIELD(WeakRef<Widget>, m_Band);      // the background for private messages
-    FIELD(WeakRef<SceneObject>, m_Pin);  // shown before a place on the map
+    FIELD(WeakRef<SceneObject>, m_Pin);  // a picture of a pin, shown in front of the name of a place on the map
     FIELD(WeakRef<SceneObject>, m_VIP);
     FIELD(WeakRef<Label>, m_VIPRank);
     FIELD(WeakRef<SceneObject>, m_Translated);

@@ -41,7 +41,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FasterButton);
     REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
-    FIELD(float, m_CardWidth) = 128;  // the width of a card including the gap beside it
+    FIELD(float, m_CardWidth) = 128;  // the width of a ship's card, including the gap beside it
     METHOD(OnRetreatClick);
     METHOD(OnWatchersClick);
     METHOD(OnStopClicked);
@@ -236,7 +236,8 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// Shows how many more seconds each modifier has an effect. The seconds count down from the beginning of the battle.
+// Shows how many seconds are left of each effect that helps the player's ships. The seconds count down from the
+// beginning of the battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {

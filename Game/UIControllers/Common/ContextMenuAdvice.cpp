@@ -33,7 +33,7 @@ static std::string MissionAdviceFor(const Context& target) {
             const Context* built = step.Upgraded ? nullptr : Context::Root().Exists("objects." + step.Type);
             if (built && DependencyUtils::GetBridgeFor(*built).empty())
                 return std::string(BaseNames::BUILD_QUEUE_BUILD);
-            // without an upgrade of the bridge the player can't build another building of this kind
+            // the player must upgrade the main building before they can build another building of this kind
             if (built || (step.Upgraded && step.Upgraded->CurrentContext() == &target))
                 return std::string(BaseQueueAgent::CTA_UPGRADE);
         }

@@ -65,8 +65,8 @@ FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     // How far the next ship ahead is on the map. This is farther than to the side, since ships are longer than wide.
     constexpr Vector2 AHEAD{1.7f, -1.05f};
-    // The way on the map to the next ship beside. `FLAT` is for a map that is wider than high, `STEEP` for one that is
-    // higher than wide.
+    // How far the next ship to the side is on the map. `FLAT` is for a map that is wider than high, `STEEP` for one
+    // that is higher than wide.
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
     constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the size of a ship, in the same unit as the ways to its neighbours
     constexpr int UNIT = 100;

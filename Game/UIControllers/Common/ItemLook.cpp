@@ -49,7 +49,7 @@ void StateMark::UpdateValue(Context& context) {
     const std::string name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
-        // without an icon its width is 0, so that the text beside it moves to the left
+        // without an icon, the text beside it moves to the left
         m_Icon->SetWidth(state.empty() ? 0 : mWidth);
         m_Icon->SetEnabled(!state.empty());
         if (!state.empty()) m_Icon->SetName(name);

@@ -196,7 +196,8 @@ void OrderButtons::Begin(Order::Way way) {
     // for a recipe, the popup shows the item that the recipe makes
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    // a fleet that is being repaired exists already and has its own name
+    // The item is a fleet, which has a type and a name of its own. The player doesn't buy the fleet, but finishes its
+    // repair.
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
@@ -217,7 +218,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     // the player would accept the first offer but get the resources for the second order.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
-        // an earlier order may have left a path here
+        // an earlier order may have left the path of its price at this key
         if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
         send->Process(way);
     };
@@ -241,7 +242,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     mSentAt = TimeManager::GetTimeSeconds();
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
-    if (mIsBuying) return;  // the player can still decline the offer, so the dialog stays open
+    if (mIsBuying) return;  // the player can still refuse to buy the missing resources, so the dialog stays open
     // Closes this dialog, since the dialog for time tokens opens next. Dialogs behind it stay open, such as the one
     // with a ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
@@ -254,7 +255,8 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();
-    // The dialog of a design must stay open, since the server still needs the design for the order.
+    // A dialog in which the player designs something must stay open. Closing it would end the design, which the server
+    // still needs for the order.
     const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
     if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetInAncestors<DialogController>() : nullptr)
         dialog->Close();

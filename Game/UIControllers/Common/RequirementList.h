@@ -8,7 +8,7 @@ namespace qd {
 class RequirementList : public ContextBindComponent {
     DESCRIBED(RequirementList, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";  // the key of the item's type
+    FIELD(std::string, m_Type) = "type";  // the key under which the data tree has the type of the item
     FIELD(TemplateRef, m_Row);
     FIELD(WeakRef<SceneObject>, m_Pane);  // the area that takes presses; hidden while the list is empty
     FIELD(int, m_Width) = 360;  // width of a requirement that has a line for itself; two in a line get half of it each

@@ -28,7 +28,8 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// For each kind of work: its texts, and where its price is in the data tree, as a path below the popup's own path.
+// For each kind of work: its name, a part of the keys of its texts, and where its price is. `Place` is a path below the
+// path of the popup, and `Cost` is the key of the price there.
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {

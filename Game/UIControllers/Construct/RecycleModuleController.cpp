@@ -37,7 +37,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath(module->Path());
-    // a mine also returns the resources that it contains
+    // for a mine, the player also gets the resources that are stored in it
     if (node.Exists("prod.prodRefund")) {
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");

@@ -25,8 +25,8 @@
 
 namespace qd {
 
-// Orders the upgrade to this level. If the building has reached it meanwhile, sends nothing, since the server would
-// begin the next level.
+// Orders the upgrade to the level `type`. If the building has reached this level meanwhile, sends nothing, since the
+// server would begin the next level.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || module->Node().GetValueOrElse("type.upgradesTo.type", "") != type)
@@ -64,8 +64,8 @@ public:
         Refresh();
     }
 
-    // Returns true if the dialog already shows this building. Otherwise the dialog is opened anew, for example for the
-    // bridge that an upgrade requires.
+    // Called if this dialog is requested again while it is open. Returns true if it already shows this building.
+    // Otherwise it is opened anew.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
@@ -92,10 +92,10 @@ private:
         const auto* module = Module();
         if (!module) return Close();
 
-        // the value is a link such as ">!/dialog.stats.Module"
+        // the definition has a link to the list of stats, such as ">!/dialog.stats.Module"
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
-        // the present level, with which the next one is compared
+        // shows the stats of the present level beside those of the next one
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));
         const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
@@ -109,8 +109,8 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // If the upgrade requires a higher level of the bridge, only this is shown. Otherwise the player might spend
-        // coins on the other requirements first.
+        // The bridge is the main building of a base. If the upgrade requires a higher level of the bridge, the dialog
+        // shows only this requirement. Otherwise the player might spend coins on the other requirements first.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
@@ -125,8 +125,8 @@ private:
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 
-    // Shows the work that prevents the upgrade. This is the present construction, or, if there is none, this building's
-    // own work.
+    // Shows the work that prevents the upgrade: what is being built in the base now, or, if there is nothing, the work
+    // in this building.
     void ShowBlocked(const ModuleController& module, bool isQueueBusy) {
         const std::string own = fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag()),
                           path = isQueueBusy ? "/buildqueues.build.build"

@@ -78,8 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The page for recipes sends its orders with this key, too. Only one order with a key can wait for the server's
-        // answer, so the player can't send an order from both places.
+        // The page for recipes also sends its orders with the workshop's "stateTag" as the key. Only one order with a
+        // key can wait for the server's answer, so the player can't send an order from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 
@@ -96,7 +96,7 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 void RecipeIngredient::OnItemPressed() {
     CraftingDialog* dialog = Object().GetInAncestors<CraftingDialog>();
     if (!dialog) return;
-    // selects the ingredient's recipe, so that "Back" returns to it
+    // selects the recipe that needs this ingredient, so that "Back" returns to the recipe
     if (auto* recipe = Object().GetInAncestors<DynamicZelTableClickableItem>()) recipe->OnPressed();
     dialog->ShowIngredient(mType);
 }

@@ -63,8 +63,9 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// A row for an item that the player has, or for a definition. For an item, `m_Shown` is the key of the node that the
-// row shows: "type" is the item's definition. If `m_Shown` is empty, the row shows the item itself.
+// A row in a list of items. Its path leads to an item that the player has, or to a definition. For an item, `m_Shown`
+// is the key of the value that the row shows: "type" is the item's definition. If `m_Shown` is empty, the row shows the
+// item itself.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -35,9 +35,8 @@ std::string Factions(const Context& sector) {
     return values->Process("[/s.sector_map_faction_restriction]");
 }
 
-// Lists the hulls that are allowed in a sector. Hulls of the same category are one entry, with their lowest and highest
-// level. A hull's name is its category, and from level 2 on also its level, such as "HullA_3". If the category has no
-// text for players, the entry has the name of a hull.
+// Lists the hulls that are allowed in a sector. All levels of a hull are one entry, with the lowest and the highest
+// level. The id of a hull is its category, and from level 2 on also its level: "HullA_3" is level 3 of "HullA".
 std::string Hulls(const Context& sector) {
     struct Group {
         std::string Category, Hull;

@@ -146,7 +146,8 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
     });
 }
 
-// Called when an event ends. After the last war, removes the notices and popups about attacked outposts.
+// Called when an event ends. If the event was a war and no other war is running, removes the notices and popups about
+// attacked outposts.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
     HUDNotificationManager::Withdraw("OutpostUnderAttack");

@@ -18,7 +18,7 @@ void ShowShips(Text fleetId, Text type);
 void ShowShip(Text shipId, Text type);
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
-// `source` is a purchase; shows what it has brought, or all news if `source` is empty
+// shows what the player has got by the purchase `source`, or all news if `source` is empty
 void ShowFeed(Text source, Text type);
 void ShowGift(Text item, int count);  // shows what the player has got for entering a friend's code
 void OpenBox(Text boxId, Text type);
@@ -26,7 +26,7 @@ void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
 void ShowFriends(Text tab, Text playerId);  // if `tab` is "playerinfo", shows only this player
 void GoToPlace(int mapId, int x, int y);
-std::string NameOfPlace(int mapId, int x, int y);  // also the id for notices that lead to this place
+std::string NameOfPlace(int mapId, int x, int y);  // notices that lead to this place have this name as their id
 void ShowWar(Text subject, Text type);
 
 // For an item that the player has got. Calls the function above that fits the item's type.

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class MysteryBoxController;
 
-// A message about something that has happened to the player. The server stores it until the player has seen it. It
-// looks like "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Functions that read a missing or
-// malformed word throw a `BadLine`.
+// A message about something that has happened to the player. The server stores it until the player has seen it. Its
+// first part says when this happened and where the message appears. The second part begins with "|" and says what has
+// happened. Functions that read a missing or malformed word throw a `BadLine`.
 class StoredNotice {
     using Text = std::string_view;
 public:
@@ -68,7 +68,7 @@ struct NoticeContent {
     // Called when the message is shown for the first time. The value is false if the player was away until now.
     Ref<CallWith<bool>> Then;
     Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
-    // how many things a toast shows as the player's reward; 0: there is no such toast
+    // if a toast shows this as a reward: how many things the player has got; 0: there is no such toast
     int SplashCount = 0;
 
     // Sets the path of the thing that the notice is about, such as "objects.GunB". Returns false if the path doesn't
@@ -104,10 +104,8 @@ template <NoticeClick F> Ref<Call> Calls(const NoticeContent& content) {
     return Call::Make<F>(nullptr, content.Stored.Subject(), content.Type);
 }
 
-// The kinds of notices in one source file, which has a table like this:
-//     static constexpr NoticeRow BASE_NOTICES[] = {
-//         {"mc", &PrepareType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
-//     static const NoticeList BASE(BASE_NOTICES);
+// The kinds of notices in one source file. Each of these files has a constant array of `NoticeRow`s, and a static
+// `NoticeList` that makes the array known to `Find`.
 class NoticeList {
 public:
     explicit NoticeList(std::span<const NoticeRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
@@ -120,7 +118,7 @@ private:
     const NoticeList* const mNext;
 };
 
-bool PrepareType(NoticeContent& content);  // for messages whose word 3 is a type
+bool PrepareType(NoticeContent& content);  // for messages in which `StoredNotice::About` is a type
 bool PrepareNothing(NoticeContent& content);
 
 }  // namespace qd

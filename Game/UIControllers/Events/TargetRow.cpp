@@ -32,7 +32,8 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
-// If the event has no list of sectors, it takes place in the sector of its fights.
+// Writes the event and its sector to the data tree, where the rows of the list read them. Some events name their sector
+// only in "baseEncounter".
 void TargetList::SetOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
@@ -46,8 +47,8 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
     table.ShowItems(Of(owner));
 }
 
-// A row for a fleet that counts for an event or activity. It shows the fleet's loot, and a button that leads to such a
-// fleet.
+// A row for a kind of fleet that is a target of an event or activity. It shows the fleet's loot, and a button that
+// leads to such a fleet.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);

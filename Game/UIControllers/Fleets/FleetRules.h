@@ -15,7 +15,7 @@ struct FleetOrders {
     DESCRIBED_RECORD(FleetOrders)
     FIELD(bool, CanLaunch) = false;
     FIELD(bool, ShowsRepair) = false;
-    FIELD(bool, CanRepair) = false;    // false while the yard has other work
+    FIELD(bool, CanRepair) = false;    // false while the repair yard has other work
     FIELD(bool, IsRepairing) = false;  // the player can cancel the repair or finish it at once
     FIELD(bool, IsAway) = false;
     FIELD(bool, CanRecall) = false;  // false while the fleet fights or is already returning
@@ -23,7 +23,7 @@ struct FleetOrders {
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
-// The reason why the yard can't repair fleets now, or empty if it can.
+// The reason why the repair yard can't repair fleets now, or empty if it can.
 std::string_view WhyNoRepair();
 // The reason why the player can't launch the fleet or, if it is away, can't call it back. Empty if they can.
 std::string_view WhyNoOrder(const BaseFleetController& fleet);

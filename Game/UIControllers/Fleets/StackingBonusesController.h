@@ -23,7 +23,7 @@ private:
         bool operator==(const Item&) const = default;
     };
     struct Bonus {
-        std::string Tag, Type = {};  // `Type` stays empty until a part is found that says which bonus belongs to `Tag`
+        std::string Tag, Type = {};  // `Type`: the type of the bonus; empty until an item is found that names it
         std::vector<Item> Items = {};
         int Active = 0, Destroyed = 0;
         bool operator==(const Bonus&) const = default;

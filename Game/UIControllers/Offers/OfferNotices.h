@@ -14,8 +14,8 @@ class ItemMarketController;
 class PurchaseManagerController;
 class TimedSaleController;
 
-// Shows notices about gifts, parcels and sales. When the player isn't busy, opens the gifts that are available. There
-// is one object for each session.
+// Shows notices about gifts, sales, and parcels that the server has sent to the player. When the player isn't busy,
+// opens the gifts that are available. There is one object for each session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);

@@ -16,15 +16,16 @@ class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
     FIELD(std::vector<ArrowSpriteModes>, Modes);
-    FIELD(std::string, DefaultSprite);  // used if no mode is set
+    // the arrow's picture while no mode is set; `Modes` has the pictures for the modes
+    FIELD(std::string, DefaultSprite);
     DESCRIBED_END
 public:
     enum class ArrowDir { Left, Right, Up, Down };
     void SetArrowDir(ArrowDir dir);
     void SetArrowMode(std::string_view mode);  // does nothing if the mode is unknown
-    // Sets a list of targets, which are the script ids of widgets, or "object:TYPE" for an object in the view. The
-    // arrow always points at the first target in the list that is visible. So it can lead the player through several
-    // dialogs. An empty list hides the arrow.
+    // Sets a list of targets, with commas between them. A target is the id by which scripts find a widget, or
+    // "object:TYPE" for an object in the view. The arrow always points at the first target in the list that is visible.
+    // So it can lead the player through several dialogs. An empty list hides the arrow.
     void SetTargets(std::string_view list);
     void SetEntityTarget(Entity* entity);  // this function and `SetGridPosTarget` replace the list of targets
     void SetGridPosTarget(const Vector2& cell);

@@ -24,7 +24,7 @@ struct LootTableOverrideData {
 };
 
 namespace LootHelper {
-// Reads the server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
+// Reads a line in which the server changes a loot table. `tokens` are the values of the line.
 LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
 // The items in `items` are separated by semicolons. Each is written as "ITEM:TIER:FIRST:LAST", where FIRST and LAST are
 // the versions of the loot in which the item drops.

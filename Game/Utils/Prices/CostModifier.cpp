@@ -14,7 +14,8 @@ void ModifiedCostReference::Dispose() {
     Disposable::Dispose();
 }
 
-// Creates the categories if they are missing, as each session begins with a new data tree.
+// Returns the node with all categories of discounts. Creates the categories if they are missing, since each session
+// begins with a new data tree.
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Remembers the amounts in one container that `CostModifier::ModifyCost` has changed. Restores the original amounts
-// when it is disposed.
+// Remembers which amounts `CostModifier::ModifyCost` has changed in a node of the data tree. Restores the original
+// amounts when it is disposed.
 class ModifiedCostReference : public Disposable {
 public:
     explicit ModifiedCostReference(Context& context) : mCurrentContext(&context) {}
@@ -34,8 +34,8 @@ public:
         std::string contextPath = {}, source = {};
     };
 
-    // Reads a discount that a server has written to `path`, and adds the values that texts and costs need. `texts` is
-    // the beginning of the names of all texts that can describe the discount.
+    // Reads a discount that a server has written to `path`, and adds the values that texts and costs need. Discounts
+    // are described by texts whose names begin with `texts`.
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 

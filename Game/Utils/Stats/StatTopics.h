@@ -16,9 +16,10 @@ namespace StatTopics {
 // All stats of a group that the item has; `HIDDEN` leaves out values of 0. Without an item, the topic only has a text.
 enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
-StatTopic OfRole(std::string_view stat);  // `stat` is such as "stats_ship_role_fighter"
+StatTopic OfRole(std::string_view stat);  // explains a role of ships, such as "stats_ship_role_fighter"
 StatTopic OfSpawnedShip(const std::string& ship);
-// For an item whose effect has a condition, or for a list of such items.
+// For an item that only works under a condition, or for a list of such items. The second path is the item or the list
+// with which the first one is compared; it may be empty.
 StatTopic OfTrigger(const std::string& item, const std::string& other);
 StatTopic OfConditionalWeapon(const std::string& weapon, const std::string& other);
 StatTopic OfConditionalWeapons(const std::string& list, const std::string& others);

@@ -23,7 +23,7 @@ public:
     }
     void Add(const Vector2& middle, const Vector2& half, Color32 color) {
         if (mCount + 3 > mMemory.size()) {
-            mMesh.SetVertexCount(mCount);  // keeps the vertices that were already written when the memory moves
+            mMesh.SetVertexCount(mCount);
             mMemory = mMesh.Reserve<SpriteVertex>(std::max<size_t>(mCount * 2, 192));
         }
         for (const Vector2& corner : {Vector2(0, -2), Vector2(-SIDE, 1), Vector2(SIDE, 1)})

@@ -23,7 +23,8 @@ static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTI
 // ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
 struct SavedBattleOrders {
     std::string Battle;
-    std::map<uint32_t, int> Targets;  // the server's number of each ship's target, by the number of the ship
+    // the target of each ship; the ships and targets are given by the server's numbers
+    std::map<uint32_t, int> Targets;
     std::set<uint32_t> SentOut;
     bool IsRetreating = false;
 };
@@ -184,9 +185,9 @@ void BattleOrders::NoteSentOut(const Ship& ship) {
 
 bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
 
-// Whether an order to this place makes ships leave the battle. The first order beyond the edge only tells the player
-// that a second one does so, so that no ship leaves by mistake. If the edge isn't shown, ships that may leave can pass
-// it at once.
+// Whether an order to this place makes ships leave the battle. So that no ship leaves by mistake, the first order to a
+// place beyond the battle's edge only shows a warning, and the second one makes the ships leave. If the edge isn't
+// shown, there is no warning.
 bool BattleOrders::MakesShipsLeave(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
     const BattleFacts& facts = mView.BattleController().Facts();
@@ -337,8 +338,8 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
-// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, only targets and selected
-// ships always have bars, as more bars would cover the ships.
+// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, the bars for health and
+// shield would cover the ships. So only targets and selected ships always have these bars then.
 void BattleOrders::MarkTargets() const {
     constexpr size_t CROWD = 12;
     const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),

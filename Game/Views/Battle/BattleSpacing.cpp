@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// How much the slanted view shortens distances on the ground, with some room added for the bars above each ship.
+// How much the slanted view shortens distances on the ground. Some room is added for the bars above each ship, which
+// show its health and shield.
 static constexpr Vector2 FLAT{1, 0.85f};
 
 // Moves ships apart that lie too close together. Each round moves a pair by half of the missing distance.
@@ -30,7 +31,7 @@ void BattleSpacing::MoveApart() {
 }
 
 void BattleSpacing::Grow(const ScrollCamera& scroll) const {
-    // `MOST_COVERED`: the part of the picture that ships may cover
+    // `MOST_COVERED`: the share of the screen that ships may cover
     constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;
     const Camera& camera = *scroll.GameCamera();
     float covered = 0;

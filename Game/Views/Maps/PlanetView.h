@@ -50,7 +50,7 @@ private:
     std::vector<Band> mBands;
     Ref<RingDust> mDust;
     std::string mPlanetLook;
-    float mBelow = 0;  // the x coordinate of the map that lies straight below the planet
+    float mBelow = 0;  // the map's x coordinate at the lowest point of the ring
 };
 
 }  // namespace qd

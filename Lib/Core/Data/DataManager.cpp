@@ -46,7 +46,7 @@ DataManager::~DataManager() = default;
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    // in the address of a bundle, the base path is followed by "_" instead of "/"
+    // The address of a bundle begins with the base path, but with "_" in place of the last "/".
     mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }
@@ -150,7 +150,7 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    // After a failure both files are downloaded again, since an old one may not fit a new one.
+    // After a failure both manifests are downloaded again, since one from an earlier attempt may not fit the other.
     mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),

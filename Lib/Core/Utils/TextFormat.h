@@ -11,8 +11,8 @@ namespace qd::StringUtil {
 std::string ProcessTextFormat(std::string_view text, std::string_view format);
 void AppendTextFormat(std::string& builder, std::string_view text, std::string_view format);
 
-// Returns the text that the format contains for a missing value, such as "0" for the format "LE=0". No value if the
-// format has no "E".
+// A format can contain a text for missing values, behind the letter "E". Returns this text, or no value if the format
+// has no "E".
 std::optional<std::string_view> ExtractDefaultValue(std::string_view format);
 
 }  // namespace qd::StringUtil

@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// A sound that is given by the name of an event or of a bank. It is looked up when it is played for the first time,
-// since dialogs may be created before the audio engine. Before the audio engine has started, nothing is played.
+// A sound that is given by the name of a sound event or of a sound bank. It is looked up when it is played for the
+// first time, since dialogs may be created before the audio engine. Before the audio engine has started, nothing is
+// played.
 class NamedSound {
 public:
     void Play(std::string_view event, std::string_view bank);

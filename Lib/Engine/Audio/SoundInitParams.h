@@ -37,7 +37,7 @@ public:
     bool IsValid = false;  // false if there is nothing to play
 
     bool IgnoreDelay = false;
-    float DelayIncrease = 0;  // added to the delay of the event, in milliseconds
+    float DelayIncrease = 0;  // in milliseconds; added to the delay in the sound's definition
     float VolumeModifier = 1;
     bool CanRepeat = false;  // allows the sound again within `MinimumEventRepeatTime`
     std::string Id;

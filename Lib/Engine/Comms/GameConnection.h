@@ -85,7 +85,7 @@ private:
     Ref<ParallelSocketConnector> mConnector;
     std::deque<SocketDescOut> mPendingOpenConnections;  // sockets that are connected, but haven't sent a ping yet
     std::optional<FrameReader> mBuffer;
-    // The bytes of an incomplete message that have already counted as a sign that the server works.
+    // How many bytes of an incomplete message there were when the server last counted as working.
     size_t mWaitingCounted = 0;
 
     SimpleTimer mResponseTimer;  // runs while an answer is missing

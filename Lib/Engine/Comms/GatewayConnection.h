@@ -48,7 +48,8 @@ public:
     int64_t TimeOffsetMilli() const { return mTimeOffset; }
     int64_t TimeOffsetSeconds() const { return mTimeOffset / 1000; }
 
-    // The node of the server to which this client was assigned. It is stored for the next run. Empty if there is none.
+    // The servers run on several machines, which are called nodes. This is the id of the node to which the client was
+    // assigned. It is stored for the next run. Empty if there is none.
     static void SetGatewayNodeId(std::string_view id);
     static std::string GetGatewayNodeId();
     static void ClearGatewayNodeId();
@@ -81,8 +82,8 @@ private:
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    // The server has answered the sign-in. If the connection is lost before that, the client forgets the server node
-    // that it has stored for the next run.
+    // The server has answered the sign-in. If the connection is lost before that, the client forgets the node id
+    // that was stored for the next run.
     bool mHasAnsweredLogin = false;
 };
 

@@ -47,8 +47,8 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // With the controls for touch screens, a step of the mouse wheel counts as a pinch. This one changes the zoom
-        // by a fifth of its range.
+        // With the controls for touch screens, a step of the mouse wheel counts as a pinch. A step of this size changes
+        // the zoom by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
@@ -151,7 +151,7 @@ bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     return isTaken;
 }
 
-// Whether all codes of the map are in the log of recent input, in the same order. For example, the shift key must come
+// Whether the latest input contains all codes of `keyMap`, in the same order. For example, the shift key must come
 // before the click.
 bool InputManager::Matches(const KeyMap& keyMap) {
     const auto isDigit = [this](InputCode key, InputCode zero) {

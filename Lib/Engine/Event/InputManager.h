@@ -12,9 +12,9 @@
 namespace qd {
 
 // Converts the player's input into actions, as the control scheme defines. Each action is offered to one subscriber
-// after another until one uses it. There are two exceptions: if an object has locked the input, only this object
-// receives actions, and while the player presses the interface, only the widget under the finger does. Subscribers may
-// add and remove subscribers meanwhile. Main thread, except for `LastInputTimeUTC`.
+// after another until one uses it. There are two exceptions. If an object has locked the input, only this object
+// receives actions. While the player presses the interface, only the widget under the finger receives them. Subscribers
+// can be added and removed while an action is offered. Main thread, except for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
     // Set by classes in `Game`, which this folder can't include.
@@ -55,7 +55,7 @@ public:
     WIDGET_STATE WidgetInput() const { return mWidgetInput; }
     void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
     bool IsWaitingForDoubleAction() const;
-    // The digit of the last action that has `NUM_KEY` in its key map. -1 if there was none.
+    // The digit that the player pressed last for an action that accepts any digit. -1 if there was none.
     int LastNumKey() const { return mLastNumKey; }
     float MetaHitDistInches() const;  // how near to an object on a map the player must touch, in pixels
 

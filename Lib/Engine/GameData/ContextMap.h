@@ -22,9 +22,10 @@ public:
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;  // makes everything that shows an entry of this map bind again
+    void TriggerRebind() override;  // updates everything that shows an entry of this map
     void Serialize(Serializer& serializer) override;
-    // To be notified when a missing key is added, bind to the result. Keep a `Ref` to it while you wait.
+    // To be notified when a missing key is added, bind to the node that this function returns. Keep a `Ref` to the node
+    // while you wait.
     Ref<ContextNode> Awaited(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
@@ -49,7 +50,7 @@ private:
     void Tidy();
 
     std::vector<Entry> mEntries;
-    ProbeTable<uint32_t> mIndex;  // indices of `mEntries`, increased by 1
+    ProbeTable<uint32_t> mIndex;  // indices of `mEntries`, increased by 1, since 0 marks a free place
     int mCount = 0;
     std::unique_ptr<AwaitedKeys> mAwaited;  // keys that are missing, but needed; null in most maps
 };

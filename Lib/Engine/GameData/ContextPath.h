@@ -31,7 +31,7 @@ private:
     const uint32_t mLength;
 };
 
-// Keeps a name alive.
+// Keeps an `InternedKey` alive.
 class InternedKeyRef {
 public:
     InternedKeyRef() = default;

@@ -88,8 +88,8 @@ class Expander {
 public:
     explicit Expander(float scale) : mScale(scale) {}
 
-    // Appends the text with its values to `result`. Sets `hasError` if there is an error, and otherwise doesn't change
-    // it.
+    // Replaces the placeholders in `text` with their values, and appends the text to `result`. Sets `hasError` if there
+    // is an error, and otherwise doesn't change it.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
         if (!ContextTemplate::HasBrackets(text)) {
             result += text;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A frame of a picture.
+// The area of the atlas with a picture. An animated picture has such an area for each of its frames.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
     // The left and the right edge, from 0 to 1 of the texture's width. Swapped if the picture is mirrored.

@@ -20,7 +20,7 @@ constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) {
 constexpr bool Meet(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
 bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // accepts a name or a list of names
 
-// Several effects on one entity, which begin and end together.
+// Several visual effects on one entity, which begin and end together.
 struct FxGroupParams {
     DESCRIBED_RECORD(FxGroupParams)
     struct Item {

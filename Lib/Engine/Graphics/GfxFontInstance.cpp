@@ -42,7 +42,8 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// The scale of a text isn't included, since its letters are created in the scaled size.
+// Letters are drawn into the font's texture at the scaled size of their text. So this value doesn't contain the text's
+// scale.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrameInfo& frame) {
@@ -54,7 +55,7 @@ void GfxFontInstance::Update(const GfxFrameInfo& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            // Comes before the test, since the text may have become longer and may now be visible.
+            // The text may have become longer, so that a part of it is visible now. So it is measured before the test.
             text->Measure(text->CurrentFontSize());
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);

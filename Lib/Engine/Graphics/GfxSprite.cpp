@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    // in this layer, `area` is the part of the picture that is shown
+    // In the layer "topoverlay", `area` says which part of the picture is shown.
     const bool isPart = mHasOwnSize && viewport == "topoverlay";
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);
@@ -87,7 +87,7 @@ void GfxSprite::ShowFrame() {
         mHasOtherFrame = true;
     }
     UpdateVisualPos();
-    Changed();  // needed even if only the frame has changed, and not the area
+    Changed();  // the next frame of an animation must be drawn even if it has the same size
 }
 
 void GfxSprite::UpdateVisualPos() {

@@ -11,7 +11,7 @@ struct Profile;
 struct ComputerPlayer;
 
 // The alliances of human and computer players: members, ranks, texts, relations, votes, requests to join, and help with
-// each other's work. Members who are online get each change as "alli client msg ID LINES".
+// each other's work. Members who are online are told each change at once.
 class Alliances : public SocialService {
 public:
     enum Rank { LEADER, OFFICER, MEMBER };
@@ -176,9 +176,10 @@ private:
     Vote mVote;
     // Invited computer players, each with the alliance and the date of the answer.
     std::map<int, std::pair<int, int64_t>> mInvited;
-    std::map<int, bool> mOnline;  // for each computer player, the online state that members were told last
-    int64_t mLookedAt = 0;        // when `TellWhoIsOnline` ran last
-    int mDay = 0;                 // the last day on which members got the medals of computer players
+    // for each computer player, whether the members were last told that this player is online
+    std::map<int, bool> mOnline;
+    int64_t mLookedAt = 0;  // when `TellWhoIsOnline` ran last
+    int mDay = 0;           // the last day on which members got the medals of computer players
     // the level and medals of each player, as the alliance's members know them
     std::map<int, std::pair<int, int>> mReached;
     // The key is a player and a computer player. The value is the computer player's level, as the player knows it.

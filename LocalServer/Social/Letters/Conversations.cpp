@@ -250,7 +250,8 @@ struct ConversationVerbs {
 const ConversationVerbs::Row ConversationVerbs::ROWS[] = {
     {"observe", 1, &Observe}, {"read", 1, &Read}, {"plstate", 1, &SetState}};
 
-// "conv base ID send RECIPIENT BASE64 LANGUAGE" sends a letter, "conv srv ID PLAYER read LETTER 1" marks one as read.
+// Letters arrive in lines that begin with "conv base" and contain the text in Base64. Lines with one of the words in
+// `ROWS` change a conversation. For example, "read" marks a letter as read.
 void Conversations::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 4) return;
     if (words[3] == "enum") return TellAll(player);
@@ -278,7 +279,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
     if (values.size() >= verb->Values) verb->Run(*this, player, *conversation, values);
 }
 
-// "c ID sm,RECIPIENT,NAME,ALLIANCE,TAG,BASE64" sends a letter.
+// The order "sm" sends a letter. Its first value is the recipient's id, and its last value is the text in Base64.
 const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& object, const Words& words) {
     if (object.Type != "PrivateConversation") return NOT_HANDLED;
     int to = 0;

@@ -46,9 +46,9 @@ void MessagesToNewPlayers::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Stores which events the player has reached, as far as the base shows them: levels of the bridge, missions whose
-// reward was claimed, and the first work that takes five minutes or more. Some letters also count as events when they
-// have been sent.
+// Stores which events the player has reached, as far as the base shows them: levels of the main building, missions
+// whose reward was claimed, and the first work that takes five minutes or more. Some letters also count as events when
+// they have been sent.
 void MessagesToNewPlayers::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -95,7 +95,7 @@ void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
         const auto reached = player.Social.StoryDates.find(row.When);
         const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.StoryDates.end()) continue;
-        // The computer player who sends this is away, so it comes later.
+        // The computer player who writes this letter is away, so the letter comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);

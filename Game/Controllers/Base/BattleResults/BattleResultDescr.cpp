@@ -99,8 +99,8 @@ std::string BattleResultDescr::Title() const {
     return Context::Root().Process(text);
 }
 
-// Chooses the texts for the battle's outcome. An attacker can earn three stars on a base, each a bit of `Stars`: 1 for
-// the base's inside, 2 for the bridge, 4 for most of the other buildings.
+// Chooses the texts for the battle's outcome. An attacker of a base can earn three stars. `Stars` has a binary
+// digit for each star, the first one at the right. The second star is for the main building.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     struct Said {
         std::string_view Display, Brag;

@@ -12,7 +12,7 @@ class Context;
 class TechDepends {
 public:
     explicit TechDepends(std::string_view text);
-    // `objects` has the definitions. "cur" of each is how many the player has.
+    // `objects` contains the definitions. In each definition, "cur" is how many of the thing the player has.
     bool IsCompleted(const Context& objects) const;
     std::string GetBindString() const;
 private:

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The player's alliance, at "instances.base.BaseAlliance". "allianceId" is "0" if the player has none. "busy" is 1
-// while the server handles an order. "isLocked" is 1 while a war keeps players from joining and leaving alliances.
-// "leaveTimer" runs until the player may leave. "current" links to the alliance's own node.
+// The player's alliance, at "instances.base.BaseAlliance" in the data tree. "allianceId" is "0" if the player has none.
+// "busy" is 1 while the server handles an order. "isLocked" is 1 while a war keeps players from joining and leaving
+// alliances. "leaveTimer" runs until the player may leave. "current" is a link to the data of the alliance itself.
 class BaseAllianceController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -32,7 +32,7 @@ public:
     Event<> OnNameEdited, OnRefused, OnChangeEnded;
 private:
     void ResponseOnChangeEnded();
-    // Sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight.
+    // Sets "hud.requiresAlliance" in the data tree to 1 before a war in which only members of alliances can fight.
     void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();
@@ -41,8 +41,8 @@ private:
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 
-// An alliance has invited the player. "alliance" is the alliance's id. "viewed" is 1 once the player has seen the
-// invitation.
+// An alliance has invited the player. In the data tree, "alliance" is the alliance's id, and "viewed" is 1 once the
+// player has seen the invitation.
 class BaseAllianceInviteController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override;

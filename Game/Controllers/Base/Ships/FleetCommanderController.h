@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A commander of fleets. "fleet" in this object's node is the fleet that the commander leads.
+// A commander of fleets. In the data tree, the commander's "fleet" is the fleet that they lead.
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;
@@ -11,7 +11,7 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // sends the order to the server; "0": the commander leads no fleet
+    // sends the order to the server; after the order "0", the commander leads no fleet
     void AssignFleet(std::string_view fleetId) const;
 private:
     void ShowFleet(int fleetId) const;

@@ -19,7 +19,7 @@ bool Contains(const std::string& text, std::string_view part) { return text.find
 
 std::string PartCatalogue::CategoryOf(std::string_view itemType) {
     constexpr std::string_view REPLACEMENT = "RPL_";
-    // `name` doesn't have the level at the end of the type, such as "_05"
+    // the type without the level at its end
     std::string name(itemType.substr(0, itemType.size() - std::min<size_t>(itemType.size(), 3)));
     for (size_t at = name.find(REPLACEMENT); at != name.npos; at = name.find(REPLACEMENT))
         name.erase(at, REPLACEMENT.size());

@@ -8,7 +8,6 @@ namespace qd {
 
 const LineTable<ShipFactoryController> ShipFactoryController::EVENTS(
     {
-        // The server sends "v,ID,pcu,COMPONENT;COMPONENT".
         {decltype(EVENTS)::On<&ShipFactoryController::OnPersistentComponentUpdate>("pcu")},
     },
     2);

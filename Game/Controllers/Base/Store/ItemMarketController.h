@@ -11,7 +11,8 @@ class PendingOrder;
 // The item market. The server lists the items of a category on request. An order only has the position of an item in
 // the latest listing, and the server may sell another item there by now. So before each order, this class requests the
 // category's listing again and looks for the item that the player wants. It requests no other listing meanwhile. If the
-// purchase fails, the player gets a message. Dialogs use "instances.base.ItemMarket.cat.CATEGORY.itms.N".
+// purchase fails, the player gets a message. In the data tree, the items of a category are below
+// "instances.base.ItemMarket.cat.CATEGORY.itms".
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
@@ -62,7 +63,7 @@ public:
     static Gain CommanderGain(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
-    // Whether the player has bought the item, its position such as "cat.scrap.itms.0", and its category.
+    // Whether the player has bought the item, the item's path below "instances.base.ItemMarket", and its category.
     Event<bool, Text, Text> OnPurchaseCompleted;
     Event<> OnMarketCategoryEnabled;
 private:
@@ -73,7 +74,7 @@ private:
     struct Purchase {
         int Id;
         WantedOffer What;
-        std::string Place;  // the item's position in the listing, such as "cat.scrap.itms.0"
+        std::string Place;  // the item's path below "instances.base.ItemMarket"
         Ref<PendingOrder> Answer;
         // True once the order was sent, or the item has turned out to be gone. Until then, the purchase waits for a new
         // listing of its category.

@@ -6,8 +6,8 @@ namespace qd {
 
 class PurchaseManagerController;
 
-// A parcel: a gift from the server that the player can take for a limited time. Its node is "eng.ID" below the node of
-// `PurchaseManagerController`. The parcel ends with its time, or when the server removes it.
+// A parcel: a gift from the server that the player can take for a limited time. In the data tree, its values are below
+// "eng.ID" of the `PurchaseManagerController`. The parcel ends with its time, or when the server removes it.
 class ActiveEngagement : public Disposable {
 public:
     ActiveEngagement(PurchaseManagerController& owner, std::string_view id);
@@ -15,7 +15,7 @@ public:
     const std::string& FullContextPath() const { return mPath; }
     int NumContents() const { return Context::Root().GetValueOrElse(mPath + ".contentLen", 0); }
     void Refresh() const;
-    void RequestClaim() const;  // orders the contents; the server then removes the parcel
+    void RequestClaim() const;  // asks the server for the contents of the parcel; the server then removes the parcel
     void Dispose() override;
     Event<> OnDisposed, OnLoaded;
 private:

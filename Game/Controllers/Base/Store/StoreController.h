@@ -8,7 +8,8 @@ namespace qd {
 class PendingOrder;
 
 // The store for coins: packs of resources, and hours in which nobody can attack the player. When the store opens, the
-// server lists the packs below "obj" in this object's node, and sends changes until `CloseStore`.
+// server sends a list of the packs, and then changes until `CloseStore`. In the data tree, the packs are below "obj" of
+// this object.
 //
 // The player can buy only one pack at a time. "isBuying" is 1 until the server has taken the coins or has refused, or
 // if it doesn't answer in time. It stays 1 for a moment longer, so that a second tap doesn't buy another pack.

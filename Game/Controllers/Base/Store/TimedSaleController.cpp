@@ -68,7 +68,8 @@ void TimedSaleController::ShowDiscount() {
     Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
-// Writes the ship's parts to "parts.N". Several parts of one type are one entry with their number.
+// Writes the ship's parts to the list "parts" in the data tree. Several parts of one type are one entry with their
+// number.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
     const std::string equipped = Node().GetValueOrElse("type.equippedList", "");

@@ -29,7 +29,7 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
     mFitted.UpdateFrom(entity);
     if (IsDisposed()) return;
-    // the server sends this value only in the building's first state
+    // the server sends this value only in its first message about a building
     if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);
     Debug.UpdateFrom(entity);
     if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())

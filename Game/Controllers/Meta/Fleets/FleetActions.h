@@ -15,10 +15,11 @@ namespace FleetActions {
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
 // Why the fleet can't return to the base, as a text for the player; empty: it can.
 std::string_view WhyNotRecall(const ProxyFleet& fleet);
-// Why the fleet can't escort the target: NAME of the message "dialog.messagebox.NAME"; empty: it can.
+// Why the fleet can't escort the target: the end of a text's name, which begins with "dialog.messagebox.". Empty: it
+// can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 
-bool AreEscortsAllowed(int mapId);  // false in some sectors of events
+bool AreEscortsAllowed(int mapId);  // false in some sectors that exist only during an event
 
 bool Press(ProxyFleet& fleet, ContextButton button);  // returns false if the button isn't for fleets
 // Orders the selected fleet to escort the target. If it can't, a message says why.

@@ -25,7 +25,7 @@ bool FleetMapConnections::Connect(int mapId) {
 }
 
 void FleetMapConnections::Update() {
-    // If the connection for maps is lost, all maps are disposed.
+    // When the connection for maps is lost, all maps are disposed. The maps of fleets are then connected again.
     if (std::erase_if(mMaps, [](const auto& entry) { return entry.second->IsDisposed(); }) > 0) mHasChanged = true;
     if (!std::exchange(mHasChanged, false)) return;
     std::set<int> wanted;

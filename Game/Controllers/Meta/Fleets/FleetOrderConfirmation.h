@@ -7,10 +7,10 @@ class FleetOrder;
 class MetaFleetController;
 class ProxyFleet;
 
-// Finds out whether a fleet of the player has obeyed its last order. Maps don't confirm orders: the first line about
-// the fleet after the order is the answer. To tell this line from older ones, an acknowledgement is requested before
-// the order. Another is requested after the order, as an order that changes nothing gets no line. If no answer comes
-// within ten seconds, a message tells the player.
+// Finds out whether a fleet of the player has obeyed its last order. The server of a map doesn't confirm orders, but
+// sends a line about the fleet when the fleet obeys. To tell this line from older ones, an acknowledgement is requested
+// before the order. Another one is requested after the order, since the server sends no line if the order changes
+// nothing. If no answer comes within ten seconds, a message tells the player.
 class FleetOrderConfirmation : public Disposable {
 public:
     explicit FleetOrderConfirmation(ProxyFleet& fleet);

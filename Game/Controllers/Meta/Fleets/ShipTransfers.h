@@ -51,8 +51,9 @@ private:
     void OnTimeout();
     void HideNoAnswer();
     void End(bool isDone);
-    std::deque<Step> mSteps;     // the orders that still have to be done; the first one was already sent
-    std::deque<Step> mOldSlots;  // the old slots of the ships; the ship that moves last comes first
+    std::deque<Step> mSteps;  // the orders that still have to be done; the first one was already sent
+    // the old slots of the ships, in the order in which the ships return to them if the server refuses a step
+    std::deque<Step> mOldSlots;
     bool mIsRefused = false, mIsNoAnswerShown = false;
     bool mIsInBackground = false;
     RunningTimer mTimer;

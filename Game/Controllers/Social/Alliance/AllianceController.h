@@ -11,9 +11,9 @@ namespace qd {
 
 class BaseObjectController;
 
-// The player's alliance, with its members, ranks, requests and relations, and the members who want help. The nodes are
-// below "instances.alliance", and "info" there is the alliance's own data. Values that depend on several objects are
-// updated once a frame at most. `doors::RootView::Alliance` returns this object. Main thread.
+// The player's alliance, with its members, ranks, requests and relations, and the members who want help. In the data
+// tree, all of this is below "instances.alliance", where "info" has the alliance's own data. Values that depend on
+// several objects are updated once a frame at most. `doors::RootView::Alliance` returns this object. Main thread.
 class AllianceController : public GameController {
     using Text = std::string_view;
 public:
@@ -46,14 +46,15 @@ public:
 
     // ---- Orders; the answer is the change itself, which the server sends to all members ----
 
-    // Sends an order to change `property`. `object` is the id of an object of the alliance, or of another alliance
-    // whose relation should change. "waits" is 1 in the object's node until the server answers. Returns false if the
-    // same order still waits, or if the object was removed. If there is no answer, a message tells the player.
-    // `written` is a text by the player. If the server refuses it, it is put back into `Drafts`.
+    // Sends an order to change `property` of an object of the alliance. To change the relation to another alliance,
+    // `object` is the id of that alliance. Until the server answers, "waits" is 1 in the object's data. If there is no
+    // answer, a message tells the player. Returns false if the same order still waits, or if the object was removed.
+    // `written` is a text by the player. If the server refuses the text, it is put back into `Drafts`.
     bool Order(Text command, Text object, Text property, Text written = {});
     bool IsOrdered(Text object, Text property) const;
     void ResponseOnChange(Text object, Text property = {});  // an empty `property` means that the object was removed
-    // Call it when another member has changed the notices before the player's change has reached the server.
+    // Call this if the server has refused the player's new text for the alliance's notices, because another member has
+    // changed the notices in the meantime.
     void ResponseOnNoticesRefused();
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
@@ -87,7 +88,8 @@ private:
 
     // ---- Lines from the server ----
 
-    // `All` is the line without its first word. `First` is the first word of `All`, and `Behind` is the rest.
+    // An answer from the server. `All` is the answer without its first word, which is the command. `First` is the next
+    // word, and `Behind` is everything after that word.
     struct Reply {
         Text First, Behind, All;
     };
@@ -117,7 +119,8 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    // `HasUserRequestedInvite` still finds requests without an answer, since these are objects in the base.
+    // Forgets which alliances the player has asked for an invitation in this session. `HasUserRequestedInvite` still
+    // finds the requests that wait for an answer, since the player's base has an object for each of them.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
@@ -146,10 +149,11 @@ private:
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    // The player's last notices that the server has accepted, as far as the client knows.
+    // The last text for the alliance's notices that the player has written and the server has accepted, as far as the
+    // client knows.
     std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // the minute in which the members' times were last updated
+    int64_t mMinute = 0;  // the minute in which the times that are shown for the members were last updated
 };
 
 }  // namespace qd

@@ -1,5 +1,5 @@
-// The parts of an alliance, except its members. Each is one object of the server, with the node
-// "instances.alliance.ID".
+// The parts of an alliance, except its members. The server has an object for each part. In the data tree, these objects
+// are at "instances.alliance.ID".
 #pragma once
 #include "Game/Controllers/Countdown.h"
 
@@ -20,7 +20,7 @@ public:
 // remove the old one.
 enum class KICKING_LEADER_STATUS { NONE, VOTING, KICKING };
 
-// The alliance's name, tag, texts and numbers. "instances.alliance.info" is a link to this object's node.
+// The alliance's name, tag, texts and numbers. In the data tree, "instances.alliance.info" is a link to this object.
 class AllianceInfoController : public AllianceObjectController {
     using Text = std::string_view;
 public:
@@ -89,8 +89,7 @@ private:
     void ShowWish() const;
 };
 
-// Work for which a member wants help: "owner", "activityName", "moduleClass" and "activityClass". Some servers leave
-// out the last two.
+// Work for which a member wants help. Some servers don't send the values "moduleClass" and "activityClass".
 class AlliancePlayerActivityController : public AllianceObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;

@@ -29,7 +29,8 @@ class AllianceSearchRequestManager : public Disposable {
 public:
     using Query = ServerQuery<AllianceSearchResponse>;
     void Request(const AllianceSearch& search, int index, int count, Ref<Query::Callback> callback);
-    void ResponseOnSearchData(Text reply);  // the reply is "KEY:INDEX:TOTAL:[ROWS]"
+    // `reply` contains the key of the search, the index of the first row, the number of all results, and the rows.
+    void ResponseOnSearchData(Text reply);
     void Dispose() override;
 private:
     const Ref<QueryQueue<AllianceSearchResponse>> mQueries = New<QueryQueue<AllianceSearchResponse>>();

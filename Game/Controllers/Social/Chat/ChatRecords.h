@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// in the order of the tabs
+// in the order of the tabs in the chat
 enum class ChatChannelType { None = -1, Group, Planet, Sector, Alliance, MaxChannels };
 enum class ChatMessageType { Chat, SystemInfo, SystemError, SystemPlayerLine, Macro, BattleReplay };
 enum class ChatMessageAttribute { Private = 1, Announcement = 2 };
@@ -23,7 +23,8 @@ struct ChatChannelInfo {
     std::string ChId, Id;  // for "map_101", `ChId` is "map_101" and `Id` is "101"
 };
 
-// A player: "ID:NAME:RANK:TAG" or "ID:NAME:TAG". Mark-up is removed from names, so labels can show them.
+// A player. The text contains the player's id, name, VIP rank and the tag of their alliance, with colons between them.
+// The rank may be missing. Mark-up is removed from names, so labels can show them.
 struct ChatPlayerInfo {
     ChatPlayerInfo() = default;
     explicit ChatPlayerInfo(std::string_view text);
@@ -38,7 +39,7 @@ struct ChatPlayerInfo {
     std::string PlayerInfo;  // the whole text, which commands about this player need
 };
 
-// A place in a text: "MAP,X,Y", with the numbers that players see.
+// A place on a map that a player has named in a text, such as "101,25,30": the number of the map and two coordinates.
 struct ChatCoordinates {
     int MapId = 0, X = 0, Y = 0;
     std::string_view Text;  // the part of the text that is the place
@@ -51,8 +52,9 @@ struct ChatMessageInfo {
     static std::string Cut(std::string_view text);
 
     ChatMessageInfo() = default;
-    // A line from a player: "MESSAGE@PLAYER@ATTRIBUTES:TIME@LANGUAGE@TRANSLATED TO@TEXT". Throws `BadLine` if an
-    // attribute isn't known.
+    // A line from a player. The text contains, with "@" between them: the id of the message, the player, the attributes
+    // and the time, the language, the language into which the message was translated, and the message itself. Throws
+    // `BadLine` if an attribute isn't known.
     ChatMessageInfo(std::string_view channelId, std::string_view text);
     // A line from the client itself.
     ChatMessageInfo(ChatMessageType type, std::string_view text, ChatPlayerInfo player = {});
@@ -69,7 +71,7 @@ struct ChatMessageInfo {
     // The player who has written the line. For `SystemPlayerLine`, the player whom the line is about. For other lines
     // from the client, not valid.
     ChatPlayerInfo Player;
-    std::string Body;  // the text for labels: bad words are masked, and mark-up and what is too long is removed
+    std::string Body;  // the text for labels: without mark-up, with bad words masked, and cut off if it is too long
     std::string UnsanitaryBody;
     int Attributes = 0;
     std::string BattleId;  // the id of a recorded battle that was shared; empty if it can't be shown

@@ -11,13 +11,14 @@
 
 namespace qd {
 
-static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // the id in orders without an existing friendship
+// the id for commands that aren't about an existing friendship
+static constexpr std::string_view NO_FRIENDSHIP = "0/0";
 
 SocialFriendsController::SocialFriendsController() : GameController("instances.social.friends") {
     Register<SocialFriendship>("SocialFriendship");
     doors::RootView::Friends.SetObject(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&SocialFriendsController::RequestAll>(this);
-    // the server may switch friendships on later
+    // The server may allow friendships only later in the session.
     doors::RootView::OnBaseChanged.Add<&SocialFriendsController::UpdateFriendsCount>(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
         comms->On("friend client ").Set<&SocialFriendsController::DispatchMessaging>(this);
@@ -75,7 +76,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// Several requests may end at once, so each popup has its own tag.
+// If several friend requests end at once, each gets a popup. So each popup needs a tag of its own.
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);

@@ -10,21 +10,21 @@ struct FriendshipInfo {
     enum State { TIMEDOUT = -5, NOTFIT, FOE, IGNORE, DELETE, PENDING, ACCEPT };
     std::string Id, Name, Level = "0";
     int State = FOE;
-    // `Time` is how many seconds are left for an answer. `LastSeen` is in milliseconds since 1970.
+    // `Time` is how many seconds are left to answer a request for friendship. `LastSeen` is in milliseconds since 1970.
     int64_t Time = 0, LastSeen = 0;
     AllianceInfo Alliance;
 
-    // Reads "ID:STATE:SECONDS:NAME:ALLIANCE|TAG|NAME:LEVEL:?:?:LAST_SEEN". Throws `BadLine`.
+    // Reads what the server sends about one of the players. Throws `BadLine`.
     static FriendshipInfo Read(std::string_view record);
 };
 
-// A friendship between two players, or a request for one. "standing" in its node is "friend", "asked" if this player
-// has sent the request, or "asks" if the other player has. "rem" is the time that is left to answer a request. The
-// object is removed when a player ends the friendship or refuses the request.
+// A friendship between two players, or a request for one. In the data tree, "standing" is "friend" for a friendship,
+// "asked" if this player has sent a request, and "asks" if the other player has sent one. "rem" is the time that is
+// left to answer a request. The object is removed when a player ends the friendship or refuses the request.
 class SocialFriendship : public ObjectController {
 public:
     void Init() override;
-    // Reads "?;WHO_ASKED;WHO_WAS_ASKED;?;?;ACCEPTED_AT". Throws `BadLine` if the text can't be read, and then changes
+    // Reads what the server sends about the friendship. Throws `BadLine` if the text can't be read, and then changes
     // nothing.
     void ParseData(std::string_view data);
     // The player's own data in this friendship.
@@ -54,7 +54,8 @@ public:
     void Delete() const { Answer(FriendshipInfo::DELETE); }
     void Block() const { Answer(FriendshipInfo::IGNORE); }
 
-    // "LOWER/HIGHER", with the ids of both players; empty if `playerId` isn't valid.
+    // Returns the id of the friendship with this player, which contains the ids of both players. The result is empty if
+    // `playerId` isn't valid.
     static std::string MakeId(std::string_view playerId);
 private:
     static bool IsFirst(const FriendshipInfo& player);

@@ -28,7 +28,8 @@ void AccordionListItem::SetOpen(bool isOpen) {
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    // a closed entry hides its content here; an opened one shows it in `OnTweenFinished`
+    // When the entry closes, its content is hidden before the animation. When it opens, `OnTweenFinished` shows the
+    // content after the animation.
     if (!isOpen) mContent->Object().SetActive(false);
     mBGTweener->Play(isOpen);
 }

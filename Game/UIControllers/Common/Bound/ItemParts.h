@@ -7,7 +7,7 @@ namespace qd {
 
 class UITextureComponent;
 
-// Shows the category of the item at its path by a picture and a name.
+// Shows the category of an item as a picture and a name.
 class ContextCategoryBindComponent : public ContextBindComponent {
     DESCRIBED(ContextCategoryBindComponent, ContextBindComponent)
 public:

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A row of signs, one for each version of the hull at this component's path. Signs of versions above the present one
-// are faint. If there is only one version, there are no signs.
+// A row of marks, one for each version of a ship's hull. The marks of versions above the present one are faint. If
+// there is only one version, there are no marks.
 class MarkContextSpriteRow : public ContextBindComponent {
     DESCRIBED(MarkContextSpriteRow, ContextBindComponent)
 public:

@@ -113,7 +113,8 @@ void StatsTable::CacheStatsList() {
     Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     ShipResistances::Update(*ship);
-    static int sNumber = 0;  // each table writes to a place of its own, since several dialogs may be open
+    // Several dialogs with such tables may be open, so each table writes its values to a key of its own.
+    static int sNumber = 0;
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);

@@ -32,7 +32,8 @@ private:
     void SetFilterButtonState(bool isSelected);
     // the button of each filter, with the filter's key
     std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;
-    // buttons of filters that hide items while they are selected; "all" and "none" don't change them
+    // The buttons of filters that hide items while the button is selected. The buttons "all" and "none" don't change
+    // these.
     std::vector<WeakRef<MultiStateButton>> mHiding;
 };
 

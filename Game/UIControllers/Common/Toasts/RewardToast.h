@@ -52,7 +52,7 @@ public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);  // shows the portrait of this character, or none if `person` is empty
-    // uses the name and the icon in "/objects.TYPE"
+    // Takes the name and the icon from the definition of this type.
     void AddGenericTypeReward(std::string_view type, int64_t quantity);
     // `type` is the type of the item. At the end the row flies to the counter for this type. For medals and points
     // `type` is empty.

@@ -75,7 +75,7 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
-    } else if (isLive) {  // the container doesn't exist yet: waits for it to appear
+    } else if (isLive) {  // nothing is at this path of the data tree yet: waits until something is
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);

@@ -434,7 +434,8 @@ float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
     const float before = Before(LineOf(index));
     SetLongItem(index, more);
-    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // the item grows in both directions
+    // Half of the growth is added to the scrolled distance. So the item seems to grow in both directions.
+    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);
     OnDataUpdated();
     ScrollView* view = GetScrollView();
     if (!view || mVisualItems.empty()) return JumpToItem(index);

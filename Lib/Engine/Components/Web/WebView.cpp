@@ -73,7 +73,7 @@ void WebView::Load(
 
 void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
     auto* background = dialog ? dialog->Get<WebViewBackgroundDialog>() : nullptr;
-    if (!background) {  // The bar couldn't be loaded, or all dialogs have been closed.
+    if (!background) {  // The dialog couldn't be loaded, or all dialogs have been closed.
         if (mInUse)
             webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
         return Disable();
@@ -90,7 +90,7 @@ void WebView::OnPageFinished() {
 }
 
 void WebView::Disable() {
-    if (!std::exchange(mInUse, false)) return;  // closing the bar calls this function again
+    if (!std::exchange(mInUse, false)) return;  // closing the dialog calls this function again
     webLog.Info("Disable");
     if (mPage) std::exchange(mPage, nullptr)->Object().Destroy();
     if (mBackgroundDialog) std::exchange(mBackgroundDialog, nullptr)->Close();

@@ -17,7 +17,7 @@ FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
             if (event.ShowsPicture()) event.Prepare();
 }
 
-// The viewports for an event: the usual one, and the one for effects on ships.
+// The viewports in which an `FxEvent` can be shown: the usual one, and the one for effects on ships.
 static std::array<GfxViewport*, 2> ViewportsOf(const std::string& name, const std::string& name1) {
     return {Gfx::Inst().GetViewport(name), Gfx::Inst().GetViewport(name1.empty() ? name : name1)};
 }

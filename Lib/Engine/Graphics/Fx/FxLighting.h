@@ -1,4 +1,4 @@
-// Lights of effects and beams, which shine on models.
+// Lights of visual effects and beams, which shine on models.
 #pragma once
 #include "Lib/Core/Utils/SegmentTree2D.h"
 #include "Lib/Engine/Graphics/Fx/SphericalHarmonics.h"
@@ -12,7 +12,7 @@ class Material;
 class IFxLightObject {
 public:
     virtual Vector3 GetLightPosition() const = 0;
-    // For a line, the position of the other end.
+    // Some lights have the form of a line. This is the position of the line's other end.
     virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }
     virtual bool IsLightFinished() const = 0;  // if true, the lights of this object end
     virtual bool IsLightVisible() const = 0;
@@ -50,7 +50,8 @@ private:
     bool mIsVisible = true, mIsFinished = false;
 };
 
-// A model that should be lit in this frame. Don't destroy these objects before the next `Update`.
+// A model that should be lit in this frame. Don't destroy the model or its materials before the next
+// `FxLighting::Update`.
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;

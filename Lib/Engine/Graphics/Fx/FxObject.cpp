@@ -143,7 +143,7 @@ void FxObject::InitPath(const Vector2& target) {
     if (!params || params->Curvature <= 0.01f) return;
     const auto part = [&](float fixed) { return params->UseRandomVariation ? RandomUnit() : fixed; };
     const auto aside = [](const Vector2& way) { return Vector2(-way.y, way.x); };
-    // short paths are bent less
+    // the sooner the effect ends, the less its path is bent
     const float x = std::clamp((TimeToLive - 0.7f) / 1.3f, 0.0f, 1.0f), bend = x * x * (3 - 2 * x) * params->Curvature;
     const Vector2 first = mix(Pos, target, 0.33f), second = first + aside(first - Pos) * bend * (part(0.25f) - 0.5f);
     const Vector2 half = mix(second, target, 0.5f),

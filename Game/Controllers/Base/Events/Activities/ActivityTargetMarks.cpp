@@ -20,7 +20,7 @@ std::vector<Ref<Context>> LootEntriesOf(const Context& fleetTemplate) {
 void ActivityTargetMarks::Mark::Write(bool isSet) const {
     const Ref<Context> node = Of.Hold();
     const Ref<ContextStaticStringList> marks = node ? node->Get<ContextStaticStringList>(List) : nullptr;
-    if (!marks) return;  // the node was deleted, or isn't a list of marks any more
+    if (!marks) return;
     if (!isSet) marks->RemoveValue(Text);
     else if (!marks->ContainsValue(Text)) marks->SetItem("NEW", Text);
     node->SetItem(Count, marks->ListCount());
