@@ -1,6 +1,7 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Text/Regex.h"
 #include <algorithm>
 #include <SDL2/SDL.h>
 #include <unistd.h>
@@ -14,11 +15,18 @@ static bool HasOpener() {
         [](std::string_view folder) { return access((std::string(folder) + "/xdg-open").c_str(), X_OK) == 0; });
 }
 
+// Whether the address is like "mailto:help@site.example?subject=Hello". Such addresses come from web pages, too, and
+// some mail programs attach the player's files if a page asks for it. So only these two fields are allowed.
+static bool IsMailAddress(const std::string& address) {
+    static const Regex FORM(R"(\Amailto:(?!\z)(\w[\w.+-]*@\w[\w.-]*)?)"
+                            R"((\?((subject|body)=([\w.~+,:;!?()/-]|%[\dA-F]{2})*+(&|\z))+)?\z)",
+        Regex::Letters::ANY_CASE);
+    return FORM.IsMatch(address);
+}
+
 bool Application::OpenUrl(const std::string& address) {
-    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://")
-        || address.starts_with("mailto:");
-    if (!isAllowed) {
-        Console::Warning("An address that isn't for a browser was not opened.");
+    if (!address.starts_with("https://") && !address.starts_with("http://") && !IsMailAddress(address)) {
+        Console::Warning("An address that is neither for a browser nor for a mail program was not opened.");
         return false;
     }
     const bool hasOpener = HasOpener();

@@ -8,8 +8,8 @@ namespace qd {
 // thread only.
 class Application {
 public:
-    // Opens an address in the player's browser or mail program. Returns false for addresses that aren't http, https or
-    // mailto.
+    // Opens an address in the player's browser or mail program. Returns false if that fails, and for all addresses but
+    // http, https and well-formed e-mail addresses with "mailto:".
     [[nodiscard]] static bool OpenUrl(const std::string& address);
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
