@@ -21,7 +21,8 @@ constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;  // bytes; longe
 // ---- Reading a page ----
 
 static std::string Resolved(std::string_view link, std::string_view base) {
-    if (Address::Parse(link) || link.starts_with(MAIL)) return std::string(link);
+    if (EqualIgnoringCase(link.substr(0, MAIL.size()), MAIL)) return std::string(MAIL).append(link.substr(MAIL.size()));
+    if (Address::Parse(link)) return std::string(link);
     const size_t host = base.find("://") + 3, path = std::min(base.find_first_of("/?#", host), base.size());
     if (link.starts_with("//")) return std::string(base.substr(0, host - 2)) + std::string(link);
     if (link.starts_with('/')) return std::string(base.substr(0, path)) + std::string(link);
@@ -51,6 +52,13 @@ static char32_t ReadEntity(std::string_view& rest) {
     if (code == 0 || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return rest.remove_prefix(1), '&';
     rest.remove_prefix(end + 1);
     return code;
+}
+
+// Replaces codes such as "&amp;", which separates the values in many links.
+static std::string WithoutEntities(std::string_view text) {
+    std::string plain;
+    while (!text.empty()) AppendCharacter(plain, text[0] == '&' ? ReadEntity(text) : NextCharacter(text));
+    return plain;
 }
 
 // Collects the text of a web page for a label. Several spaces become one, and there is never more than one empty line.
@@ -142,7 +150,7 @@ PageText PageText::Read(std::string_view html, std::string_view address) {
             if (!isEnd) body.AddMarkUp("[b]");
         } else if (is("b") || is("strong")) body.AddMarkUp(isEnd ? "[/b]" : "[b]");
         else if (is("a")) {
-            const std::string_view link = isEnd ? std::string_view() : AttributeOf(tag, "href");
+            const std::string link = isEnd ? "" : WithoutEntities(AttributeOf(tag, "href"));
             if (isLink) body.AddMarkUp("</u>[/url]");
             isLink = !link.empty() && !link.starts_with('#') && !link.starts_with("javascript:");
             if (!isLink) continue;
@@ -259,8 +267,8 @@ void WebPage::Follow(const std::string& link) {
     if (Application::OpenUrl(link)) return;
     std::string address;
     PageWriter writer(address);
-    for (const char character : std::string_view(link).substr(MAIL.size(), link.find('?') - MAIL.size()))
-        writer.Add(static_cast<unsigned char>(character));
+    std::string_view rest = std::string_view(link).substr(MAIL.size(), link.find('?') - MAIL.size());
+    while (!rest.empty()) writer.Add(NextCharacter(rest));
     mPage.Text = "No e-mail program could be opened. Please write to " + address + ".\n\n" + mPage.Text;
     Display();
 }
