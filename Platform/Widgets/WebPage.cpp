@@ -269,15 +269,17 @@ void WebPage::Follow(const std::string& link) {
     PageWriter writer(address);
     std::string_view rest = std::string_view(link).substr(MAIL.size(), link.find('?') - MAIL.size());
     while (!rest.empty()) writer.Add(NextCharacter(rest));
-    mPage.Text = "No e-mail program could be opened. Please write to " + address + ".\n\n" + mPage.Text;
+    ShowNote("No e-mail program could be opened. Please write to " + address + ".\n\n");
+}
+
+// Shows a note above the page's text, and only once if the player tries the same again.
+void WebPage::ShowNote(const std::string& note) {
+    if (!mPage.Text.starts_with(note)) mPage.Text.insert(0, note);
     Display();
 }
 
 void WebPage::OpenBrowser() {
-    if (!Application::OpenUrl(mAddress)) {
-        mPage.Text = "The browser couldn't be opened.\n\n" + mPage.Text;
-        Display();
-    }
+    if (!Application::OpenUrl(mAddress)) ShowNote("The browser couldn't be opened.\n\n");
 }
 
 bool WebPage::EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const {

@@ -41,6 +41,7 @@ private:
     friend class WebPageView;
     void OnLoaded(HttpTransfer& transfer);
     void Display();
+    void ShowNote(const std::string& note);
     std::string mAddress;
     PageText mPage;
     Rect mFrame;
