@@ -4,6 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/UIControllers/Common/Toasts/ToastDialog.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Views/Battle/CombatView.h"
@@ -251,6 +252,8 @@ void MonkeyPlayer::ResponseOnPress(bool isDown) {
     // fleets go on moving in the meantime
     if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;
     if (std::ranges::count(mBeside, now)) return;
+    // a press on a toast closes the toast, and reaches what lies behind it
+    if (mSeen.Part && mSeen.Part->Get<ToastDialog>()) return;
     mMisdirectedPresses += fmt::format(
         "{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
