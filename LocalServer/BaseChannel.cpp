@@ -13,8 +13,9 @@
 
 namespace qd::server {
 
-// Sends lines to the client. Until the client has asked for the news, it takes every "vp" line for old news and ignores
-// it. Until then, these lines are sent as "v" lines, so that the client doesn't miss the changes that they report.
+// Sends lines to the client. Lines that begin with "vp" are news that the server also keeps for later. Until the client
+// has asked for the kept news, it ignores such lines. They are then sent as ordinary events, which begin with "v", so
+// that the client doesn't miss them.
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -236,7 +237,8 @@ struct BaseCommands {
 
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {
         EndNews(channel.mSession.GetPlayer());
-        // Sent only now, since the client closes all message boxes while it opens the view of the base.
+        // Tells the player about damaged save files. This has waited until now, since the client closes all message
+        // boxes while it opens the view of the base.
         channel.mSession.Server().TellDamage();
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }

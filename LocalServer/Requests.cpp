@@ -197,7 +197,7 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
-    // Also confirms the language with a line on the channel of the base, to all devices of the player.
+    // Tells all devices of the player which language is set now, also the device that has set it.
     static Answer SetLanguage(GatewaySession& session, const Json& data) {
         const std::string line = "v,0,lang," + TextIn(data, "language");
         session.SendLines(line);

@@ -34,7 +34,7 @@ std::string WritePictures() {
     return folder;
 }
 
-// Reports the slowest frame of each pass over all pictures.
+// Scrolls past all pictures again and again. Reports the slowest frame of each round.
 void ScrollPictures(benchmark::State& state) {
     static const std::string folder = WritePictures();
     const Ref<Window> window = OpenTestWindow(1024, 768);

@@ -27,7 +27,7 @@ void KeepPicture(const std::string& digest, Image& image);
 // that the fourth channel isn't opacity.
 std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
-// How many of the files that `Find` was asked for aren't in the project yet.
+// How many of the files that this build has looked for aren't in the project yet.
 int CountMissing();
 // Copies the files that `CountMissing` counts into the project. Removes files from the project that this build didn't
 // need. Returns an error text, empty on success.

@@ -164,8 +164,9 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // `names` is a list of names, or an object with a value for each name. The value replaces "{picture}" in the
-        // record. If the value is an object itself, it says for several words in braces what replaces them.
+        // `names` is a list of names, or an object with a value for each name. A plain value replaces "{picture}" in
+        // the record. If the value is an object, each of its keys is a word that appears in braces in the record, and
+        // is replaced by the key's value.
         const bool hasPictures = family["names"].is_object();
         const Json shared = family.value("values", Json::object());
         for (const auto& [key, value] : family["names"].items()) {

@@ -206,8 +206,8 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // A spoken clip is played at several pitches, so that the speakers sound different. The event `name` has the
-        // first pitch. For each other pitch, this adds an event, which is used for the speakers in `actors`.
+        // Voices are played at several pitches, so that the speakers sound different. The event `name` has the first
+        // pitch. Each round of this loop adds an event with another pitch, and chooses the speakers who use it.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -233,7 +233,8 @@ private:
         if (!property.empty()) addOthers();
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (property.empty()) addOthers();  // the game asks for these events by name, so their order doesn't matter
+        // without a property, the game asks for the other events by name, so their order doesn't matter
+        if (property.empty()) addOthers();
         AddRecord("Banks", name, "AudioBankParams",
             {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")},
                 {"Priority", kind.at("Priority")}},
@@ -342,7 +343,8 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    // Only the shape of the curves is compared, so both are moved to the same height first.
+    // Compares how loud the octaves are relative to each other, but not how loud the whole sound is. `shift` is the
+    // difference between the whole sounds.
     const Json& bands = target["bands"];
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;

@@ -84,8 +84,9 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform without any services, and the base class of all others. A method of this class calls the callback that it
-// is given only if its comment says so. On other platforms an answer may come late or never. Main thread.
+// A platform without any services, and the base class of all others. Most methods of this class do nothing. If a method
+// calls its callback anyway, the comment at the method says so. On other platforms an answer may come late or never.
+// Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;

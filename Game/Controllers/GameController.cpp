@@ -72,8 +72,8 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // This object may replace another one. When that was disposed, an event handler may have disposed this
-    // `GameController`.
+    // The new object may have replaced an old one, which was disposed then. An event handler may have reacted to that
+    // by disposing this `GameController`.
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;

@@ -180,8 +180,8 @@ void HUDNotificationManager::ShowOthers() {
 }
 
 // Chooses the notices for which there is room. If none of the first notices closes by itself, the next one that does
-// gets the last row. Otherwise players would never see it. Only then does this function skip the notices that the
-// player has already paged through, so that no notice is on two pages.
+// gets the last place, since players would never see it otherwise. After that, the function leaves out the notices on
+// the pages that the player has already seen. In the other order, a notice could be on two pages.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));

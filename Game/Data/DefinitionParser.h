@@ -24,7 +24,7 @@ public:
     explicit DefinitionParser(const Modifiers* modifiers = nullptr) : mModifiers(modifiers) {}
     // Reads the sections that the document has, in the order of `SECTIONS`.
     void ParseDocument(std::string_view file, std::string_view text);
-    // Reads the texts under "s": {"base": "Base"}.
+    // Reads a document with the game's texts, which are listed by their keys: {"s": {"base": "Base"}}.
     void ParseGameText(std::string_view file, std::string_view text);
     const std::vector<DefinitionProblem>& Problems() const { return mProblems; }
     // The document that defines each node, by the node's path.

@@ -60,7 +60,7 @@ struct PopupLists {
         AddedKeys.emplace_back(key);
     }
 
-    // the rows of each list, by the key that the list has in the object
+    // the rows of each list, with the key under which the object gets the list
     std::vector<std::pair<std::string_view, std::vector<std::string>>> Lists;
     std::vector<std::string> AddedKeys;
 
@@ -151,7 +151,8 @@ void GameState::AddStatsPopupContextList(Context& object, std::vector<const Stat
             if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupLists::Shows::VALUES);
     if (popups.Lists.empty()) return;
     for (const auto& [key, rows] : popups.Lists)
-        // a row about an event's effect is added only if this object has that event
+        // Some rows are about a cloud that appears at a certain event in battle. Such a row is only added if it is
+        // about the event in this object's "spawnNebula_triggerEvent".
         for (const std::string& row : rows) {
             const bool isOfEvent = FindIgnoringCase(row, "spawnNebula_triggerEvent") != std::string::npos;
             if (event.empty() || !isOfEvent || FindIgnoringCase(row, event) != std::string::npos)

@@ -13,7 +13,7 @@ public:
     DESCRIBED_END
 };
 
-// How long the effects of objects on the maps run, and which state follows them.
+// For each visible effect of objects on the maps: how long it runs, and the name of the state that follows it.
 class MetaStatusFxParams : public ZelBehaviour {
     DESCRIBED(MetaStatusFxParams, ZelBehaviour)
 public:
@@ -44,7 +44,7 @@ public:
     struct StateIcons {
         DESCRIBED_RECORD(StateIcons)
         FIELD(std::string, State);
-        FIELD(std::string, SpriteName);  // the name of an effect
+        FIELD(std::string, SpriteName);  // the name of the effect that shows the icon
         FIELD(int, Priority) = 0;
         DESCRIBED_END
     };
@@ -85,7 +85,7 @@ public:
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
     std::string ProgressFxBindString() const;  // the paths of the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none
-    // The effect that is shown when a building ends this work; null if there is none.
+    // The effect that is shown when a building has finished the work `stateName`; null if there is none.
     const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;
 };
 

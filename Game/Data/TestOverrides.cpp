@@ -54,14 +54,14 @@ DefinitionParser::Modifiers ReadModifiers(std::string_view text) {
 
 // ---- Loading ----
 
-// Waits for all documents of all tests, then applies them in order.
+// Waits for the documents of all A/B tests, then applies them in order.
 class TestOverrides final : public ZelObject {
 public:
     explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
 
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
-        // Counts this function as well. Otherwise `mWaiting` could reach 0 before all documents were requested, as some
-        // are answered at once.
+        // `mWaiting` begins at 1, for this function. Otherwise it could reach 0 before all documents were requested,
+        // since some requests are answered at once.
         mWaiting = 1;
         for (const auto& [test, variant] : tests) {
             const auto files = lists.ABTestOverrideFiles.find(test);

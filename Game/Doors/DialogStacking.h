@@ -7,9 +7,9 @@ namespace qd {
 class DialogController;
 class DialogInitProperties;
 
-// Call it before you queue a large dialog that the player has asked for, with the place and tag that the dialog usually
-// has. The dialog then opens in front of the large dialogs that are open. If the same dialog is open behind them, it is
-// closed.
+// Call it before you queue a large dialog that the player has asked for. The dialog then opens in front of the large
+// dialogs that are open. If the same dialog is open behind them, it is closed. `place` is the dialog's usual place in
+// the queue of large dialogs.
 void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag);
 
 // Closes the dialogs that have led the player to the store, such as the one that offers ways to speed up work. Call it

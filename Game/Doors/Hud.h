@@ -22,7 +22,8 @@ inline Slot<void(bool isPaused)> PauseLoadingTexts;  // pauses the texts while t
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while the loading screen is shown
 
-// The area of the target's fleet tab, in units from the middle of the screen. Nothing if the target has no tab.
+// The area of the tab that selects this fleet, in units from the middle of the screen. No value if there is no such
+// tab, or if it is hidden.
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
 // Does the same as a tap on a fleet's tab. Tabs count from 1. Returns true if the key press was used.
 inline Slot<bool(int index)> SelectFleetTab;

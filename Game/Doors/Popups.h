@@ -85,8 +85,8 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
 namespace doors::Popups {
 
 // These functions return whether the popup was queued; the callback is processed in any case. Use `Force::NO` for news
-// that the player can also read elsewhere: such a popup doesn't open over the Blitz dialog, which is only open for a
-// short time.
+// that the player can also read elsewhere. Such a popup doesn't open over the dialog for an instant victory ("blitz"),
+// which is only open for a short time.
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);

@@ -23,10 +23,10 @@ inline Slot<void(std::string_view reason)> ReloadGame;
 // the delay gets longer each time, and at last a message is shown.
 inline Slot<void(std::string_view reason)> ReloadForServer;
 inline Slot<void()> Logout;                         // ends the session; then the player chooses how to sign in
-inline Slot<void(Ref<Call> call)> CallAfterReload;  // processes the call once the next session shows its first view
+inline Slot<void(Ref<Call> call)> CallAfterReload;  // calls `call` once the next session shows its first view
 // The connection to the account services, or null if there is no session.
 inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
-// Ends the session, then processes the call. No new session starts.
+// Ends the session, then calls `afterwards`. No new session starts.
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // Whether the last login was refused, so that a new credential is needed now.
 inline Slot<bool()> IsTokenReconnect;
@@ -34,8 +34,8 @@ inline Slot<void()> DelayedGameQuit;
 // Quits the game if the player agrees.
 inline Slot<void()> SpawnQuitGamePopup;
 
-// Without input, the session ends after ten minutes, or after an hour while such a lock exists. Create a lock while the
-// player does something outside the game, such as paying.
+// Without input, the session ends after ten minutes. While a lock from this function exists, it ends only after an
+// hour. Create a lock while the player does something outside the game, such as paying.
 inline Slot<Ref<Disposable>()> CreateTimeoutLock;
 inline Slot<bool()> IsTimeoutLocked;
 

@@ -4,8 +4,8 @@
 
 namespace qd::doors::Wars {
 
-// A battle has counted in a war. The values are the battle's id, a text that says what the battle has brought or why it
-// has brought nothing, the number of war points, and their icon. Raised before or after the battle's report.
+// The server has said what a battle has brought for a war. The values are the battle's id, a text about the result, the
+// number of war points, and the icon of these points. The report of the battle may come earlier or later.
 inline Event<std::string_view, std::string_view, int, std::string_view> OnBattleCounted;
 
 // Points in a war have changed, so rankings that are shown should be loaded again.

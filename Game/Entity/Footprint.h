@@ -16,7 +16,7 @@ public:
     void Refresh() { mGridPosDirty = true; }  // call it when the object was turned
     const Vector2& GridPos() const { return mGridPos; }
     bool Legal() const { return mLegal; }
-    std::array<Vector2, 4> Corners() const;  // see `BaseObject::Corners`
+    std::array<Vector2, 4> Corners() const;  // on the display: left, top, bottom, right
 private:
     bool IsPlacementLegal() const;
     const IsoCartXForms* mIso;

@@ -86,7 +86,7 @@ void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
 
-// has no effect, as the clips of an animated dialog decide when it pauses
+// Has no effect. The animations of the dialog decide when it pauses.
 void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }

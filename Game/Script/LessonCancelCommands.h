@@ -41,7 +41,8 @@ private:
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the id of the mission is used if there is one
+    // say which lesson to end; the id of the mission is used if it isn't empty
+    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     bool mIsDialogWatched = false;
     Ref<InputWatch> mEndsDialogWatch;

@@ -98,7 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
-// Says whether taps on empty space have an effect in the present view. They always have one in a new view, so
+// Switches taps on empty space on or off for the present view. In a new view they are always on. So
 // `DisableEmptySpaceClick` calls this function even if they were switched off before.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);

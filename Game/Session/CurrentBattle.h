@@ -26,8 +26,8 @@ public:
     // Shows the replay of a battle. `filename` is in the battle's report. If the replay can't be loaded, a message says
     // so.
     void RequestCombatReplayView(std::string_view filename);
-    // Joins an encounter with one of the player's fleets. Fleets count from 1; 0 stands for no fleet. Returns false if
-    // the fleet isn't ready or `encounterId` is empty.
+    // Joins the battle that the server knows as `encounterId`. `fleetIndex` is the number of the fleet with which the
+    // player joins, from 1 on, or 0 for no fleet. Returns false if the fleet isn't ready or `encounterId` is empty.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // called when the player wants to leave, or has lost the connection
     void LeaveLostBattle();
@@ -70,7 +70,7 @@ private:
     int mMapId = -1;                              // the map that was shown before the battle
     WeakRef<CombatController> mShownBattle;       // the last battle for which a view was created
     bool mIsShown = false;                        // a battle's view is shown or requested
-    std::map<std::string, int> mFleetsInReplays;  // the player's own fleets, by the file names of the replays
+    std::map<std::string, int> mFleetsInReplays;  // for the file name of each replay: the player's fleet in it
     static inline std::string sBattleToRejoin;    // the battle that the player joins again in the next session
 };
 

@@ -23,8 +23,9 @@ void FirstTimeMetrics::OnPersistentEvent(Tokens line) {
     EVENTS.Dispatch(*this, bar == line.end() ? line : line.subspan(static_cast<size_t>(bar - line.begin())));
 }
 
-// `status` is such as "played;3600000;pvp;1;bld;0;ship;1". The first number is in milliseconds. The others are 1 if the
-// event was reported already.
+// `status` contains names and values, such as "played;3600000;pvp;1;bld;0;ship;1". Behind "played" are the milliseconds
+// that the player has played. The other names stand for the first battle against a player, the first building and the
+// first ship. Behind them is 1 if this event was reported already.
 void FirstTimeMetrics::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;

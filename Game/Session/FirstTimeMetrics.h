@@ -25,7 +25,9 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    std::optional<double> mPlayedSeconds;  // the time that the server has sent; empty once it was used
+    // how long the player has played in earlier sessions, in seconds; empty if the server hasn't sent it, or once it
+    // was used
+    std::optional<double> mPlayedSeconds;
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;
 };

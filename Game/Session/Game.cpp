@@ -72,8 +72,8 @@ namespace qd {
 
 DESCRIBE(Game)
 
-// After these frames, the phone's app has passed the addresses of the servers to the game, and the first picture is
-// visible.
+// The game starts in the third frame. By then, the phone's app has passed the addresses of the servers to the game, and
+// the first picture is visible.
 constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
@@ -100,7 +100,8 @@ static void DescribePlayer() {
 static void HideBrowserMissing() { doors::SystemMessages::Remove(); }
 
 static void ShowBrowserMissing(std::string_view address) {
-    // A popup would be hidden by the page about maintenance, and its texts may not be loaded yet.
+    // Until the player is in the game, a popup can't be used: its texts may not be loaded yet, and the page about
+    // maintenance would cover it.
     if (const Game* game = Game::Inst(); !game || !game->IsLive())
         return (void)doors::SystemMessages::Show(
             {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
@@ -528,7 +529,7 @@ void Game::CleanupSingletons() {
 
 void Game::CleanupData() {
     SafeDispose(mPrices);
-    mGameState = nullptr;  // the texts of the definitions stay in the data tree, as a message may be shown next
+    mGameState = nullptr;  // the data tree keeps the texts of the definitions, since the next message may need them
     DataManager::Inst().ClearCache();
 }
 

@@ -53,7 +53,7 @@ GatewaySession::GatewaySession()
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
     doors::Views::OnViewSwitchComplete.Add<&GatewaySession::ShowUnreadBroadcasts>(this);
-    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // this event is also raised for battles
+    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // for battles, only this event is raised
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 

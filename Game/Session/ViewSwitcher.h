@@ -16,7 +16,7 @@ public:
     void Update(float dt);
 
     void RequestView(ViewRequest request);
-    void RequestBaseView(Ref<Worker> viewSwitchWorker);  // without a worker, the camera shows the bridge of the base
+    void RequestBaseView(Ref<Worker> viewSwitchWorker);  // without a worker, the camera shows the main building
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
     void ResponseOnBaseView();  // call it when the base's server has answered
 

@@ -91,7 +91,8 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Creates the node in the data tree even if there is no document, as the lists need it to show that they are empty.
+// Creates the node in the data tree even if there are no files to read. The lists need the node to show that they are
+// empty.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

@@ -41,7 +41,7 @@ private:
     size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;
-    // the second value is the part of its way that the sprite has flown
+    // sprites that fly in circles, each with the number of circles that it has flown
     std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;
 };
 

@@ -9,17 +9,18 @@ inline const Context* DefinitionOf(std::string_view type) {
     return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
 }
 
-// Small rules about items and about names in the data tree, which many dialogs use.
+// Functions about items that many dialogs use.
 namespace GameContextUtils {
 // ---- Limits of what the player may have ----
 
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// Returns how many more of an item the player may get, which is at least 0. If `hasSoftCap` becomes true, the limit may
-// be exceeded once: unless the result is 0, the player may get any number at once, up to `GetRemainingInLife`. If
-// `checkNonPersistent` is true, the result for objects that aren't kept in the player's stock is -1, which means "no
-// limit".
+// Returns how many more of an item the player may get. With `checkNonPersistent`, the result is -1 for objects that
+// aren't kept in the player's stock, since they have no limit. All other results are at least 0.
+//
+// If `hasSoftCap` becomes true, the player may exceed the limit once: a player who may get at least one can get any
+// number at once, up to `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
 // Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
 // ones are lost.
@@ -37,10 +38,11 @@ std::string GetFactionFromContext(const Context& context);
 
 // ---- Pictures ----
 
-// Says where the picture of an item is. The texts have placeholders, which the item's values fill in. Formations have
-// no picture, as they are drawn from their definition. For them the texts are paths of values.
+// Says where the picture of an item is. The texts can have placeholders, which the item's values fill in. Formations
+// have no picture, as they are drawn from their definition.
 struct ContextImageInfo {
-    // folder and file of the picture; for a formation, the path of its definition and an empty text
+    // The folder and the file of the picture. For a formation, `ItemRootPath` is the path of its definition, and
+    // `ItemIcon` is empty.
     std::string ItemRootPath, ItemIcon;
     // Only for formations: the path of the number of pieces that the player has, and the path of the number of all
     // pieces. If the item is a prize of one piece, `BlueprintPieces` is the text "1" and not a path.
@@ -58,8 +60,8 @@ ContextImageInfo GetTypeImageInfo(
 
 // ---- Items in lists ----
 
-// A definition may stand for another object, as a blueprint stands for a ship. Returns the key of that object in the
-// definition, or an empty text if the definition is the object itself.
+// Some definitions stand for another object, as a blueprint stands for a ship. For definitions with such a `tag`,
+// returns the key under which they name the other object. For all others, returns an empty text.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
 // "itemTypeIconPath".
@@ -67,8 +69,8 @@ void CreateSubItemContext(Context& row, std::string_view objectType);
 // Writes the same values as `CreateSubItemContext`, except "itemTypeIconPath", to a row that already has its "type". If
 // the player has all pieces of a blueprint, the row shows the finished object.
 void SetupCompleteItemContext(Context& row);
-// For a row whose "type" has another meaning. Writes "picture", "icon" and "sprite" of an object as plain texts, and
-// its "count". All pieces of a blueprint together count as one blueprint.
+// Writes how an object looks into a row whose "type" isn't the type of that object. "picture", "icon" and "sprite" are
+// plain texts. "count" is the quantity, but all pieces of a blueprint together count as one blueprint.
 void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // writes a cost of 0 for each main resource
 // The stats in the list with this name, in their order.

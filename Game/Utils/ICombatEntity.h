@@ -7,8 +7,8 @@ namespace qd {
 class CombatStrickerController;
 struct FireArc;
 
-// The functions of a ship or building in a battle that beams, shots and marks use. Positions are those on the display,
-// except in functions with "Server" in their name.
+// What the effects in a battle, such as beams and shots, need to know about a ship or building. Positions are those on
+// the display, except in functions with "Server" in their name.
 class ICombatEntity {
 public:
     virtual ~ICombatEntity() = default;

@@ -106,7 +106,7 @@ GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     return pass;
 }
 
-// Removes the layers of a pass at once, so that the next view can have layers of the same names.
+// Ends a render pass. Its layers are removed at once, so that the next view can have layers of the same names.
 void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {
     if (!pass) return;
     pass->Reset();

@@ -47,7 +47,7 @@ private:
     Ref<Texture> mMirrored;
     Ref<BackgroundList> mList;  // null if the content has no such background
     std::array<Vector2, 4> mCoverCorners{};
-    WeakRef<MeshRenderer> mCover;  // lies in front of everything else that the pass draws
+    WeakRef<MeshRenderer> mCover;  // lies in front of everything else in the background
     Ref<SceneSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;

@@ -43,8 +43,8 @@ public:
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
-// Draws a layer to a texture instead of the screen. The view updates this object once a frame, and each update takes a
-// new texture.
+// Draws a layer to a texture instead of the screen. The view updates this object once a frame, which may replace the
+// texture.
 class TexturePass : public ScenePass {
 public:
     using ScenePass::ScenePass;
@@ -57,8 +57,8 @@ private:
     Ref<RenderTexture> mTexture;
 };
 
-// Distorts the picture while there is anything on the layer "postmask". The game's camera then draws to a texture. The
-// pass `inFront` draws this texture to the screen, with a material that distorts it.
+// Distorts the picture of the game while there is anything on the layer "postmask". The game's camera then draws to a
+// texture instead of the screen. `inFront` copies this texture to the screen, with a material that distorts it.
 class Postprocess : public TexturePass {
 public:
     // Null on devices that are too slow for it.
@@ -83,8 +83,8 @@ public:
     void Update();
 };
 
-// Draws the layer "volumeshadowadd" to a texture. The layer contains the shadows that fall on a map, and the texture
-// shows the visible part of the ground.
+// Draws the shadows on the ground of a map to a texture, which covers the visible part of the ground. The shadows are
+// the objects of the layer "volumeshadowadd".
 class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);

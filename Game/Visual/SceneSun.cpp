@@ -30,7 +30,7 @@ void SceneSun::Update(float dt, const Vector2& place, const Camera& camera, cons
     if (FxObject* star = mStar.Get()) star->SetPosition(place);
     FxObject* flare = mFlare.Get();
     if (!flare) return;
-    constexpr float SPEED = 4;  // per second
+    constexpr float SPEED = 4;  // the flare appears or disappears within a quarter of a second
     const Vector2 inGame(gameCamera.ViewportToWorld(camera.WorldToViewport({place, 0})));
     mSeen = std::clamp(mSeen + (IsBehindBase(inGame) ? -dt : dt) * SPEED, 0.0f, 1.0f);
     flare->SetPosition(inGame);

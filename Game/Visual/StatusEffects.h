@@ -5,18 +5,22 @@
 
 namespace qd {
 
-// The row of small effects above a ship or building that shows what helps or harms it. Its owner sets the strength of
-// each modifier, and in each frame the place of the row. Main thread.
+// The row of small pictures above a ship or building. Each picture stands for a modifier: something that helps or harms
+// the ship or building. The owner of the row sets the strength of each modifier, and in each frame the place of the
+// row. Main thread.
 class StatusEffects : public Disposable {
 public:
     explicit StatusEffects(std::vector<FxPlacementStatusParam> placements)
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // `strength` is from 0 to 1, and 0 ends the effect. Some effects show the strength by an animation, which is at its
-    // beginning for 1 and near its end for low values. `animationSpeed` is the length of this animation in seconds; 0:
-    // the length in the effect's settings. `replacementIndex` is the place of a new effect in the row; below 0: the end
-    // of the row.
+    // Shows a modifier, or changes its strength. `strength` is from 0 to 1; 0 removes the picture.
+    //
+    // Some pictures have an animation that shows the strength. It is at its beginning while the strength is 1, and
+    // comes nearer to its end as the strength falls. `animationSpeed` is the length of the animation in seconds; 0: the
+    // length in the settings.
+    //
+    // `replacementIndex` is the place of a new picture in the row; below 0: the end of the row.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);

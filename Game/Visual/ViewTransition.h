@@ -34,7 +34,7 @@ private:
     State mState = State::NONE;
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
-    float mTime = 0;   // seconds since the present state began
+    float mTime = 0;   // seconds since the old view was copied, or since its picture began to fade
     float mScale = 1;  // the picture's scale when the new view came
     float mShownScale = 1, mAlpha = 1;
 };

@@ -91,7 +91,8 @@ const Order* FindPlain(std::string_view word) {
 
 int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     if (!type.IsModule()) return type.Max;
-    // When a bridge is built or upgraded, its own new level counts.
+    // The level of the bridge decides how many modules the player can have. For a bridge that is being built or
+    // upgraded, its new level is used.
     if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
     // Buildings that were upgraded from this type count as well.

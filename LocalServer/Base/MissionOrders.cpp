@@ -1,5 +1,5 @@
-// Missions ask the player to do something and bring a reward. Their progress is computed from the state of the base, so
-// other orders needn't report anything to missions.
+// Missions ask the player to do something, and bring a reward. This file finds out from the base what the player has
+// done. So the code for other orders needn't deal with missions.
 #include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -9,9 +9,9 @@ namespace {
 
 constexpr int EXPERIENCE = 20;             // experience for each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;  // missions that a player must have done before the game asks for a rating
-constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks again
+constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks for a rating again
 constexpr int FIRST_NAME = 3;  // missions that a player must have done before the game asks for a name
-constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks again
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks for a name again
 // Seconds between the reward and the question for a name, so that the player sees the reward first.
 constexpr double BEFORE_NAME = 12;
 constexpr std::string_view ASKS_NAME = "askname";

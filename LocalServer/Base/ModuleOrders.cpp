@@ -86,8 +86,8 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
-    // `Gathered` is called after this change, but still returns what the mine has dug in its old rotation: mines are
-    // square, so turning them doesn't change how fast they dig.
+    // The rotation changes before `Gathered` computes what the mine has dug in its old place. This makes no difference:
+    // mines are square, so turning them doesn't change how fast they dig.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.Gathered(module) : 0;
@@ -261,8 +261,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // The mines beside the asteroid have dug more slowly while it was used up. `ChangeMiningSpeed` first counts what
-    // they have dug, so it must still find the asteroid in that state.
+    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` first counts what
+    // they have dug in this time. So the asteroid must still have the work that marks it as used up.
     asteroid.Work = work;
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }

@@ -9,8 +9,8 @@ using Words = std::vector<std::string_view>;
 // An order to an object of a base: "c ID WORD,VALUE,VALUE". `Run` either carries out the order and returns null, or
 // changes nothing and returns the reason. The definitions have a text for each reason (`dialog.messagebox`).
 struct Order {
-    // The kind of object that the order is for. "Module": all buildings; "*": any object; "": no object, as in "WORD
-    // VALUE VALUE".
+    // The kind of object that can get the order. "Module" means all buildings, and "*" any object. Empty: the order
+    // isn't for an object, and its line contains only the word and the values.
     std::string_view Of;
     std::string_view Word;
     size_t Values;  // the smallest number of values

@@ -23,7 +23,8 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
     return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
-// Sends the repair as work that hasn't begun yet, so that the client shows how long it would take.
+// Tells the client that the building is damaged, and how long its repair would take. The client expects this as a
+// repair that hasn't begun yet.
 void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }

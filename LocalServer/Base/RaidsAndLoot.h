@@ -26,8 +26,8 @@ void ReadLine(std::string_view line, Won& won);
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
 Won LastLoot(const Base& base, int fleet);
 
-// `BeginBlitz` offers further victories over a fleet that was just beaten. `BlitzPrice` returns the price of the first
-// of these victories in coins.
+// After a victory over a fleet, the player can buy further victories over the same kind of fleet without a battle.
+// `BeginBlitz` offers them. `BlitzPrice` returns the price of the first one in coins.
 void BeginBlitz(BaseChange& base, const Fight& fight);
 int BlitzPrice(const Definitions& known, std::string_view enemy);
 

@@ -146,8 +146,8 @@ private:
 
     const BattleDefinitions& mBattleDefinitions;
     Random mRandom;
-    // The sum of all steps with its rounding errors, because of which guns sometimes wait one step longer. The strength
-    // of guns is balanced with these errors, so they must stay.
+    // The time since the battle began. It is the sum of all steps, and its rounding errors make some guns wait one step
+    // longer. The strength of the guns is balanced with these errors, so don't calculate the time more exactly.
     double mTime = 0;
     double mDisarmedAt = 0;  // the last time at which the base could shoot
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;

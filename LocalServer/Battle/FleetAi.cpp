@@ -19,8 +19,8 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
 }
 
 // Undamaged ships fly closer to the enemy than damaged ones, and so draw the enemy's fire. The better the teamwork, the
-// greater is the difference. In an attack on a base, equal distances would bring all ships into reach of all turrets at
-// once. So the ships then always keep different distances, but undamaged ships fly less far ahead.
+// greater is the difference. In an attack on a base, the teamwork is always perfect, since all turrets would reach all
+// ships at once if these flew side by side. But undamaged ships are less far ahead there.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];

@@ -21,8 +21,8 @@ inline Vector2 Turned(const Vector2& vector, float angle) {
     return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
 }
 
-// A group of small craft that a hangar launches. It keeps its ID until it is shot down. Its successor gets a new ID, so
-// that clients show another squadron.
+// A group of small craft that a hangar launches. When it has been shot down, the hangar's next squadron gets a new ID,
+// so that clients show it as another one.
 struct Squadron {
     enum class Way { HANGAR, OUT, ATTACK, HOME };
     int Id = 0;

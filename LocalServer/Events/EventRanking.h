@@ -4,8 +4,8 @@
 namespace qd::server {
 
 // The ranking of an event that has no leaderboard of its own. It is sent whenever the client shows the event's prizes.
-// The event's object has the first three places and the player as "ranking.N". `Leaderboards` sends the whole list
-// under the name in "rankingBoard", such as "PC_EVT_THORNBACK". The points of computer players depend only on the date.
+// The event's object contains only the first three places and the player's place. `Leaderboards` sends the whole list.
+// The points of computer players depend only on the date.
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}

@@ -5,9 +5,7 @@
 namespace qd::server {
 
 // Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of computer
-// players grow each day. Clients request some rows of a leaderboard with a query. The answer is the line
-// "lbrd,BOARD,QUERY,TOTAL,ROW,ROW…", where TOTAL is the number of all rows. For an unknown leaderboard or query, it is
-// "lbqi,BOARD,QUERY".
+// players grow each day. Clients request only some rows of a leaderboard at a time.
 class Leaderboards : public SocialService {
 public:
     explicit Leaderboards(Community& community) : SocialService(community, {"lbq"}) {}

@@ -9,8 +9,9 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// For which moment and which player a row of BattleGallery.json is converted. `Progress`: how much of the row's time
-// has passed, from 0 to 1. `Player`: the ID of the viewing player, which replaces `BattleGallery::PLAYER`.
+// A row of BattleGallery.json lasts for some time, and its values can change meanwhile. These are the moment and the
+// player for which the row is converted. `Progress` is the part of the row's time that has passed, from 0 to 1.
+// `Player` is the ID of the player who watches, and replaces `BattleGallery::PLAYER`.
 struct Wanted {
     double Progress;
     int Player;
@@ -88,8 +89,8 @@ void BattleGallery::Write(int index, int player, comms::BattleState& state) cons
     for (const Json& row : *mRows) {
         const double since = now - row.at("at").get<double>(), lasts = row.at("for");
         if (since < -0.001 || since > lasts - 0.001) continue;
-        // A row can last for several states. Its part "state" is added to all of them, "begin" only to the first one,
-        // and "then" only to the later ones.
+        // A row can last for several messages to the client. Its part "state" is in all of them, "begin" only in the
+        // first one, and "then" only in the later ones.
         const std::string_view once = since < Snapshots::STEP / 1000.0 - 0.001 ? "begin" : "then";
         for (const std::string_view part : {std::string_view("state"), once})
             if (row.contains(part))

@@ -18,7 +18,8 @@ protected:
     ~BattleClient() = default;
 };
 
-// A battle that runs in real time and sends its states to all connected clients. Used only on the network's thread.
+// A battle that runs in real time. It is computed in steps, and each step is sent to all connected clients. Used only
+// on the network's thread.
 class RunningBattle {
 public:
     struct Setting {
@@ -43,8 +44,8 @@ public:
     void Begin(double inSeconds);
     void Finish();               // computes the whole battle at once; players can only watch its recording
     double SecondsLeft() const;  // until the battle begins
-    // Returns the address of the battle with a pass for this player, such as "501|TOKEN". Players without a fleet in
-    // the battle can only watch it.
+    // Returns the text with which this player's client can join the battle. It consists of the battle's ID and a secret
+    // token. Players without a fleet in the battle can only watch it.
     std::string AddressFor(int player, std::string_view name);
     int Id() const { return mSetting.Id; }
     bool IsOver() const { return mIsOver; }

@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr float CELL = 100;
-constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a base whose owner the server plays
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a computer player's base
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
@@ -102,7 +102,8 @@ void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
     const battle::Fleet::CommanderProgress learned = TeachCommander(base, *commander);
-    // The report has room for one commander, so it shows the first fleet's.
+    // The report has room for one commander only. If several fleets have fought, it shows the commander of the first
+    // one.
     if (fought.Commander.Type.empty()) fought.Commander = learned;
 }
 
@@ -330,7 +331,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         // experience points; they are multiplied by the lowest bridge level at which players meet this enemy
         constexpr int LEARNT = 5;
         base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
-        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these victories
+        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count how often the player has beaten this enemy
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();

@@ -51,8 +51,8 @@ private:
     int mFrame = 1;
     std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
-    // The first message to a client has all fleets and ships. Until the battle's first step, these are the numbers of
-    // fleets and ships that every client has got in this way. All others are sent as new ones.
+    // How many fleets and ships there were when the first client connected. Clients get these in their first message,
+    // so they aren't sent again as new ones. All others are. In the battle's first step, both numbers become 0.
     size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands

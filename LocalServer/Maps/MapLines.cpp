@@ -166,7 +166,7 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
-// The planets of the sector's plan, and other planets there on which players live.
+// Returns the planets that the sector has from the start, and other planets there on which players live.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)
@@ -177,8 +177,8 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     return planets;
 }
 
-// On a planet, appends the players' bases. In a sector, appends the planets on which players live and that aren't in
-// the plan.
+// On a planet, appends the players' bases. In a sector, appends the planets that it has only because players live
+// there.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mCore.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);

@@ -143,8 +143,8 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    // When a player has improved the bridge of their base, the computer players on the map do the same later. Returns
-    // after how many milliseconds this one does.
+    // Computer players improve the bridge of their base some time after the players on their map have done so. Returns
+    // this time in milliseconds, which depends on the computer player.
     static int64_t PaceOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;

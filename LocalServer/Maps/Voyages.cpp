@@ -394,7 +394,7 @@ std::string Maps::FoeAt(int planet, int captain) {
 int Maps::LevelOfCaptain(int planet, int captain) {
     Map* map = Find(planet);
     if (!map) return 1;
-    // `Fill` usually sets the strength, but it hasn't run for this map yet
+    // `Fill` usually sets `Strength`, but it hasn't run for this map yet
     if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);
     const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
     return place == map->Places.end() ? 1 : LevelOf(*map, *place);

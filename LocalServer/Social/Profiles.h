@@ -3,10 +3,9 @@
 
 namespace qd::server {
 
-// Answers questions about human and computer players, and tells clients who comes online or goes offline.
-//
-// A question is "gi clreq NUMBER pi FIELDS IDS": the fields that the client wants to know, and the ids of the players.
-// The answer is "gi resp NUMBER true UNKNOWN_IDS JSON".
+// Answers questions about human and computer players, and tells clients who comes online or goes offline. A question
+// lists the ids of the players and the fields that the client wants to know. The answer also lists the ids that the
+// server doesn't know.
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}

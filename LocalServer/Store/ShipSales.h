@@ -4,7 +4,8 @@
 namespace qd::server {
 
 // Every other week, a finished ship is for sale. It costs less than building it, and the player gets it at once. Only
-// ships that the player could build are offered. `Community/Store.json` has the dates, the definitions have the ships.
+// ships that the player could build are offered. `Community/Store.json` contains the dates. The ships are among the
+// game's definitions.
 class ShipSales : public SocialService {
 public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}

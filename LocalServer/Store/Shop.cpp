@@ -152,7 +152,8 @@ void Shop::OnConnected(Player& player) {
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
-// Tells clients where the market sells each part, such as "scrap.3". Clients show that to a player who lacks the part.
+// Tells clients where the market sells each part: the category, and the part's place in it, such as "scrap.3". Clients
+// show this to a player who lacks the part.
 void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
@@ -273,7 +274,8 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
-// The offer of the crate opens by itself once a week. In the crate's last days, a notice reminds the player.
+// The market sells a special crate each week. Its offer opens by itself once in the week. On the last days, a notice
+// reminds the player.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);

@@ -21,7 +21,7 @@ struct ShopRecord {
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
     int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
-    // `Session`: how often the player has visited the store. `Visits`: how often they have bought coins.
+    // `Session`: how often the player has opened the store. `Visits`: how often they have bought coins there.
     int Session = 0, Visits = 0;
     // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
     // without it.
@@ -59,7 +59,7 @@ struct PlannedLine {  // a line that a computer player will say soon
     }
 };
 
-struct ChatReaction {  // a computer player will comment on an occasion at this date
+struct ChatReaction {  // what a computer player will comment on, and when
     int64_t At = 0;
     std::string Occasion = {}, Channel = {};
     std::map<std::string, std::string, std::less<>> Fill = {};
@@ -70,7 +70,7 @@ struct ChatRecord {
     std::string Language = "en";
     // People whom the player ignores, each as a text from `Chat::PlayerText`.
     std::vector<std::string> Ignored;
-    std::map<uint32_t, int64_t> Said;  // for the key of each line, when it was last said
+    std::map<uint32_t, int64_t> Said;  // when each line was last said; the keys are computed from the lines
     // These prevent computer players from repeating themselves. `Occasions`: for each kind of occasion, when they last
     // spoke of it. `Events`: for each kind of event, usually the date of the last one that they have spoken of.
     std::map<std::string, int64_t> Occasions, Events;
@@ -79,7 +79,8 @@ struct ChatRecord {
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
-    std::vector<int64_t> Heard;  // the dates of the lines of the last hour
+    // when computer players spoke in the last hour, since the number of their lines is limited
+    std::vector<int64_t> Heard;
     // Questions of the player that computer players have answered a short while ago, with the dates.
     std::map<std::string, int64_t> Answered;
     // `Next`: when the next line comes. `Busy`: until when a computer player speaks. `LastLost`: when the last letter
@@ -205,7 +206,7 @@ struct SocialRecord {
     int Medals = 0;
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
-    int WorksVisit = 0;                         // the visit in which computer players last began to ask for help
+    int WorksVisit = 0;  // the player's last visit in which computer players asked for help, as a value of `Visits`
     std::vector<CaptainsWork> Works;            // work of computer players with which the player can help
     std::map<std::string, int64_t> StoryDates;  // what has happened to the player, with the dates; see Story.h
     std::map<uint32_t, int64_t> Letters;        // which letters of computer players the player has got, with the dates
@@ -236,11 +237,12 @@ struct SocialRecord {
 };
 
 struct CommunityRecord {
-    int64_t Begin = 0;                  // midnight at the start of the calendar's first day
-    int64_t MovesUntil = 0;             // changes of computer players between alliances are done up to this date
+    int64_t Begin = 0;  // midnight at the start of the calendar's first day
+    // up to this date, all planned moves of computer players to other alliances have been made
+    int64_t MovesUntil = 0;
     int NextId = 1'000'000;             // the next ID for an object of an alliance, such as a request for help
     int NewsRead = 0;                   // how many news of the community page the player has read
-    std::vector<std::string> SignedIn;  // sign-in providers whose pages remember the player
+    std::vector<std::string> SignedIn;  // sign-in services whose pages remember the player, as if by a cookie
     std::map<int, int> Members;         // computer players who have changed their alliance, with the new one
     std::vector<AllianceRecord> Alliances;
     std::vector<Friendship> Friendships;

@@ -1,6 +1,6 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::StoryDates` has the date when each event happened first. If computer players talk about an event each
-// time it happens, it has the latest date.
+// `SocialRecord::StoryDates` has the date when each event happened first. Some events are mentioned by computer players
+// each time they happen. For these it has the date when the event happened last.
 #pragma once
 #include <algorithm>
 #include <string>

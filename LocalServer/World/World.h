@@ -16,7 +16,7 @@
 
 namespace qd::server {
 
-// Named values in the order in which they are sent to clients. Their types are those of the server lines.
+// Named values, in the order in which clients get them.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
 // Saved records list their fields once, in `Fields` (see `Record.h`). To save a new value, declare it and add a `use`
@@ -24,9 +24,10 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 
 // The work that an object does now.
 struct Activity {
-    // For asteroids: whether a mine uses the asteroid, and whether it is used up.
+    // Tags of asteroids: a mine uses the asteroid, or it contains nothing any more.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
-    // After a victory, the player can buy further victories over the same fleet for a short time. This is that time.
+    // After a victory, the player can buy further victories over the same fleet for a short time. Meanwhile the object
+    // "Blitz" has this tag.
     static constexpr std::string_view BLITZ = "blitz";
     std::string Tag;  // such as "upgrade"; empty: the object does nothing
     // Whether this is real work, and not only a timer.
@@ -157,7 +158,8 @@ struct Base {
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
-    // The reports of the last battles, each with the ID of the object that clients show for it.
+    // The reports of the last battles. Clients show an object in the base for each report; the number is the ID of this
+    // object.
     std::vector<std::pair<int, std::string>> Reports;
     // Values of whole types, and not of single objects: how many things of a type the player has.
     std::vector<std::pair<std::string, Properties>> Types;
@@ -243,7 +245,7 @@ public:
     // it can be attacked again.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
-    CommunityRecord Community;  // data that all players share; it is saved together with the next player
+    CommunityRecord Community;  // data that all players share; it is saved whenever a player is saved
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string DigestCredential(std::string_view kind, std::string_view credential);
@@ -259,8 +261,8 @@ private:
     Base mStarter;
     std::string mProgress, mProblem;
     PlayerTexts mChanged;
-    // Only the thread that writes uses these: all that is saved, the file's length when it was new, and how much was
-    // added since.
+    // Only the thread that writes the file uses these values. `mTexts` and `mCommunity` are all that is saved. `mWhole`
+    // is the file's length when it was written as a whole, and `mAdded` is how much was appended since.
     PlayerTexts mTexts;
     std::string mCommunity;
     size_t mWhole = 0, mAdded = 0;
@@ -280,13 +282,13 @@ std::string BaseLines(const Player& player, std::string_view more);
 void AppendHomePlace(std::string& lines, const Player& player);
 void AppendObject(std::string& lines, const BaseObject& object);  // without the parts that are fitted into the object
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-// Returns "a,ID,TAG,COMPLETED,DURATION,PAUSED" for the object's work. If the player can get back the price,
-// "rf,ID,DURATION,COMPLETED" follows.
+// Returns the lines that describe the object's work: what it is, how much is done, how long it takes, and whether it is
+// paused. If the player can get back the price, another line says so.
 std::string ActivityLines(const BaseObject& object);
 // Appends that the player has asked for help, and how many have helped.
 void AppendHelp(std::string& lines, const BaseObject& object);
-// Prepares JSON to be the last value of a server line. Commas separate the values of a line, so they also split the
-// JSON. Clients join the parts again.
+// Changes JSON so that it can be the last value of a server line. Commas separate the values of a line, so they also
+// split the JSON. Clients join the parts again.
 std::string JsonForLine(std::string json);
 // Appends one value of an object that the client has already.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);

@@ -24,7 +24,8 @@ static std::atomic<size_t> sWaiting = 0;
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    std::string Name;  // for messages; for a file of the assets' folder it is also the key
+    // for error messages; a file of the assets' folder is also known by this name while it is loaded and used
+    std::string Name;
     const AssetKind& Kind;
     AssetSource Source;
     std::vector<Ref<Assets::Answer>> Answers = {};
@@ -142,7 +143,8 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&DependencyWait::OnLoaded>(this));
-        // Counts as one more answer: answers that came during the loop above mustn't finish the request too early.
+        // `mMissing` has counted this call since the beginning. Otherwise, answers that came during the loop above
+        // could finish the request too early.
         OnLoaded(nullptr);
     }
 private:
@@ -346,7 +348,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
     request->Answers.push_back(answer);
     Start(request, [](AssetRequest& done) {
         const std::string doneKey = KeyOf(done.Name, done.Kind);
-        // removed before the callers get their answers, since they may request the asset again
+        // the request is removed before the callers get their answers, since they may request the asset again
         sRequested.erase(doneKey);
         if (!IsWanted(done)) return;
         Ref<ZelObject> asset = FindInUse(doneKey, done.Kind);

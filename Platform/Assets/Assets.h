@@ -63,7 +63,7 @@ public:
     static void LoadFrom(
         const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
-    // Makes an asset from bytes. `name` is for messages.
+    // Makes an asset from bytes. `name` is only used in error messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
     // Keeps assets in memory that are no longer used, as long as all assets together take at most `bytes`. Those that

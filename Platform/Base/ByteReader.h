@@ -7,8 +7,8 @@
 namespace qd {
 
 // Reads numbers (lowest byte first) and byte sequences from untrusted data. If the data is too short, this and all
-// later results are 0 or empty, and `HasFailed` returns true. Ask it at the end, and also before a loop whose length
-// was read from the data.
+// later results are 0 or empty, and `HasFailed` returns true. Call `HasFailed` at the end, and also before a loop whose
+// length was read from the data.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : mBytes(bytes) {}

@@ -33,9 +33,9 @@ P Give(const Ref<T>& kept) {
     return *kept;
 }
 
-// A method of an object, with values for its last parameters. The values for its first ones are passed when the call is
-// processed. A call keeps the object and the values alive, and can be processed many times. It does nothing if the
-// object is disposed or destroyed. Exceptions of the method reach the code that processes the call.
+// A method of an object, together with values for its last parameters. Whoever processes the call passes the values for
+// the other parameters. A call keeps the object and the values alive, and can be processed many times. It does nothing
+// if the object is disposed or destroyed. Exceptions of the method reach the code that processes the call.
 template <class... R> class CallWith : public ZelObject {
 public:
     // The method may remove the last `Ref` to the call, so the call is only deleted at the end of the frame.

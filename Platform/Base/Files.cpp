@@ -80,7 +80,8 @@ bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) 
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     std::string beside;
-    std::error_code ignored;  // ignored, since opening the file below fails then and gives the reason
+    // ignored: if the folder can't be made, opening the file below fails and gives the reason
+    std::error_code ignored;
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder, ignored);
 

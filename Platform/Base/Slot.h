@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Lets code call a function of a folder that it may not include, such as `Slot<bool(std::string_view)>
-// IsFeatureEnabled`. The other folder sets the function. A slot is empty before that, and after its object was disposed
-// or deleted. Calling an empty slot returns `R()`. Main thread only.
+// A function that another part of the program supplies, such as `Slot<bool(std::string_view)> IsFeatureEnabled`. It
+// lets code use folders whose headers it may not include. A slot is empty until the function is set, and after the
+// function's object was disposed or deleted. Calling an empty slot returns `R()`. Main thread only.
 template <class Signature> class Slot;
 template <class R, class... A> class Slot<R(A...)> {
 public:

@@ -42,7 +42,8 @@ struct TypeInfo {
 Ref<ZelObject> MakeByName(std::string_view name);
 // Returns false if the JSON value of a field didn't fit. That field is unchanged.
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
-// A reference to an object that is copied, too, refers to the copy afterwards.
+// Copies all fields. If a field refers to an object that was also copied, the new field refers to the copy of that
+// object.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
 ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if there is no copy of the object
 // Returns false if there is no such method or the values don't fit its parameters.
@@ -50,7 +51,7 @@ ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if 
 
 // ---- Field types: a new one needs a function `ReadValue`, and `CopyValue` if it has references ----
 
-// Adds the problem that `what` was expected in place of `json`. Returns false.
+// Adds a problem to `reading`: `what` was expected, but the file has `json`. Returns false.
 bool Expected(std::string_view what, const Json& json, Reading& reading);
 bool ReadValue(bool& field, const Json& json, Reading& reading);
 bool ReadValue(int& field, const Json& json, Reading& reading);

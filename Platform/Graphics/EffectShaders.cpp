@@ -26,8 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and shock waves distort the picture behind them. The slope of the mask gives the direction. Red, green and
-// blue are moved by different distances.
+// Hot air and shock waves distort the picture behind them. The mask is like a landscape in which bright places are
+// high: the picture is moved along the slopes. Red, green and blue are moved by different distances.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;

@@ -32,7 +32,8 @@ public:
     std::string_view Tag(std::string_view name) const;
     const ShaderSource& Source() const { return mSource; }
 
-    // Used by `Painter`.
+    // A keyword that this shader knows. `Painter` uses it if it is switched on or `IsAlwaysOn`, but never without a
+    // value for `Needs`.
     struct Switch {
         uint32_t Bit;
         std::optional<Property> Needs;

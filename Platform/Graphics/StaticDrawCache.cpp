@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. In this picture, all colours are already multiplied by their
-// opacity. That only works for items that cover what is behind them, or that add light.
+// Whether an item can be part of the cached picture. It can if it covers what is behind it, fully or partly, or if it
+// adds light. Other ways of mixing colours need the colours behind the item, which the cached picture doesn't have.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Suits photographs, since sharp lines become blurred. Opacity is lost. `quality` is from 1 to 100.
+// Returns a JPEG file. This format suits photographs. It blurs sharp lines, and has no opacity. `quality` is from 1 to
+// 100.
 std::string WriteJpeg(const Image& image, int quality);
 
 }  // namespace qd

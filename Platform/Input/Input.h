@@ -31,10 +31,9 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// Touches, mouse and keys in the current frame. A window or a test adds events, which take effect in the next frame.
-// The left mouse button counts as a finger. A right click while it is held counts as a tap with a second finger. A
-// touch changes its phase at most once per frame, so that a quick tap isn't missed: it takes several frames. Main
-// thread only.
+// Touches, mouse and keys in the current frame. A window or a test adds events, which take effect in the next frame. A
+// tap that begins and ends within one frame is spread over several frames, so that it isn't missed. The left mouse
+// button counts as a finger. While it is held, a right click counts as a tap with a second finger. Main thread only.
 class Input {
 public:
     static Input& Shared();

@@ -26,8 +26,8 @@ struct Model : ZelObject {
         bool IsTransparent = false;
         bool ShowsBack = false;
         std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty, for the default shader
-        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the values
-        // above are ignored.
+        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the other
+        // fields of this struct are ignored.
         std::string File = {};
     };
     struct Node {

@@ -33,7 +33,8 @@ private:
     }
 
     std::string_view View(size_t index);
-    std::vector<double> Numbers(size_t index, int parts);  // reads `parts` numbers for each item
+    // reads `parts` numbers for each element of the accessor with this index
+    std::vector<double> Numbers(size_t index, int parts);
     template <class N> static double NumberAt(const char* from, bool isShare);
 
     void ReadImages();

@@ -27,7 +27,7 @@ public:
         static const struct Ending {
             ~Ending() {
                 network.mContext.stop();
-                network.mResumed.release();  // ends the pause, if there is one
+                network.mResumed.release();  // if the thread is paused, it must continue before it can end
                 network.mThread.join();
             }
         } ending;
@@ -125,7 +125,8 @@ private:
     // Sets the timer to the earliest deadline.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        // If a test has stopped the clock, a shorter wait would end again and again.
+        // If a test has stopped the clock, the deadline never comes nearer. Without this minimum, the timer would then
+        // end again and again without a pause.
         constexpr double LEAST = 1e-3;
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
         mTimer.expires_after(
@@ -139,7 +140,8 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mPaused{0}, mResumed{0};
-    std::mutex mTurn;  // while the network's thread is paused, only the thread that holds this lock does its work
+    // while the network's thread is paused, the thread that holds this lock does the network's work instead
+    std::mutex mTurn;
 public:
     std::thread mThread{&NetworkThread::RunAll, this};  // declared last, since the thread uses all other members
     std::atomic<std::thread::id> mWorker = mThread.get_id();

@@ -25,7 +25,7 @@ AddressFamily FamilyOf(const std::string& address) {
 static TlsContext NewContext(asio::ssl::context::method method) {
     auto context = std::make_shared<asio::ssl::context>(method);
     SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
-    // Some systems would try P-384 first, which makes connecting take six times as long.
+    // Some systems would begin with the elliptic curve P-384, which makes connecting take six times as long.
     SSL_CTX_set1_groups_list(context->native_handle(), "X25519:P-256:P-384");
     return context;
 }
@@ -241,7 +241,8 @@ private:
         });
     }
 
-    // There may be bytes from the other program that weren't read yet. `OnRead` reads them, then reports the end.
+    // Called when nothing can be sent any more. The other program may have sent bytes that weren't read yet. `OnRead`
+    // reads them, and then reports that the connection has ended.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();

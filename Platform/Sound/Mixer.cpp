@@ -11,8 +11,9 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;  // how many frames are mixed before the volume is updated
-// How many frames of a clip are needed at most for one mixed frame, if the clip is played as fast as possible.
+constexpr size_t PIECE = 256;  // how many frames of sound are mixed before the volume is updated
+// How many frames of a clip are needed at most for one frame of the mixed sound, if the clip is played as fast as
+// possible.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
 // seconds; without a sound device, sounds advance by at most this much after a long pause
 constexpr double LONGEST_UNHEARD = 10;
@@ -52,8 +53,8 @@ using Four = float __attribute__((vector_size(16)));
 // the clip. Returns how many frames it has added. `Add` adds the rest.
 [[gnu::always_inline]] static inline size_t MixMono(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    // `REACH`: how many samples are needed in addition to those that the steps pass. The curve needs four, and one more
-    // is needed since the number of samples is rounded down.
+    // `REACH`: how many more samples are needed than the sound moves on. The curve between samples needs four, and one
+    // more is needed since the distance is rounded down.
     constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -102,8 +103,7 @@ using Four = float __attribute__((vector_size(16)));
 }
 
 #ifdef __x86_64__
-// The same function for processors that can multiply and add in one instruction, as nearly all can. It is a quarter
-// faster.
+// `MixMono` for processors that can multiply and add in one instruction, as nearly all can. It is a quarter faster.
 [[gnu::target("fma")]] static size_t MixMonoFused(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     return MixMono(frames, position, step, strength, change, stereo);

@@ -18,7 +18,8 @@ public:
 private:
     struct Part {
         size_t From;
-        bool HasClasses;  // whether glyphs have classes; otherwise the part is a sorted list of pairs
+        // true: the part has values for classes of glyphs; false: it is a sorted list of pairs of glyphs
+        bool HasClasses;
     };
     unsigned At(size_t place) const;  // reads a number of two bytes at this position; 0 beyond the end
     int PairIn(size_t from, unsigned left, unsigned right) const;

@@ -69,7 +69,7 @@ public:
             SceneObject* target = side->Target.Get();
             if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
-            // Most sides have the same target. It is only checked once.
+            // If two sides in a row have the same target, it is only checked once.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
@@ -106,7 +106,7 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
-    // also followed if the targets are other objects, since the parent can move away from them
+    // The parent. It is only followed if a side has another target, since the parent can move away from that target.
     FollowedTarget mParent;
 };
 

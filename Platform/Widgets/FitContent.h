@@ -34,9 +34,9 @@ class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // units of the width that stay free
-    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end; the content doesn't cover it
-    // If there is so little room beside other parts that the content would become too small to read, the content uses
-    // the whole width instead. It is then moved up by this many units. 0: it always stays beside the other parts.
+    FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end of the widget; the content doesn't cover it
+    // `m_Reserved` and `m_Beside` may leave so little room that the content would be too small to read. The content
+    // then uses the whole width, and is moved up by this many units. 0: the content always keeps to the remaining room.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;

@@ -5,7 +5,7 @@ namespace qd {
 
 // Lets an object receive touches and clicks, in the rectangle of its widget or panel, or in a box of its own. Invisible
 // objects receive nothing. In templates, each object whose components handle input gets a hit area by itself. The key
-// `"hit"` changes it.
+// `"hit"` sets the size of this area, or removes it.
 class HitArea : public BoxCollider {
     DESCRIBED(HitArea, BoxCollider)
 public:
@@ -57,10 +57,10 @@ private:
     };
     double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
-    std::optional<Rect> mSeen;           // its rectangle when it came to `mPlace`; it may have grown since
+    std::optional<Rect> mSeen;           // the area's rectangle when it came to `mPlace`; it may have grown since
     std::vector<PastPlace> mPastPlaces;  // earlier places; empty if the player's input has moved the area
     std::optional<Rect> mGap;
-    bool mIsOff = false;  // whether its button is visible but disabled
+    bool mIsOff = false;  // whether the area's button is visible but disabled
 };
 
 }  // namespace qd

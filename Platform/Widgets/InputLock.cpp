@@ -2,8 +2,9 @@
 
 namespace qd {
 
-// An object that was added several times is in the list several times. Destroyed objects stay in the lists until the
-// tutorial's script removes them. An empty list would allow all input too early.
+// While `sUsable` contains objects, the player can use only these. If there are also `sParents`, this only applies to
+// objects inside of them. An object that was added several times must be removed as often. Destroyed objects stay in
+// the lists until the tutorial's script removes them, since an empty list would allow too much input.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

@@ -27,7 +27,8 @@ static struct {
             return std::ranges::find_if(Places, [&](const PastPlace& each) { return each.Until > time; });
         }
 
-        // Whether the part was at this place long enough to be noticed. That can be true even if it was moving slowly.
+        // Whether this part of the interface was at the place long enough for the player to notice it there. Players
+        // can also notice a part that moves slowly across the place.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Places.rbegin(), Places.rend(), [](const PastPlace& each) { return each.Place.width <= 0; });
@@ -42,7 +43,8 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto past = PlaceAt(time);
             if (past == Places.end() || past->Place.width <= 0) return false;
-            // Edges count as covered, too, since a part and the part that covers it can end at the same line.
+            // A part and another one that covers it can end at the same line. A press on this line hits the covering
+            // part, so its edges count as covered, too.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -100,7 +102,8 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    constexpr double USUAL = 0.1;  // seconds; players don't notice shorter delays
+    // seconds; if a press is handled later than this, the time at which the finger went down counts
+    constexpr double USUAL = 0.1;
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
@@ -115,8 +118,8 @@ double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far a press may miss a part that has disappeared. If another button is here now, the press must have hit the
-    // part exactly, since buttons can lie side by side.
+    // How far beside a part that has disappeared a press still counts as meant for that part. If there is another
+    // button at this place now, the press must have been exactly on the part, since buttons can lie side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
     // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;
@@ -144,7 +147,7 @@ static bool IsFor(HitArea::TapFilter filter, double shownAt) {
         return shownAt <= taps.Began && (filter == HitArea::TapFilter::ANY || taps.IsFirst);
     // The button may have appeared because of the last tap, in the place of the button that was tapped.
     const bool isResult = taps.Before >= 0 && shownAt > taps.Before;
-    // If the player still taps here after this time, it is on purpose.
+    // If the button has been visible for so long, the player has seen it, and the tap is on purpose.
     const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;
     return (shownAt <= taps.FirstAfterPause || wasSeen) && !(isResult && taps.Last < shownAt + Times::PAUSE);
 }

@@ -13,8 +13,9 @@ enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
 class Sprite : public Widget {
     DESCRIBED(Sprite, Widget)
     FIELD(std::string, m_Name);
-    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // names the folder that has the picture; null if `m_Name` is complete
-    FIELD(float, m_FillAmount) = 1;        // how much of the picture is shown
+    // names the folder that has the picture; null if the picture can be found by `m_Name` alone
+    FIELD(WeakRef<SpriteAtlas>, m_Atlas);
+    FIELD(float, m_FillAmount) = 1;  // how much of the picture is shown
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
     FIELD(bool, m_IsGrey) = false;  // whether the picture is shown without colours; frames always have their colours

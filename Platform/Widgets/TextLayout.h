@@ -84,7 +84,8 @@ private:
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    // All characters, with room for "…". Empty if the whole text runs from left to right.
+    // The characters with their directions, and one more entry for "…". Empty if the whole text runs from left to
+    // right.
     std::vector<BidiCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;

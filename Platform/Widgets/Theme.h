@@ -1,5 +1,5 @@
-// How the interface looks: colours, text styles, frames and icons. Content uses their names. They are read from the
-// files "Theme.json" and "Icons.json".
+// How the interface looks: colours, text styles, frames and icons. Template files refer to them by their names. They
+// are read from the files "Theme.json" and "Icons.json".
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Widgets/TextKinds.h"

@@ -13,8 +13,8 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
     reader.Add<T>(object, json);
 }
 
-// Calls `visit` for each widget and panel that the object already has, from other keys or another template. If there is
-// none, adds a widget first.
+// Calls `visit` for each widget and panel of the object. Other keys or another template may have added them already. If
+// there are none, a widget is added first.
 template <class F> void ForEachArea(SceneObject& object, F visit) {
     if (!object.Get<InterfaceArea>()) object.Add<Widget>();
     for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);

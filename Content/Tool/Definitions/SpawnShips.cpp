@@ -1,4 +1,5 @@
-// Computes the stats of ships that others launch in battle, from their hull and what it carries.
+// Computes the stats of the ships that larger ships launch in battle. These stats depend on the hull of the launched
+// ship and on what it carries.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"

@@ -69,7 +69,8 @@ private:
     int mDescents = 0;
 };
 
-// Keeps the key of the text that names the item's boost category: "boost_beams" for "[/s.boost_beams]".
+// Writes which text names the item's boost category. The category's definition has a placeholder for this text,
+// "[/s.boost_beams]". Only the key "boost_beams" is kept.
 static void NameBoostCategory(Context& item) {
     const std::string type = TextIn(item, "boostCategoryType");
     std::string name = type.empty() ? "" : Context::Root().GetValueOrElse("damageTypes." + type + ".statString", "");

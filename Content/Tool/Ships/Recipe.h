@@ -17,7 +17,7 @@ struct Ship {
     float Length = 10;
 };
 // How much of the ship is made. DISTANT makes a model for far away, with at most a quarter of the triangles. PLACES
-// makes only the named points.
+// makes no model, but only the points that have names, such as the places of guns.
 enum class Detail { ALL, DISTANT, PLACES };
 // Makes a ship. Throws a text that names the part if a part of the recipe is wrong. Any thread may call it.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);

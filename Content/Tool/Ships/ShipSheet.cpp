@@ -204,7 +204,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
     struct Due {
-        std::string Name, Skin, Line;  // `Line` names the sources from which its icons were drawn
+        std::string Name, Skin, Line;  // `Line` identifies the files from which the icons were drawn
     };
     constexpr std::string_view VERSION = "7";  // change it to draw all icons anew
     // this file lies beside the built folder, since the client doesn't load it

@@ -137,7 +137,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
                                  + std::reduce(sound.Right.begin(), sound.Right.end(), 0.0))
         / 2 / static_cast<double>(size));
 
-    std::vector<double> loud;  // the volume of each millisecond, as the mean of three
+    std::vector<double> loud;  // the volume at each millisecond, measured over three milliseconds
     for (int64_t at = 0; at < size; at += RATE / 1000) {
         double sum = 0;
         for (int64_t i = std::max<int64_t>(at - 48, 0); i < std::min(at + 96, size); ++i)

@@ -11,7 +11,8 @@ struct Target {
     explicit Target(const Json& line);
 };
 
-// How much of a track or sound gets the reverberation of a room, from a text "NAME decibels".
+// How much of a track or sound gets the reverberation of a room. The constructor reads a text that consists of the
+// room's name and the strength in decibels.
 struct Send {
     std::string Room;
     float Strength = 0;

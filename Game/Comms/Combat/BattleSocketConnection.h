@@ -10,9 +10,9 @@ namespace qd {
 
 class UDPConnectionAsync;
 
-// The connection to one battle, which the constructor opens. Sends the player's commands, and queues the battle's
-// states until `CombatController` takes them. Once `OnConnected` is raised, call `ConnectToBattle` or
-// `ConnectToEncounter`. Main thread.
+// The connection to one battle, which the constructor opens. It sends the player's commands, and queues the server's
+// messages about the battle until `CombatController` takes them. Once `OnConnected` is raised, call `ConnectToBattle`
+// or `ConnectToEncounter`. Main thread.
 class BattleSocketConnection : public GameConnection, public IBattleComms, public IBattleStateListener {
     using Text = std::string_view;
 public:
@@ -96,7 +96,7 @@ private:
     std::string mBattleId;
     bool mIsTutorial = false, mHasJoined = false;
 
-    // how the server's messages are packed; `PLAIN` until a state has told the server's version
+    // how the server's messages are packed; `PLAIN` until the first messages have told the server's version
     Packing mPacking = Packing::PLAIN;
     int mBadMessages = 0;
     BattleStatePool mPool;

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Battle states for tests and scenes without a server. The caller fills them in.
+// Replaces a battle's server in tests and scenes. The caller fills in the messages about the battle.
 class FakeBattleStates : public Disposable, public IBattleStateListener {
 public:
     Ref<comms::BattleState> Add() { return Put(mPool.Take()), mStates.back(); }

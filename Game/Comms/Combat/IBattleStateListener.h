@@ -4,13 +4,16 @@
 
 namespace qd {
 
-// A source of a battle's states: its server, a replay, or a test. Main thread.
+// Delivers the messages that describe a battle, which are called its states. They come from the battle's server, from a
+// replay or from a test. Main thread.
 class IBattleStateListener {
 public:
     virtual ~IBattleStateListener() = default;
     virtual int NumQueuedStates() const = 0;
-    virtual int NumStatesInSocketBuffer() const = 0;  // received, but not yet handed over
-    // Takes the oldest queued state, or null. Hold it by a `Ref`, not by a `WeakRef`: free ones are reused.
+    // states that were received, but aren't among the queued ones yet
+    virtual int NumStatesInSocketBuffer() const = 0;
+    // Takes the oldest queued state, or null. Keep the state in a `Ref`, since a state without one is reused for a new
+    // message.
     virtual Ref<comms::BattleState> NextBattleState() = 0;
     // How many milliseconds of battle the queued states cover beyond the given server time.
     virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;

@@ -16,6 +16,7 @@ namespace qd {
 static constexpr Logger clientLog = Log::GetLoggerForClass<GameClientManager>();
 
 // How much of a message's text the log may show. Most texts contain a token, an id of the device or a player's data.
+// `BY_HANDLER`: the function that handles the message decides what to log.
 enum class Shown { ALL, LENGTH, BY_HANDLER };
 
 struct GameClientManager::Operation {

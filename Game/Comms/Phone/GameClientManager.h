@@ -15,8 +15,8 @@ public:
     using Text = std::string_view;
     static GameClientManager* Inst() { return sInstance.Get(); }
 
-    // The slot that receives the messages of one operation, such as "OnGoogleLoginComplete". `OPERATIONS` lists all of
-    // them.
+    // Returns the slot that receives the app's messages with this name, such as "OnGoogleLoginComplete". `OPERATIONS`
+    // lists all names.
     using Handler = Slot<void(Text text)>;
     static Handler& On(Text operation);
     // Handles one message, as if the phone's app had sent it.

@@ -32,8 +32,8 @@ public:
 
     void Allow() { Answer({}); }
 private:
-    // The time limit is measured in two halves. If the device sleeps during the first half, the phone still has the
-    // second half to answer after it wakes.
+    // The device may sleep while the phone is asked. The time limit therefore consists of two halves. If the first half
+    // ends during the sleep, the phone still has the second half to answer after the device wakes.
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);

@@ -31,7 +31,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 BaseController::~BaseController() = default;
 
 void BaseController::Dispose() {
-    GameController::Dispose();  // must run first: the base's objects still use the members below
+    GameController::Dispose();  // first, since the objects that this disposes still use the connection
     mRequests->End();
     mBaseComms = nullptr;
 }

@@ -56,7 +56,7 @@ void BaseQueueAgent::LoadClientSettings() {
 }
 
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
-    // When missions change, queues may be unlocked, and another building may be the one to upgrade.
+    // New missions may unlock kinds of work, or ask for the upgrade of another building.
     if (auto* missions = dynamic_cast<MissionsController*>(&object))
         missions->OnMissionsChanged.Add<&BaseQueueAgent::Request>(this);
     auto* module = dynamic_cast<ModuleController*>(&object);

@@ -20,10 +20,11 @@ public:
     // Asks for the contents of a box type whose contents the server may change at any time. Once the definition's
     // "contents" are up to date, `callback` is called with the box type.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
-    // Asks for the entries of these loot tables that are different for each player.
+    // Some entries of a loot table can be different for each player. Asks for the player's own entries in these tables.
     void RequestOwnLoot(const std::vector<std::string>& tables);
     void RequestLootTableOverrideInfo(Text tableName);  // `OnLootTableOverrideComplete` is raised with the answer
-    // Loads a group of resistances into the data tree. `callback` is also called if the group can't be loaded.
+    // Loads a group of resistances into the data tree: how much of each kind of damage is stopped. `callback` is also
+    // called if the group can't be loaded.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
     void ResponseOnDamageResistance(Text key, Text data);  // `data` is a list such as "laser:0.5;plasma:0.2"

@@ -13,7 +13,7 @@ struct Row {
     BaseWork Work;
     std::string_view Building;  // the building that the work needs; empty: none
     bool NeedsPower = false;
-    // The key below "dialog.messagebox" of the message that the player gets while the base is attacked.
+    // The message that the player gets while the base is attacked. It is a key below "dialog.messagebox".
     std::string_view WhenAttacked = "buap";
     // The server may switch this feature off. The work isn't possible then.
     GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;
@@ -23,7 +23,7 @@ constexpr Row ROWS[] = {
     // clang-format off
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
-    // The fleets' dialog opens even without power, as it shows the player what is wrong with the yard.
+    // The fleets' dialog opens even without power, as it shows the player what is wrong with the repair yard.
     {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP, .Feature = GameFeatureController::FLAG_CRAFTING},
     {.Work = BaseWork::INVENTORY, .Building = {}, .Feature = GameFeatureController::FLAG_CRAFTING},

@@ -4,7 +4,8 @@
 namespace qd {
 
 const LineTable<BonusNodeController> BonusNodeController::LINES{
-    // The server sends "a,ID,update,COMPLETED,DURATION".
+    // The line "a,ID,update,COMPLETED,DURATION" says which part of the deposit is used up, and how long the deposit
+    // lasts.
     {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},
 };
 

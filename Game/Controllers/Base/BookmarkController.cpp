@@ -113,7 +113,7 @@ void BookmarkTagController::Dispose() {
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
     const Ref<BookmarkTagController> target = Target();
-    // If another bookmark of this type is the target, the display keeps its text.
+    // clears the name of this bookmark's type in the heads-up display, unless another bookmark is the target
     const bool isOther = target && target.Get() != this;
     if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
@@ -133,7 +133,7 @@ void BookmarkTagController::Show(Text name, const Value& value) {
     ShowNameOfTarget();
 }
 
-// The heads-up display shows the name from its own node.
+// The heads-up display has its own copy of the target's name.
 void BookmarkTagController::ShowNameOfTarget() const {
     if (ToText(SavedTarget()) == Id())
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
@@ -150,8 +150,8 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
-    // If "type" of the definition names another fleet, the server hasn't described this fleet yet. The definition is a
-    // placeholder then.
+    // Until the server has described a fleet, the client has a placeholder for its definition. "type" of the
+    // placeholder is the name of another fleet.
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
     if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::Refresh>(this);
     mTypeName = type;
@@ -233,7 +233,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // The server's answer to this order is a new bookmark. So the first text contains no value that changes, and only
+    // This order changes no value, but adds a new bookmark. So the first text has no placeholder for a value, and only
     // identifies the order.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Knows when the next maintenance begins. During maintenance, the servers are down, or some sectors are closed. Decides
-// which message about it the player should see. The server chooses a theme with the texts.
+// Knows when the next maintenance begins, and which message about it the player should see now. During maintenance, the
+// servers are down, or some sectors are closed. The server chooses the texts of the messages.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:

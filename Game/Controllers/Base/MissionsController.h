@@ -55,7 +55,7 @@ private:
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
-    // the last state that the server has sent, by the mission's id and ".state"
+    // the state of each mission as the server has last sent it; the keys are such as "MIS_CON_RES_03.state"
     std::map<std::string, std::string> mStates;
     // orders to take a reward that wait for an answer, by the mission's id
     std::map<std::string, Ref<PendingOrder>, std::less<>> mCollecting;

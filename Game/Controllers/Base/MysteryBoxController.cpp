@@ -38,9 +38,9 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// Keeps a notice about a new box. In a new session, the server repeats old notices, even if their boxes were opened. So
-// notices are removed until there are no more notices than boxes. Without any box, the notices stay, as a notice may
-// come before its box.
+// Keeps a notice about a new box. In a new session, the server repeats old notices, also about boxes that were opened.
+// The oldest notices are then removed until there are only as many as boxes. If there is no box yet, all notices stay,
+// as a notice may come before its box.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
@@ -56,8 +56,8 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// Returns how many boxes of this type belong to another object. The server may replace this object by a new one, and
-// send the new one first.
+// Returns how many boxes of this type another object has. There are two objects for the same type while the server
+// replaces one: it may send the new one before it removes the old one.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -85,8 +85,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        // A dialog that waits for the items looks at the number of items. The number doesn't change if the last box had
-        // as many, so this event is needed, too.
+        // Dialogs that wait for the items notice when the number of items changes. If the last box had equally many,
+        // the number stays the same, and the dialogs need this event.
         doors::RootView::OnOrderAnswered.Raise();
         return false;  // false: other objects also handle this line
     }

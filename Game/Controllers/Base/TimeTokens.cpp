@@ -22,8 +22,8 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Whether a token can be used for a product. Each condition is a key of the product and its allowed values. For a ship,
-// these are the keys of its hull.
+// Whether a time token can be used for a product, such as a ship. Each condition has a key of the product, and the
+// values that are allowed for it. For a ship, these are the keys of its hull.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
         const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),

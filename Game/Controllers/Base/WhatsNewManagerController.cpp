@@ -10,7 +10,7 @@ namespace qd {
 
 const LineTable<WhatsNewManagerController> WhatsNewManagerController::EVENTS(
     {
-        // The server sends "v,ID,wnr,NOTE,PREVIOUS,NEXT,KEY:VALUE:KEY:VALUE".
+        // A note about what is new in the game: its id, the ids of the notes before and after it, and its values.
         {decltype(EVENTS)::On<&WhatsNewManagerController::ProcessData>("wnr")},
     },
     2);

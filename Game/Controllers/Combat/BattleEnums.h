@@ -12,6 +12,7 @@ enum class CombatEntityType { Player, Enemy, Friend, Spawned, PlayerSpawned };
 // Weapons of one group share a fire arc: the view shows one range for all of them.
 enum class FireArcGroup { INVALID = -1, WEAPON, DRONE, SPAWNER, CONDITIONAL_WEAPON, ABILITY };
 
-enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };  // buildings have no phase screen
+// buildings have no phase screen, which is a second shield
+enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };
 
 }  // namespace qd

@@ -9,8 +9,9 @@ class CombatObjectController;
 class CombatShipController;
 struct NewInstance;
 
-// Creates an object of the battle when a state first contains it, and passes each object its part of every state. An
-// object that can't be created or read is skipped and logged once.
+// Processes the server's messages about a battle, for all ships, buildings, weapons and shots. Creates an object when a
+// message first contains it, and passes each object its part of every message. An object that can't be created or read
+// is skipped and logged once.
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
@@ -36,7 +37,7 @@ private:
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);
     CombatController& mBattle;
-    int mRound = 0;              // the round of the battle that the current state belongs to
+    int mRound = 0;  // the round of the battle in which the server's message came; a restart begins a new round
     int mVoiceActorCounter = 1;  // the voice of the player's next ship: 1 to 6 in turn
     uint32_t mSkipProjectilesTime = 0;
     std::set<std::string, std::less<>> mReported;

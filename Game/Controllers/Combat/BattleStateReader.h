@@ -6,15 +6,15 @@ namespace qd {
 class CombatBattleParticipantInfo;
 class CombatController;
 
-// Processes what a battle state says about the battle as a whole: its phase and kind, its participants and spectators,
-// and its end. `BattleObjects` processes the rest. Before the first complete state, only the end of the battle is
-// processed.
+// Processes what a message from a battle's server says about the battle as a whole: its phase and kind, its
+// participants and spectators, and its end. `BattleObjects` processes the rest. Before the first message that describes
+// the whole battle, only the end of the battle is processed.
 class BattleStateReader {
 public:
     explicit BattleStateReader(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const IncomingBattleState& state);
-    // Whether the state describes a player with an attacked base. If not, it describes moving clouds, for which the
-    // server uses the same message.
+    // Whether this part of the message describes a player with an attacked base. If not, it describes moving clouds,
+    // for which the server uses the same type.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);
 private:
     bool TakeEnd(const comms::BattleState& state);

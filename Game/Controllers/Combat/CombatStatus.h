@@ -15,20 +15,21 @@ public:
     void Update(uint32_t milliseconds);
 protected:
     ~CombatStatus() = default;
-    // Handles an icon that needs more than a name and a grade. Returns false if the icon needs nothing more.
+    // Lets a subclass handle an icon in its own way, such as the icon for mind control. Returns false if the icon is
+    // still to be shown in the usual way.
     virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) {
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether an icon for damage over time appears with this command if it isn't shown yet. This is needed if the
-    // client has missed the command that began the damage.
+    // The server sends several commands about damage that lasts for some time. Returns whether this command also shows
+    // the icon for the damage. This is needed if the client has missed the first command.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);
     }
 private:
     void TakeStack(const comms::DotStack& stack);
-    std::string mCurrentWeaponJammingIcon;  // shown until a state says that the jamming is over
+    std::string mCurrentWeaponJammingIcon;  // shown until the server says that the jamming is over
 };
 
 class ModuleStatus final : public CombatStatus {
@@ -44,7 +45,7 @@ public:
     void Update(uint32_t milliseconds);
     bool IsInMindControlEffect() const { return mIsInMindControlEffect; }
     CombatEntityType EntityType() const;
-    // Shows effects that the ship's owner has for the whole battle, such as the bonus of a pack.
+    // Shows icons for the bonuses that the ship's owner has in this battle.
     void ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers);
     Event<CombatEntityType> OnMindControlUpdate;
 private:

@@ -11,7 +11,7 @@ class CombatStrickerController;
 class FittedParts {
 public:
     explicit FittedParts(CombatObjectController& owner) : mOwner(owner) {}
-    // Creates the parts that are new in this state.
+    // Creates the parts that this message from the server mentions for the first time.
     void UpdateFrom(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);
     void Dispose();

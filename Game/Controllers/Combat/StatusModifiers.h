@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// The effects that help or harm a ship or building. Each effect is a modifier, with an icon and the time that is left.
-// `OnProcessStatusCommand` also tells the views which effects to show. The ship or building exists until the end of the
-// frame, even if an event handler disposes the battle.
+// The modifiers of a ship or building: what helps or harms it for some time. Players see an icon for each modifier,
+// with the time that is left. `OnProcessStatusCommand` also tells the views which visual effects to show. The ship or
+// building exists until the end of the frame, even if an event handler disposes the battle.
 class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;  // the modifier stays until `SWITCH_OFF`
@@ -19,7 +19,7 @@ public:
     static constexpr float UNKNOWN_TIME = -3;
     using Parameters = std::vector<std::string>;
 
-    // Adds a modifier that lasts `time` seconds. If the effect is already there, its time starts again, unless it has
+    // Adds a modifier that lasts `time` seconds. If the modifier is already there, its time starts again, unless it has
     // `NO_TIME`. Returns whether the modifier is new.
     bool Set(std::string_view name, float time);
     void Remove(std::string_view name);

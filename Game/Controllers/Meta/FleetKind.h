@@ -31,7 +31,9 @@ struct MenuFacts {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
     bool IsOwn = false, IsOwnedByNobody = false, IsOnSector = false, IsEscorting = false;
-    bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a destroyed fleet
+    // About a destroyed fleet. `CanBeRobbed`: players can steal cargo from each other. `IsShared`: all players may take
+    // the fleet's cargo.
+    bool CanBeRobbed = false, IsShared = false;
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };
 std::string_view MenuStateOf(const MenuFacts& fleet);

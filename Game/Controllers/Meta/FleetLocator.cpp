@@ -163,7 +163,7 @@ void FleetLocator::OnAck() {
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mSearch->IsWaiting()) return;
-    mSearch->End();  // the server has answered, so the popup about a missing answer isn't needed
+    mSearch->End();  // the server has received the search, so no popup needs to say that it doesn't answer
     ShowSearching(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);

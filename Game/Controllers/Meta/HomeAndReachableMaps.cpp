@@ -64,7 +64,7 @@ static void AddTo(std::vector<int>& maps, int mapId) {
     if (!std::ranges::count(maps, mapId)) maps.push_back(mapId);
 }
 
-// The server sends "g,ID,...,...,MAP": the gate ID leads to this map.
+// The server sends a line for each gate. Its fifth word is the map to which the gate leads.
 void HomeAndReachableMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     int destination = NONE;
     if (line.size() < 5 || !FromText(line[4], destination))

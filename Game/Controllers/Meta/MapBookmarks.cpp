@@ -53,9 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Returns the text that is added to a bookmark's place if the object circles a star. With this text, the object is
-// found again after it has moved. It contains the planet's number, or the id of another object. Empty for objects that
-// don't move.
+// Returns the last part of a bookmark's place, for an object that circles a star: the planet's number, or the id of
+// another object. With it, the object is found again after it has moved. Empty for objects that don't move.
 static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -83,8 +82,8 @@ static void AddBookmark(
     clean.erase(from, to);  // replaced characters may leave several blanks in a row
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        // This text names no value in the data tree. It only prevents a second order for the same bookmark while the
-        // first one has no answer.
+        // The first text is only a name for this order. While the order has no answer, no second one with the same name
+        // is sent.
         PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }

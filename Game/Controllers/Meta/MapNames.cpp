@@ -35,7 +35,7 @@ std::string PlaceOf(std::string_view clientPos) {
     float x = 0, y = 0;
     int mapId = 0;
     if (parts.size() < 3 || !FromText(parts[0], mapId) || !FromText(parts[1], x) || !FromText(parts[2], y)) return {};
-    // if there is a fourth part, the object moves, so its coordinates are left out
+    // A place that moves has a fourth part. Its coordinates would soon be wrong, so only its map is named.
     if (parts.size() > 3) return Of(mapId);
     return Of(mapId) + " " + ToText(static_cast<int>(x)) + ", " + ToText(static_cast<int>(y));
 }

@@ -103,8 +103,8 @@ bool MetaConnections::IsAnswerToOldRequest(int mapId) {
     return true;
 }
 
-// Called when it is too late for the server to send the map again. If it hasn't done so, the map counts as complete
-// now, unless there is a newer request.
+// Called when the server has had enough time to answer all requests for this map, and won't send the map again. So the
+// map counts as complete now, unless there is a newer request.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& times = mRequestTimes[mapId];

@@ -5,7 +5,8 @@
 namespace qd {
 
 const LineTable<MetaController> MetaController::LINES{
-    // The server sends "t,ID,TYPE,SECONDARY_TYPE".
+    // The line "t,ID,TYPE,SECONDARY_TYPE" announces a new object on the map. SECONDARY_TYPE is only used if TYPE has no
+    // definition.
     {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},
     {decltype(LINES)::On<&MetaController::ResponseOnAllDataSent>("eof")},
     {decltype(LINES)::On<&MetaController::ResponseOnWarpIn>("wi")},
@@ -31,7 +32,7 @@ void MetaController::Dispose() {
     if (IsDisposed()) return;
     mWarps.Clear();
     mBattles.Clear();
-    GameController::Dispose();  // must run first: the map's objects still use the members below
+    GameController::Dispose();  // disposes the map's objects, which may still use the members that are cleared below
     mFleets.Clear();
     mWaiting.clear();
     Scheduler::Inst().Unregister(mTimers);
@@ -61,8 +62,8 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// The bounds are those of the picture behind the planet, which lies below the x axis. Positions on the map still go
-// from 0 to its size.
+// The map's bounds are those of the picture behind the planet, whose y coordinates are negative. The positions of
+// objects still go from 0 to the map's size.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));
@@ -84,8 +85,8 @@ void MetaController::ResponseOnWarpInCancel(Text id) { mWarps.OnWarpCancel.Raise
 
 // ---- Objects ----
 
-// Returns which kind of object a type is. If the type has no definition, the kind is that of `secondaryType` or of a
-// similar type.
+// Returns an object's kind, which is in the definition of its type. If the type has no definition, the definition of
+// `secondaryType` or of a similar type is used.
 std::string MetaController::KindOf(Text id, Text type, Text secondaryType) {
     static constexpr struct {
         Text Secondary, Type;

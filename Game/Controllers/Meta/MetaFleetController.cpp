@@ -74,7 +74,7 @@ bool MetaFleetController::Dispatch(Tokens line) {
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
     Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    if (activity)  // the text is "NAME/DEFINITION"
+    if (activity)  // the activity's name and the fleet's definition, with a "/" between them
         if (const std::vector<Text> parts = Split(*activity, '/');
             parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];
@@ -131,7 +131,8 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     OnNameAttrSet.Raise();
 }
 
-// Decides which kind of fleet this is. The server sends what this depends on in several lines, in any order.
+// Decides which kind of fleet this is. The values that decide this come in several messages from the server, in any
+// order. So this is called after each of them.
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -275,7 +276,7 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-// Call it after each line that may force the fleet to return to its base.
+// Call this after each message from the server that may force the fleet to return to its base.
 void MetaFleetController::UpdateForcedRecall() {
     const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
     const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);

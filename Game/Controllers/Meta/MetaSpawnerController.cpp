@@ -35,7 +35,8 @@ std::vector<MetaSpawnerController::Spawn> MetaSpawnerController::ClearActivities
     return std::exchange(mSpawns, {});
 }
 
-// `timetable` is "ACTIVITY:MILLISECONDS:FLEET:LEVEL;...". The server always sends the whole timetable.
+// `timetable` lists the fleets that will appear here. For each fleet it contains the activity to which the fleet
+// belongs, the milliseconds until it appears, its type and its level. The server always sends the whole timetable.
 void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     const double now = TimeManager::GetTimeSeconds();
     const std::vector<Spawn> old = ClearActivities();
@@ -70,14 +71,14 @@ void MetaSpawnerController::Show(Spawn& spawn) {
             mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; }))
         return;
     const std::string theme = "activityThemes." + (spawn.Activity.empty() ? "none" : spawn.Activity);
-    // the server may send the activity with its own theme later
+    // The theme says how the activity is shown. The server may send it later, so the default theme is used until then.
     if (!Context::Root().Exists(theme)) Context::Root().SetItem(theme, ">!/static.defaultActivityTheme");
     spawn.Shown = Node().Get<ContextList>("nextSpawn")->Get(IContextList::ADD_TO_LIST_STR);
     spawn.Shown->SetPlainText("activityId", spawn.Activity);
     spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
-    // The menu shows the fleet's name, so the fleet's definition may have to be requested first.
+    // This object's context menu shows the fleet's name, so the fleet's definition may have to be requested first.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
         fleets && FleetTemplateManager::RequiresRequest(spawn.Template))
         fleets->TemplateManager().RequestFleetTemplate(
@@ -93,7 +94,7 @@ void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
     if (come == mSpawns.end()) return;
     mSpawns.erase(come);
     if (const auto next = std::ranges::find(mSpawns, activity, &Spawn::Activity); next != mSpawns.end()) Show(*next);
-    std::vector<Ref<Context>> shown;  // in the order of the timetable, as the menu shows the first entry
+    std::vector<Ref<Context>> shown;  // in the order of the timetable, since the context menu shows the first entry
     for (const Spawn& spawn : mSpawns)
         if (spawn.Shown) shown.push_back(spawn.Shown);
     Node().Get<ContextList>("nextSpawn")->Replace(shown);

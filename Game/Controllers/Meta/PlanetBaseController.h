@@ -17,7 +17,7 @@ public:
     bool IsProtected() const { return mProtection == 1; }  // the base can't be attacked now
     // `data` has the resources that a scan of the base has found: {"Ore": 120}
     void OnScanResourceResponse(const Json& data);
-    void ResponseOnScan(Text json);  // the same resources, in the form {"data": …}
+    void ResponseOnScan(Text json);  // the server's answer to a scan, in the form {"data": {"Ore": 120}}
     // The base's turrets, and the fleet that guards the base. Both have the format in which definitions list ships.
     // Empty until the server has sent them.
     const std::string& Turrets() const { return mTurrets; }

@@ -49,7 +49,7 @@ void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     request.Query->End(request.Response.Get());
 }
 
-// Reads "WORD JSON", with JSON such as {"101": {"status": "true"}}.
+// Reads which players are online: one word, and JSON such as {"PLAYER": {"status": "true"}}.
 void GameInfoRequestManager::DispatchOnlineStatus(std::string_view line) {
     Json players;
     const size_t blank = line.find(' ');

@@ -13,7 +13,7 @@ struct PlayerGameInfo {
     std::string Text(std::string_view field) const;  // empty if the field is missing
     int Number(std::string_view field) const;        // 0 if the field is missing
     bool IsOnline() const { return Text("status") == "true"; }
-    // Writes each field with its own name, always as a text. "status" is written as "online".
+    // Writes each field under its own name, always as a text. Only the field "status" gets another name: "online".
     void WriteToContext(Context& context) const;
 };
 

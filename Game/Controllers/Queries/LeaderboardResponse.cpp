@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A kind of ranking of a war. The ids of its rankings begin with `Prefix`. The id of the player's own row is at
-// "leaderboard.ID", where ID is the ranking's id with `OwnRowPrefix` in place of `Prefix`.
+// One kind of ranking in a war. The ids of such rankings begin with `Prefix`. In the data tree, "leaderboard" has the
+// id of the player's own row. Its key there is the ranking's id, but with `OwnRowPrefix` in place of `Prefix`.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

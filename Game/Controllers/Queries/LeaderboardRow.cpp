@@ -5,7 +5,6 @@
 
 namespace qd {
 
-// Reads "ID;NAME;LEVEL;HOME;SCORE;ALLIANCE:TAG;PROTECTED;RANK;CHANGE;INDEX;VIP".
 void PlayerLeaderboardItem::Load(std::string_view boardId, std::string_view, Tokens fields) {
     MapId = boardId;
     TokenReader reader(fields, 0);
@@ -50,7 +49,6 @@ void OldPlayerLeaderBoardItem::Load(std::string_view boardId, std::string_view o
     if (IsValid()) PlayerName = AllianceInfo{.Id = PlayerAllianceId, .Tag = PlayerAllianceTag}.Before(PlayerName);
 }
 
-// Reads "ID;SCORE;RANK".
 void SimpleLeaderboardItem::Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) {
     MapId = boardId;
     mOwnRowId = ownRowId;

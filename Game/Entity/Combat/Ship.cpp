@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// half the length of a ship around which effects have their original size
+// effects have their original size at a ship whose length is twice this number
 static constexpr float EFFECTS_MADE_FOR = 80;
 
 void Ship::Construct(Ref<const EntityParams> params) {
@@ -171,8 +171,8 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// The model opens while the ship makes another one. The server may report the same opening several times in a row; only
-// the first report counts.
+// Some ships make other ships during a battle. The model of such a ship is open meanwhile. The server may report this
+// several times in a row; only the first report counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
@@ -200,7 +200,7 @@ void Ship::OnAggroIdleUpdated() {
             PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
 }
 
-// The ship escapes from the battle: its parts end as if it was lost, and the hull flies off the screen.
+// The ship escapes from the battle: its hull flies off the screen.
 void Ship::Leave() {
     mHasLeft = true;
     SetOption(NoEvents);
@@ -312,7 +312,8 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
-// Which bars the ship needs now. It may get a shield during the battle.
+// Which bars are shown above the ship: for its hull, and for its shield or armour. The ship may get a shield during the
+// battle.
 static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;

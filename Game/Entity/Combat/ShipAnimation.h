@@ -13,7 +13,8 @@ public:
     explicit ShipAnimation(const ShipParams::AnimParams& look) : mLook(look) {}
     // opens the model while the ship makes another one
     void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }
-    // Once a frame. Returns the group of effects to start with an animation, "activate" or "deactivate", or nothing.
+    // Call this once a frame. It returns "activate" or "deactivate" if the animation of this name begins now, and
+    // otherwise nothing. The caller then starts the visual effects of the same name.
     std::string_view Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt);
 private:
     bool HasTarget(const CombatShipController& ship) const;

@@ -128,7 +128,7 @@ void FleetEffects::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static SessionValue<double> sDepletedAt{-1.0};  // when the last cargo was emptied, on any map
+static SessionValue<double> sDepletedAt{-1.0};  // when a player last emptied a cargo fleet, on any map
 
 // Only the game's own fleets explode or warp out. Fleets of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {

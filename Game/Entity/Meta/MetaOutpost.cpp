@@ -35,8 +35,8 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// Returns the name of an effect: `what` is "collapse" or "recapture". An outpost that has no owner or has collapsed
-// can't be recaptured, so the name is empty then.
+// Returns the name of a visual effect at the outpost. `what` is "collapse" or "recapture". An outpost that has no owner
+// or has collapsed can't be recaptured, so the name is empty then.
 std::string MetaOutpost::SignOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;

@@ -25,8 +25,8 @@ bool SceneFile::Open(const std::string& path) {
     return Read();
 }
 
-// Removes the values that every scene object has from `entry`. The remaining values are fields of the component's
-// class.
+// An entry of the file contains values that every scene object has, and fields of the component's class. This takes the
+// former out of `entry`, so that only the fields remain.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
         if (const auto found = entry.find(key); found != entry.end()) {

@@ -110,7 +110,7 @@ private:
     AuthPlatform mNetwork = AuthPlatform::none;  // the provider that the dialog's caller has chosen, if any
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
-    bool mIsSending = false;  // the link was sent, so the Back key no longer closes the dialog
+    bool mIsSending = false;  // the order to link the accounts was sent, so the Back key no longer closes the dialog
 };
 DESCRIBE(AccountLinkingDialogController)
 

@@ -44,8 +44,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-// Schedules the reminder to link an account. If this device has lost the key with which the guest signs in, the message
-// about that comes first, and no other reminder may replace it.
+// Schedules the reminder to link an account. If this device can't keep the key with which the guest signs in, the
+// player must be warned of this first. Until then, no other reminder is shown.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::WillBeLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)

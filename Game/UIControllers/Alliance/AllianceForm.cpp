@@ -164,8 +164,8 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // Keeps these settings as a draft, like the texts. Otherwise a player who comes back might found an alliance that
-    // is open to everybody without noticing.
+    // Keeps the alliance's language and whether it is open to everybody as drafts, like the texts. Otherwise a player
+    // who comes back might found an open alliance without noticing.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();

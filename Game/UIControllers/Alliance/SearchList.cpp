@@ -83,9 +83,8 @@ static void WriteStanceAndWayToJoin(Context& row) {
     row.SetItem("way", alliance_joining::WayName(alliance_joining::FindWay(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// Adds the rows of an answer to the list. If some of the requested rows are missing, requests them. `response` is null
-// if there was no answer. The missing rows are then requested again. But if the list is still empty, the player can try
-// again instead.
+// Adds the rows of an answer to the list, and requests the rows that are still missing. `response` is null if the
+// server hasn't answered. Then the request is repeated, or, if the list is still empty, the player can repeat it.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();

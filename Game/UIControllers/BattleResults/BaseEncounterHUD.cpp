@@ -53,7 +53,8 @@ private:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-// `Show` is called after each change, since a sector may begin to close while the player is in it.
+// `Show` is called whenever the view, the base or the event's sector has changed, since a sector may begin to close
+// while the player is in it.
 EventSectorDisplay::EventSectorDisplay() {
     doors::Views::OnViewSwitchComplete.Add<&EventSectorDisplay::Show>(this);
     doors::RootView::OnBaseChanged.Add<&EventSectorDisplay::Show>(this);

@@ -237,7 +237,8 @@ void BlitzDialogController::ShowEnemy() const {
     if (!enemy) return;
     Context::Root().SetItem("dialog.blitz.enemy", enemy->Process("[name]"));
     const Context* largest = nullptr;
-    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // each text looks like "2*HULL,SLOT:PART"
+    // a number of ships, their hull and its parts: "2*HULL,SLOT:PART"
+    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {
         const std::string ship = enemy->GetValueOrElse(key, "");
         const size_t from = ship.find('*') + 1;
         const Context* hull = DefinitionOf(ship.substr(from, ship.find(',') - from));

@@ -46,8 +46,8 @@ const char* TextBelowBase(const TLCEventController& campaign, std::string_view l
     // days until this run can begin; 0 means today
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
-    // The campaign may end in the middle of its last day. `lastDay` is the length of that last part of a day, in
-    // seconds. The run can only begin if at least `needed` seconds of the campaign are left now.
+    // The campaign may end in the middle of its last day. `lastDay` is the length of this shorter day in seconds. The
+    // run can only begin if the campaign still lasts for `needed` seconds or more.
     const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";

@@ -175,7 +175,8 @@ protected:
         Select<0>();
     }
 private:
-    // The list is updated in the next frame, because a campaign that ends still exists while this event is raised.
+    // When a campaign ends, `OnTimedEncounterDisposed` is raised while the campaign still exists. So the list is
+    // updated only in the next frame.
     void ShowAgain() { mHasChanged = true; }
     // Campaigns that the player hasn't seen in this dialog yet.
     static std::vector<WeakRef<TLCEventController>> Announced() {

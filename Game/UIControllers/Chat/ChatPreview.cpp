@@ -23,7 +23,7 @@ void ChatPreview::OnEnabled() {
 
 bool ChatPreview::MayBeSeen() const {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // the toast of a battle shows a ship in the place of these lines
+    // the message about a finished battle shows a ship in the place where the lines of the chat would be
     const bool isVictory = toast && toast->DialogTag == "BattleToast";
     return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)

@@ -5,8 +5,8 @@ namespace qd {
 
 struct NoticeInit;
 
-// Handles notices that say the same as the toast at the end of the present battle. They are shown only to players who
-// leave the battle early, and are withdrawn when the toast is shown.
+// At the end of a battle, a short message (a toast) shows the result. This class handles notices that say the same.
+// Only players who leave the battle early see them. When the toast is shown, the notices are removed.
 class BattleToastNotices {
 public:
     static bool IsToastExpected();

@@ -46,7 +46,7 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    // Removes only the rows, since labels are bound to "own" and "total".
+    // Removes only the rows. The values "own" and "total" stay, since labels show them.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     // -1 means that the player's rank isn't known
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);

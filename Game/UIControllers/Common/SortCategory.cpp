@@ -82,8 +82,8 @@ std::vector<std::string> ListedItem::PathsOf(const std::vector<ListedItem>& thin
     return paths;
 }
 
-// Sorts the items. Each value is read only once. For most items the numbers of the first two rules decide. These
-// numbers are therefore stored in the sorted rows, which is faster.
+// Sorts the items by the values that `SortRules` names. Each value is read only once. The first two values usually
+// decide, so if they are numbers, they are stored in the sorted rows. This makes sorting faster.
 void SortCategory::Sort(std::vector<ListedItem>& things) const {
     if (CustomSort) return CustomSort(things);
 

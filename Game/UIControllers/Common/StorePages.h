@@ -12,7 +12,8 @@ struct StorePageItemData : ZelObject {
     std::string ThemeContextPath;  // the node with the page's title, description and picture
     std::string Template, DialogTag;
     std::string MarketCategory;
-    // for "BuyCoins", "Resources" and "ItemMarket" the code has special functions that open the page
+    // The name of a dialog that `StorePages::Open` opens in its own way, such as "BuyCoins". Empty: `Template` is
+    // opened.
     std::string DialogOpenOverride;
     int SortOrder = std::numeric_limits<int>::max();
     bool RequiresAmber = false, RequiresTemporalShard = false;

@@ -14,8 +14,8 @@ class ICommonView;
 class ObjectController;
 
 // The menu for the object that the player has tapped. It has the object's name, up to four buttons, and an area with
-// information. Content defines the buttons and the information for each kind of object and each of its states. A press
-// raises `OnContextMenuClick`. There is one menu for the whole session. Main thread.
+// information. `MobileContextMenuParams` says which buttons and information each kind of object has in each of its
+// states. A press raises `OnContextMenuClick`. There is one menu for the whole session. Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
@@ -70,7 +70,7 @@ public:
     // Adds a row to the information, such as the reason why an action isn't possible. The text can contain values from
     // `contextPath`, or from the target if that is empty.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
-    // Called by a button when the result of its conditions has changed. Returns true while the menu is being filled.
+    // Called by a button when the result of its conditions has changed. If the menu is just being filled, returns true.
     // Otherwise returns false, and the menu is filled again in this frame.
     bool TakesConditions() {
         mIsStale |= !mIsFilling;
@@ -105,7 +105,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();
     using State = MobileContextMenuParams::ModuleStateStruct;
-    // Ignores upper and lower case, since content writes some names in small letters.
+    // Ignores upper and lower case, since some names in template files have small letters.
     template <class E> static bool ParseKind(std::string_view name, E& kind) {
         const auto found = std::ranges::find_if(
             ENUM_NAMES<E>, [&](std::string_view each) { return !each.empty() && EqualIgnoringCase(each, name); });

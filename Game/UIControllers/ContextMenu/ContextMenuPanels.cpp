@@ -202,7 +202,7 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // Binds the progress bars again. Work has no values in the data tree before it begins.
+    // The work has no values in the data tree before it begins, so the progress bars must now be bound again.
     for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

@@ -140,9 +140,9 @@ Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// Places the menu beside the target's tab at the edge of the screen. The menu can open a panel with information, which
-// must not cover any tab. The menu leaves room for this panel from the start, so that the buttons don't move when the
-// panel opens.
+// For a target that isn't on the map, such as a fleet in the base: places the menu beside the tab that the target has
+// at the edge of the screen. The menu can open a panel with information, which must not cover any tab. The menu leaves
+// room for this panel from the start, so that the buttons don't move when the panel opens.
 void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));

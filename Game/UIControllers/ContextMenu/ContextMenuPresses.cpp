@@ -33,7 +33,7 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const Context* node = TargetNode();
     const std::string wanted = node ? node->GetValueOrElse("ledFor", "") : "";
-    // this makes the next dialog offer that target first
+    // A mission has led the player to this building. The next dialog offers first what this mission requires.
     if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);
     OnContextMenuClick.Raise(target.Get(), type);
     // The press may have opened the menu for another target. Then it must stay open.

@@ -1,5 +1,5 @@
-// Actions in the menus of buildings and asteroids that only send an order. Actions that open a dialog are in the
-// dialog's file.
+// The actions in the menus of buildings and asteroids, except those that open a dialog, which are in the dialog's file.
+// The actions here only send an order.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"

@@ -18,7 +18,7 @@ enum class Items { MATERIALS, OTHERS };
 Paths Recipes(Kind kind);
 // the recipe for this type, or empty if the player doesn't know one
 std::string RecipeFor(Kind kind, std::string_view type);
-// The items that the player has, and the ingredients of known recipes that they lack.
+// The items that the player has, and ingredients that the player lacks for known recipes.
 Paths Held(const BaseController& base, Items items);
 // Time tokens that expire have a row each. Of the others, there is one row for each type.
 Paths TimeTokens(const BaseController& base);

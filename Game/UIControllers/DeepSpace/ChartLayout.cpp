@@ -17,16 +17,17 @@ static float RadiusOf(int ring) {
     return ring <= 2 ? static_cast<float>(ring) * FIRST : static_cast<float>(ring - 2) * NEXT + 2 * FIRST;
 }
 
-// The children of a sector are on the next ring, within a certain angle around the direction of their parent. Returns
-// half of this angle, in degrees. `ring` is the number of the parent's ring.
+// The chart shows sectors on rings. The children of a sector are on the next ring, in about the same direction as the
+// sector. Returns by how many degrees their directions may differ from the sector's. `ring` is the number of the
+// sector's own ring.
 static float HalfFan(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// Sectors that are neighbours on a ring may need the same space for their children. They share it according to the
-// number of their children. Returns how much of the space of the sector `self` is left to its neighbours on one side,
-// in degrees. `step` is 1 or -1, depending on the side.
+// Returns how much space a sector leaves to its neighbours on one side of it, in degrees. Neighbours on a ring may need
+// the same space for their children. They share it according to the number of their children. `self` is the sector's
+// place in `ring`, and `step` is 1 or -1, depending on the side.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());

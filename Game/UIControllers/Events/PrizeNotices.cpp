@@ -12,13 +12,13 @@ namespace qd {
 
 using Text = std::string_view;
 
-// The texts for prizes. `Code` is the third word of the server's message, which looks like
-// "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` replaces it for ships that already have parts.
+// The texts of notices about prizes. `Code` says how the player has got the prize. It is the third word of the server's
+// message. For ships that already have parts, this word is `FittedCode` instead.
 static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;   // whether the message may contain the prize's type after INSTANCE
+    bool MayNameType = false;   // whether `Word(6)` of the server's message can be the prize's type
     bool SaysComplete = false;  // whether `UpperOfPlan` already says that the blueprint is complete
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
@@ -85,8 +85,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
-        // There is no toast for prizes of campaigns, because a dialog shows them. There is none for most purchases in
-        // the market either.
+        // Dialogs already show the prizes of campaigns, so these get no large message in front of the game. Most
+        // purchases in the market get none either.
         content.SplashCount = count;
 }
 
@@ -156,7 +156,7 @@ static bool PrepareGift(NoticeContent& content) {
     if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;
     content.Notice.NoteType = "Social";
     content.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, content.Type, content.Stored.Number(7));
-    content.SplashCount = 0;  // no splash, since the dialog about the gift shows the same
+    content.SplashCount = 0;  // no large message in front of the game, since the dialog about the gift shows the same
     return true;
 }
 

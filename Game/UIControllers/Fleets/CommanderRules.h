@@ -17,7 +17,7 @@ std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {
     std::string Name;       // such as "CMB_DAMAGE"
-    std::string Component;  // the definition with the effect's value, to which `Multiplier` applies
+    std::string Component;  // the definition whose value is multiplied by `Multiplier`
     float Multiplier = 1;
     int SortOrder = 0;
 };
@@ -29,8 +29,8 @@ struct Condition {
     std::string Text;  // coloured if the condition is met
     bool IsMet = false;
 };
-// Returns the text for a condition such as "hull:frigate:2,role:fighter:1". If `fleet` is null, the condition isn't
-// met.
+// Returns the text for a condition: how many ships of certain factions, hulls or roles the fleet needs. If `fleet` is
+// null, the condition isn't met.
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // whether the fleet is in the base and isn't fighting

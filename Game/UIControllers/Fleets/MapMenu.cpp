@@ -134,7 +134,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
 // has already confirmed.
 static std::string_view WarningBefore(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
-    constexpr int FAR_ABOVE = 5;  // how many levels the target must be above the fleet
+    constexpr int FAR_ABOVE = 5;  // the player is warned if the target is more than so many levels above the fleet
     constexpr std::string_view ALLY = "attackAlly", PROTECTION = "attackProtectionWarning";
     if (answered.empty() && IsOnOurSide(target)) return ALLY;
     if ((answered.empty() || answered == ALLY) && LosesProtection(target)) return PROTECTION;
@@ -369,8 +369,8 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    // The order changes this value of the fleet's object in the base. The fleet's object on the map isn't used here,
-    // because its id contains a colon, which placeholders can't contain.
+    // The order is carried out once this value has changed. The value is in the fleet's object in the base. The fleet's
+    // object on the map can't be used here: its id contains a colon, which isn't allowed in placeholders.
     if (own && fleet->IsDockedToBlackMarket())
         PendingOrder::Send(
             "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
@@ -408,8 +408,8 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// For the player's own fleets, the button does the same as in the menu for `ProxyFleet`. For other fleets, only the
-// button "Escort" does anything.
+// A button in the menu of a fleet on a map. If the fleet is the player's own, the button does the same as in the menu
+// that opens from the fleet's tab. For other fleets, only the button "Escort" does anything.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {

@@ -14,8 +14,8 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Counts a ship or part for its own bonuses, and for the bonuses of other parts to which it adds. For the latter, only
-// the tags are known here, and not the types.
+// Counts a ship or part for its own bonuses, and for other bonuses with which it is compatible. Only the tags of these
+// other bonuses are known here. Their types come from the ships and parts that have them.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());

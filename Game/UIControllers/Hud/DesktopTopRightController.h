@@ -8,8 +8,10 @@ namespace qd {
 // there is no work.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // has the path of the building that is working
-    // has the path of the work, since a building may have several kinds of work
+    // widgets below this object show the building that is working
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);
+    // Widgets below this object show the building's work. A building can do several kinds of work, so the work has its
+    // own path.
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);

@@ -27,7 +27,7 @@ private:
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
     NewMysteryBoxes::Opened mOpened;
-    // when the dialog opened by itself, as `TimeManager::GetTimeSeconds`; the lowest number if the player opened it
+    // when the dialog opened by itself, in seconds since the game was started; a time long ago if the player opened it
     double mCameAt = std::numeric_limits<double>::lowest();
 };
 

@@ -60,7 +60,7 @@ static void SetBuildingPicture(Context& modifier) {
 static void ListCurrentDiscounts() {
     constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
-    // the order in which the server has sent them
+    // sorts the discounts as in the server's list
     std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);
     for (size_t i = 0; i < granted.size(); ++i) {
         if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) SetBuildingPicture(*modifier);

@@ -16,8 +16,8 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// For the gift of each day: the character who gives it, and the subject of their text. Some servers have other gifts or
-// more of them. These have no text.
+// The characters who give the gifts, by day. `Type` is the gift that the character's text is about. If a server has
+// another gift for this day, the gift is shown without a character.
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},

@@ -20,7 +20,8 @@ static Ref<ActiveEngagement> FindParcel(std::string_view id) {
     return found == manager->CurrentActiveEngagements().end() ? nullptr : found->second;
 }
 
-// Shows a parcel with its contents. It closes when the player has got everything from it.
+// Shows a parcel, which is a gift from the server that the player can take for a limited time. The dialog closes when
+// the player has got all of its contents.
 class EngagementPopupDialogController : public DialogController {
     DESCRIBED(EngagementPopupDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Take);

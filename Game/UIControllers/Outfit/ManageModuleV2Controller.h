@@ -27,7 +27,8 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks the player first if changes would be lost
-    // finishes the refit of another building, since only one can be refitted at a time
+    // Only one building can be refitted at a time. These functions finish the refit of another building at once, or
+    // cancel it.
     void OnExistingProcessInstantPressed();
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;  // null if the server has closed the design

@@ -66,8 +66,7 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // The tab "recent" shows what friends have done, so the notices about this are removed. "friends" is their
-        // `ScriptId`.
+        // The tab "recent" shows what friends have done, so the player no longer needs the notices about that.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         MarkFriendsSeen();

@@ -92,7 +92,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
 // ---- Cards ----
 
-// The title of a tab. If there is no text for it here, a text from other dialogs is used.
+// The title of a tab. If there is no text for this dialog's tab, the text that other dialogs use is taken.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);

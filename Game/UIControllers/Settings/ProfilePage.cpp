@@ -29,7 +29,8 @@ static constexpr std::string_view AT_WORK = "dialog.atWork", PROFILE = "dialog.p
 
 // ---- The list of queues ----
 
-// Shows a list of the queues. The values of the rows are in "dialog.atWork".
+// Shows what is going on in each queue of work, such as research or the building of ships. The values of the rows are
+// in "dialog.atWork".
 class CurrentActivitiesFeed : public ZelBehaviour {
     DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
     DESCRIBED_END

@@ -79,7 +79,7 @@ public:
         m_Item->SetPath(shown);
         m_StatsItem->SetPath(able);
         m_Needs->SetActive(!isBlueprint && ship.empty());
-        m_Stats->Object().SetActive(ship.empty());  // with its parts, the ship has other stats than its hull
+        m_Stats->Object().SetActive(ship.empty());  // for a ship with parts, the hull's own stats would be wrong
         m_Bonuses->SetPath(ship.empty() ? able : "/");
         if (!ship.empty()) m_Ship->SetPath(ship);
         if (!doll.empty()) m_Doll->SetPath(doll);

@@ -26,11 +26,12 @@ private:
     std::string mBindString;
 };
 
-// For a button that finishes work which has already begun. The path of its object leads to a building, to a queue, or
-// to the work in a queue.
+// For a button that finishes work which has already begun. The button's path in the data tree leads to a building, to a
+// queue, or to the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    // If this is true, and a repair yard does other work while it repairs a fleet, the button finishes the other work.
+    // A repair yard can repair a fleet and do other work at the same time. If this is true, the button then finishes
+    // the other work.
     FIELD(bool, m_OverrideCurrentContextProcess) = false;
     DESCRIBED_END
 protected:

@@ -129,7 +129,8 @@ void GoToWar(DialogController& dialog, const WarController& war) {
 
 // ---- The dialog of the war ----
 
-// A step of the prizes in a war. Only the selected step shows all its prizes.
+// The members of an alliance win the prizes of a war step by step. This is one of these steps. Only the selected step
+// shows all its prizes.
 class WarPrizeStep : public ZelBehaviour {
     DESCRIBED(WarPrizeStep, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -205,7 +206,7 @@ public:
         doors::Wars::OnRankingsOutdated.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
-        // removes the notice about a new tier, since the player sees it here
+        // removes the notice that a new step of the prizes was reached, since the player sees it here
         HUDNotificationManager::Withdraw("Event Tier Unlocked");
     }
 
@@ -246,7 +247,7 @@ private:
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
-            // some servers send the steps only once, so those that are known are shown
+            // Some servers send the prizes only once. So those that the client already has are shown.
             if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();
         }
         mWar->RequestBoard("p");
@@ -256,7 +257,7 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        const bool isOver = mWar && mWar->EventCompleted();  // after the war no further step can be reached
+        const bool isOver = mWar && mWar->EventCompleted();  // after the war the alliance can reach no further prizes
         const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
         if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }

@@ -13,7 +13,7 @@ struct WarRankPrizesInitData : DialogInitProperties {
 class DialogController;
 class WarController;
 
-// Used by the dialogs of both kinds of wars. Sets the dialog's path to the war, and requests the present points.
+// Prepares a dialog about a war: sets the dialog's path to the war, and requests the present points.
 void ShowWar(DialogController& dialog, WarController& war);
 // Opens a popup that explains the war. Its texts come from a theme that the server names, or from the war itself.
 void ShowWarInfo(const WarController& war);

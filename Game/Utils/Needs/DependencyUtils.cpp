@@ -86,17 +86,18 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    // the present bridge allows one more building of this type
+    // The bridge is the main building of a base. Its level limits how many buildings of each type there can be. Nothing
+    // is needed if one more building of this type is allowed now.
     if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // Finds the next bridge that allows more buildings of this type than the present one.
+    // Finds the lowest level of the bridge that allows more buildings of this type than the present level.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
         if (bridge->GetValueOrElse("type", "") == module.GetValueOrElse("type", ""))
-            return {};  // `module` itself is that next bridge
+            return {};  // `module` is itself a level of the bridge
         if (most(*bridge) > most(*present)) return "/objects." + bridge->GetValueOrElse("type", "");
     }
     return {};

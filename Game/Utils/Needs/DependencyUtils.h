@@ -13,8 +13,8 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    // The "tag" of the required object's definition. Empty for a blueprint of something other than the object that has
-    // this requirement.
+    // The "tag" of the required object's definition. It is empty if the required object is a blueprint for something
+    // else than the object that has this requirement.
     std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" if research is required, otherwise empty

@@ -7,13 +7,14 @@ namespace qd {
 // One line in the list of an item's stats. All paths start at the root of the data tree, so that labels can be bound to
 // the values.
 struct StatRow {
-    std::string Stat;           // a placeholder for the stat's text, such as "[/s.stats_dps]", or the text itself
-    std::string Item;           // the path of the object that has the stat: the item, or one of its modifiers
+    std::string Stat;  // a placeholder for the stat's text, such as "[/s.stats_dps]", or the text itself
+    // the path of the object that has the stat: the item, or another one that adds stats to the item
+    std::string Item;
     std::string InfoItem = {};  // the path of the object that the info button explains; empty: there is no info button
     // If these are empty, the stat's own icon and colour are used.
     std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
-    // What the info button explains, if it isn't `Stat`. With a topic there is an info button even if `InfoItem` is
-    // empty. It then shows only a text.
+    // What the info button explains, if it isn't `Stat`. If this is set, there is an info button even if `InfoItem` is
+    // empty. The button then shows only a text.
     std::string InfoStat = {};
     std::string AppliesTo = {};  // a text that says to what the stat applies
     std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
@@ -37,7 +38,8 @@ std::string KeyOf(Text stat);
 enum class StatType { stats, keyStats, commonStats, bonusStats };
 std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherList = {});
 
-// The stats for panels with little room: first those in the item's own list, then those in a list for its kind.
+// The stats for panels with little room. They come from two lists: one of the item itself, and one for all items of its
+// kind.
 struct Selection {
     std::string Direct = {};
     // the name of the list for the item's kind, or a placeholder for that name: "[type.keyStats]"
@@ -51,7 +53,8 @@ std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection)
 // The row of one stat; no value if the item can't have the stat.
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
 bool HasStat(const Context& item, Text stat);  // also true for stats that only have a text and show no value
-// Returns the path of the object that has the stat: the item, or one of its modifiers. Empty if neither has it.
+// Returns the path of the object that has the stat: the item, or another one that adds stats to the item. Empty if none
+// of them has it.
 std::string FindStat(std::string item, Text stat);
 
 // The rows of a fixed list of abilities for ships and modules. `list` is a key of "dialog.shipStats", such as "Ship".

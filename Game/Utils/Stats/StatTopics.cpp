@@ -246,7 +246,7 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
             "Could not find an 'triggeredStats' data in context for the object: ", path);
 }
 
-// Adds the effects that grow each time the condition is met.
+// Some effects grow each time the item's condition is met. Adds a row for each of them.
 void AddStacking(std::vector<StatRow>& rows, const Context& item) {
     const std::string id = item.GetValueOrElse("stackingEffect", ""), place = id.empty() ? "" : "/objects." + id;
     const Context* effect = At(place);

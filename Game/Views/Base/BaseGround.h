@@ -45,7 +45,8 @@ private:
     Ref<BaseGroundLights> mLights;
     Ref<GridMarks> mMarks;
     Ref<PowerLines> mPowerLines;
-    int mPoweredDistance = 2;  // cells; the server may send another distance
+    // how many cells power reaches from one building to the next; the server may send another value
+    int mPoweredDistance = 2;
     bool mHasRoads = false;
     bool mIsAnyHeld = false;
 };

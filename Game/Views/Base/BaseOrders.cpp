@@ -258,8 +258,8 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
-// Returns a placeholder for the state of each damaged building whose repair hasn't begun. When one of these states
-// changes, the server has begun the repairs.
+// Returns placeholders for the "visstate" of all damaged buildings that aren't being repaired yet. When one of these
+// values changes, the server has begun the repairs.
 static std::string DamagedBuildingStates() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

@@ -84,7 +84,8 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE);
-    // a finger that has hardly moved could also be about to tap or to zoom
+    // A finger that has hardly moved may also be about to tap or to zoom. So a ship is only turned if the finger has
+    // moved farther, or was held for a while.
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
     if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
         return BeginShipDrag(ship, Drag::TURN);
@@ -190,7 +191,8 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
         || action == Toggle;
     if (!isTap) return false;
     if (ship.OrderLine().Age() < SAME_TAP) return true;
-    mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // makes it the primary ship
+    // the ship that was selected last is the primary one
+    mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);
     mView.Orders().MoveSelectedShipsToLocation(
         *ship.OrderLine().Goal(), ship.OrderLine().GetWay() == ShipOrderLine::Way::AHEAD);
     return true;
@@ -222,7 +224,8 @@ bool BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
     if (drag == Drag::MOVE && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown)) return false;
     if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return true;
     if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
-    else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // makes it the primary ship
+    // the ship that was selected last is the primary one
+    else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);
     Begin(drag);
     mDragged = &ship;
     if (drag == Drag::TURN) mView.Orders().OnShipHeld.Raise(ship, true);
@@ -314,7 +317,8 @@ void BattleGestures::Finish() {
     }
 }
 
-// An arrow that ends on its own ship cancels the ship's order.
+// Gives the order for which the player has dragged an arrow from a ship to `end`. If the arrow ends on the ship itself,
+// the ship's present order is cancelled.
 void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     if (distance(end, ship.Pos()) < ship.Length() / 2) {
         if (ship.OrderLine().Goal()) mView.Orders().CancelActionsOnSelectedShips();

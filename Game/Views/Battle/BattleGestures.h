@@ -66,10 +66,10 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    // If a loop begins with a double tap, the first tap may have sent ships to that place. Orders to move since this
-    // time come from that tap. They are taken back once the finger draws.
+    // If a loop begins with a double tap, the first tap may have sent ships to that place, which the player didn't
+    // want. So once the finger draws, all orders to move since this time are taken back.
     double mTapped = NEVER;
-    // whether such an order was taken back; it is given again if the loop selects no ships
+    // whether an order to move was taken back; the ships get it again if the loop selects none
     bool mHasTakenBack = false;
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;

@@ -30,7 +30,7 @@ public:
 
     enum class Voice { SPEAKS, SILENT };
     enum class By { PLAYER, SCRIPT };
-    // The primary ship is the last one.
+    // The last ship in the list is the primary one. The view shows how far its weapons reach.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
     bool CanOrder(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
@@ -83,7 +83,9 @@ public:
     void ShowAIMode() const;  // writes the mode to "dialog.combathud"
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
-    void BeginModes();  // restores both modes from the player's last battle
+    // restores two settings from the player's last battle: whether ships fight by themselves, and whether they launch
+    // craft
+    void BeginModes();
     // one of the ships that have attacked the lost ship reports this by voice
     void OnShipLost(const Ship& lost) const;
     // Handles a key for a group of ships or for an ability. `CombatCardManager` sets this function.

@@ -133,14 +133,15 @@ void CombatView::ShowSurroundings() {
 
 void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
-    const Context& node = object.Node();  // the ship's skin may have a model of its own
+    const Context& node = object.Node();
     const std::string look = node.GetNonEmptyStringOrElse("skin.template", node.GetValueOrElse("type.template", ""));
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
     EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
         EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 
-// Only buildings take taps: ships fly over asteroids, and a battle has no menu for them.
+// Only buildings react to taps. Asteroids don't, since ships can fly over them, and since they have no menu in a
+// battle.
 void CombatView::OnObjectShown(BaseObject& object, bool /*isNew*/) {
     if (!dynamic_cast<CombatModule*>(&object)) object.SetOption(Entity::NoEvents);
 }

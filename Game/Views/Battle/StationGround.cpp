@@ -22,7 +22,7 @@ void StationGround::Dispose() {
 
 void StationGround::Show(Ref<GfxTextureAtlas> atlas) {
     static constexpr Color32 DARK(120, 124, 144);
-    constexpr float CELLS = 4;                 // the length of a block's sides, in cells
+    constexpr float CELLS = 4;  // the ground is drawn in square blocks, whose sides are this many cells long
     std::set<std::pair<float, float>> places;  // sorted, so that blocks in the back are drawn first
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
         if (module->IsField()) continue;

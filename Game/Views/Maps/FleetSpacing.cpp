@@ -70,8 +70,9 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
     return round;
 }
 
-// Moves fleets aside. Circles are measured in interface units, as the player sees them. Each object has its name below
-// it, so the circles are kept farther apart in height. A fleet that was moved aside stays on that side.
+// Moves fleets apart that would cover each other or another object. Each object counts as a circle, which is measured
+// in interface units. Below each object is its name, so the circles are kept farther apart in height. A fleet that was
+// moved aside stays on that side.
 void FleetSpacing::Update(float dt) {
     constexpr float PAUSE = 0.2f;
     mWait -= dt;

@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapNavigation::BattleAt(const MetaObjectController& place) {
-    // `isHome` is true only for a battle at the player's own base. During other battles the player must still be told
-    // of an attack on the base. `place` may be the base or a fleet that fights there.
+    // `place` can be the player's base or a fleet that fights there. So the base is searched among all fighters. In any
+    // other battle, the player must still be told if their base is attacked.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());

@@ -184,7 +184,8 @@ void MetaView::Update(float dt) {
 
 // Adds the areas of the map that the HUD and the open menu cover.
 void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
-    // room around the HUD: names still move while they fade out, and pictures reach beyond their frames
+    // The areas are made larger by this much. Names still move while they fade out, and some pictures reach beyond
+    // their frames.
     constexpr Vector2 BESIDE(8, 14);
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
@@ -398,7 +399,8 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     if (!from) from = Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
-    const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" stands for fleets in sectors
+    // types of fleets in sectors begin with "s!", which is left out here
+    const std::string kind = target.Type.substr(target.Type.find('!') + 1);
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
@@ -419,8 +421,8 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    // If the player was about to choose whom the selected fleet escorts, `Choose` would take the found fleet for the
-    // answer.
+    // The player may have been about to choose whom the selected fleet escorts. This choice ends here. Otherwise
+    // `SelectObject` would order the fleet to escort the found one.
     if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::SelectObject(found);
     return true;
@@ -453,7 +455,7 @@ void MetaView::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> pla
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
-    // `PART`: the distance from an object's middle to its ring, as a share of the object's size
+    // `PART`: the radius of the lit circle around an object, as a share of the object's size
     constexpr float PART = 0.62f, AROUND_PLACE = 40;
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))

@@ -51,8 +51,8 @@ public:
     // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
     // start, 1 at its end, and more beyond that. Nothing if no such route is shown.
     std::optional<Vector2> PointOfPreview(float part) const;
-    // Moves points of a fleet's route to where the fleet will be shown, since it flies around objects that don't move.
-    // `places` has the points in the order in which the fleet reaches them.
+    // The view shows how fleets fly around objects that don't move. So this function moves points of a fleet's route to
+    // the places where the fleet will be seen. `places` has the points in the order in which the fleet reaches them.
     void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {

@@ -35,8 +35,9 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The height of the sector that is visible when the camera is farthest away. It is chosen so that all windows show the
-// same width of the sector. In windows that are narrower than `TALL`, `ScrollCamera` enlarges the height itself.
+// The height of the visible part of the sector when the camera is farthest away. It is chosen so that all windows show
+// the same width of the sector. If a window is narrower than the interface's usual shape, `ScrollCamera` enlarges the
+// height itself.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
@@ -68,7 +69,8 @@ Rect SectorView::KeyObjectBounds() const {
     return Rect::Between(least, most);
 }
 
-// The camera shows the middle of all goals, but always has the player's fleet in view, or else the place where fleets
+// The camera begins at the middle of all planets, gates, enemies and own fleets. If the selected fleet wouldn't be
+// visible there, the camera moves nearer to it. Without a selected fleet, this is done for the place where fleets
 // enter.
 Vector2 SectorView::InitialCameraPosition() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below

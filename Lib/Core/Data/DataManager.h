@@ -35,7 +35,7 @@ public:
     // `basePath` is a folder with the content that the client was built with, or the address of the content server
     // (with "://").
     void Init(std::string_view basePath);
-    // raised after the last attempt has failed, with the address of the missing file
+    // raised if a file of the manifest still can't be downloaded at the last attempt; gets the file's address
     Event<std::string_view> OnManifestDownloadFailed;
     void Update();  // call this once a frame
     void Dispose() override;
@@ -59,7 +59,7 @@ public:
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
-    // The language follows, as in "gamestate_en_US".
+    // the name of the file with the game's definitions, to which the language is added: "gamestate_en_US"
     static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";
 
     size_t PendingCount() const { return mPendingSearch.size(); }
@@ -99,7 +99,8 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    Ref<Bundle> mManifestOld, mManifestNew;  // kept until both files of the manifest have been downloaded
+    // the two files of the manifest; the first one waits here until the other one has been downloaded
+    Ref<Bundle> mManifestOld, mManifestNew;
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;
     Ref<BundleLoader> mBundles;

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Data files contain objects of these types, each with the id of its type. Classes register themselves in their .cpp
-// file: `static const RecordMaker<ContextMap> MAP_RECORD;`
+// The types of the objects in data files. Each object there has the id of its type. Classes register themselves in
+// their .cpp file: `static const RecordMaker<ContextMap> MAP_RECORD;`
 class SerializbleTypes {
 public:
     using CreateSerializableInstance = Ref<ISerializable> (*)();

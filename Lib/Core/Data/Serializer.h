@@ -40,7 +40,7 @@ public:
     bool HasFailed() const { return !mProblem.empty(); }
     const std::string& Problem() const { return mProblem; }
 
-    // Reads or writes several numbers and flags, with a single check of the length.
+    // Reads or writes several numbers and flags. This is faster than a call for each of them.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
         // Copying by way of a local buffer lets the compiler join the copies of many fields.

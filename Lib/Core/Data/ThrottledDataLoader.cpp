@@ -38,8 +38,8 @@ void ThrottledDataLoader::Update() {
         LoadRequest(next);
     }
     const double now = Clock::Seconds(), oldest = now - TIMEOUT_VALUE;
-    // After such a long gap the device must have been asleep, and no answer could arrive. So the time limits of all
-    // requests begin again.
+    // If so much time has passed since the last update, the device was asleep, and no answer could arrive. So the time
+    // limits of all requests begin again.
     if (std::exchange(mUpdatedAt, now) < oldest)
         for (const auto& request : mActiveRequests) request->RequestTime = now;
     Requests late;

@@ -10,14 +10,13 @@ namespace qd::IntersectUtils {
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 
-// Returns 0 if the line doesn't meet the circle, 1 if it enters the circle or starts inside and goes towards the
-// middle, and -1 if it starts inside and goes away from the middle. `parts` receives the positions where the line, if
-// it were endless, would enter and leave the circle.
+// Returns 0 if the line doesn't meet the circle, and -1 if it starts inside and goes away from the middle. Otherwise
+// returns 1. `parts` receives the positions where the line enters and leaves the circle. If the line starts inside, the
+// first position is 0. The second one can lie beyond the end of the line.
 int LineCircleIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts = nullptr);
 
-// If `way.x` or `way.y` is 0, the function ignores where the line is on that axis, as if the line were within the box
-// there.
+// If the line is horizontal or vertical, the function doesn't check whether it passes beside the box.
 bool LineAABBIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts = nullptr);
 bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
@@ -29,8 +28,8 @@ bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc)
 // The line meets the area only if the result is true and `parts->x` isn't larger than `parts->y`.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
 // Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction of the
-// target's middle. `cosine` belongs to the angle between the middle of the weapon's area and the direction in which it
-// fires. The weapon never fires beyond the edges of its area.
+// target's middle. The weapon fires in this direction, or along the edge of its area if the target's middle is beyond
+// that edge. `cosine` receives the cosine of the angle between the weapon's shot and the middle of its area.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// These accept spaces around the number, a sign and an exponent. A "," in front of the decimal point is ignored, so
-// "1,5" is 15. If the text isn't a number, or if the number doesn't fit into the type, the result is false and `value`
-// doesn't change.
+// These functions accept spaces around the number, a sign and an exponent. A "," in front of the decimal point is
+// ignored, so "1,5" is 15. If the text isn't a number, or if the number doesn't fit into the type, the result is false
+// and `value` doesn't change.
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);
@@ -25,7 +25,7 @@ template <class T> T NumberOf(std::string_view text) {
     return value;
 }
 
-// These write "1,234.50", always with `decimals` decimals. Halves are rounded away from zero.
+// These functions write numbers such as "1,234.50", always with `decimals` decimals. Halves are rounded away from zero.
 void AppendGrouped(std::string& builder, double value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 void AppendGrouped(std::string& builder, int64_t value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 

@@ -13,7 +13,8 @@ class IAudioPropertyProvider;
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
-    static constexpr double EVENT_TIMEOUT = 30;  // in seconds, counted by `GetGameTimeSeconds`
+    // seconds in which a voice doesn't repeat a line, counted by `GetGameTimeSeconds`
+    static constexpr double EVENT_TIMEOUT = 30;
 
     // If `position` is zero, the voice has no distance to the listener. Both callbacks may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},

@@ -13,7 +13,8 @@ class ICommonView;
 // to the view, until one of them uses it.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
-    // Dialogs, messages and the session are in `Game`, which this folder can't include. They set these functions.
+    // The dialogs, the message window and the session are in `Game`, which this folder can't include. So `Game` sets
+    // these functions.
     inline static Slot<bool()> IsInMaintenance;                       // while this is true, all actions are ignored
     inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // returns true if a dialog has used the action
     inline static Slot<bool()> OnBackButtonPress;  // returns true if an open message window has used the Back key

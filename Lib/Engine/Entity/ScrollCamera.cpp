@@ -277,8 +277,8 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // Without a finger on the touchscreen, this zoom comes from a connected mouse or keyboard. The next zoom may be
-    // around another point.
+    // If no finger is on the touchscreen, a connected mouse or keyboard has zoomed by one step. This step is complete,
+    // and the next one may be around another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};

@@ -143,15 +143,15 @@ ConditionRule::ConditionRule(std::string_view text) {
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
             if (operand.Path().empty()) continue;
-            // A condition can ask whether a container exists. "_@" before the path means that the object is notified
-            // when the container is created.
+            // A condition can ask whether there is a node at a path of the data tree. "_@" before the path means that
+            // the condition is checked again when this node is created.
             const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
             if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }
 }
 
 bool ConditionRule::Holds(const Context& context) const {
-    bool holds = true;  // whether all parts of the current alternative are true so far
+    bool holds = true;  // whether everything since the last "|" is true so far
     for (const Term& term : mTerms) {
         if (holds) {
             const std::optional<bool> result = term.Test(context);

@@ -42,8 +42,9 @@ public:
 
     // ---- Writing ----
 
-    // Sets a value and creates missing containers. A text that begins with ">/" or ">!/" becomes a redirect. A
-    // container becomes a child. Throws if the path leads through a value, or if there is a value of another type.
+    // Sets a value and creates missing containers. A text that begins with ">/" or ">!/" becomes a redirect (a
+    // reference to another path). If `value` is a container, the data tree then contains this container itself, and no
+    // copy. Throws if the path leads through a value, or if there is a value of another type.
     void SetItem(PathView&& path, ContextValue value);
     // For texts that come from players or servers. They are always shown as they are: placeholders aren't replaced, and
     // a ">/" at the beginning has no effect.
@@ -71,8 +72,7 @@ public:
     std::string Process(std::string_view value, bool& hasError) const;
     int ProcessOrElse(std::string_view value, int orElse) const;
     // Replaces placeholders in `text` by the given values: "[i0]" by the first whole number, "[f0]" by the first real
-    // number, "[s0]" by the first text. Brackets in the values have no effect: `Context::Filled("[/s.fleet_lost]",
-    // {fleet.Name(), 3})`.
+    // number, "[s0]" by the first text. If a value contains brackets, they are shown as they are.
     static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;

@@ -9,7 +9,7 @@ namespace qd {
 
 // ---- Binding to keys that don't exist yet ----
 
-// Notifies `bindable` when a missing key is added. Only maps need this. In other containers, the keys don't change, or
+// Notifies `bindable` when a missing key is added. Only maps need this. In other nodes, the keys don't change, or
 // everything is bound again after a change, as in lists.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
@@ -62,7 +62,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // Objects that are notified meanwhile may remove any container. `Ref`s keep the containers on the path alive.
+    // Objects that are notified meanwhile may remove any node of the data tree. The `Ref`s keep the nodes on the path
+    // alive.
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
@@ -126,8 +127,8 @@ void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& bin
     node.AddBind(bindable);
 }
 
-// Binds to something in the middle of a path. A redirect or a list may later lead elsewhere, and a value may be
-// replaced by a container.
+// Binds to a node in the middle of a path. Later, a redirect or a list may lead to another node, and a value may be
+// replaced by a node with values of its own.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);
@@ -143,7 +144,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         ContextEntry* found = at->Find(key, Fallbacks::NONE);
-        // the container may later get its own entry for this key
+        // this node may later get its own entry for the key
         if (!found && at == this) Await(*at, key, bindable, binds);
         if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
@@ -161,7 +162,8 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
-        // The last prototype may get a value for this key later.
+        // `_inherits` leads from a node to its prototype, which has the values that the node lacks. The last prototype
+        // may get a value for this key later.
         if (!prototype && !found && at != this) Await(*at, key, bindable, binds);
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();

@@ -51,7 +51,7 @@ private:
 };
 
 // A list of values and containers. Removing, replacing and sorting elements changes their positions, so everything that
-// shows this list is bound again. Appending doesn't have this effect. To change all elements, use `Replace`.
+// shows this list reads it anew. Appending doesn't have this effect. To change all elements, use `Replace`.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";

@@ -73,7 +73,7 @@ void PathView::NextOfText(ContextKey& key) {  // changes the existing key, which
 
 static constexpr auto HASH_OF = [](const InternedKey* name) { return name->Hash(); };
 
-// Never destroyed, since static objects may contain paths, which use this until the program ends.
+// Never destroyed, since static objects may use these names until the program ends.
 static union KeptNames {
     constexpr KeptNames() : Table() {}
 

@@ -20,14 +20,14 @@ public:
     struct Placeholder {
         std::string Before;  // the text between the previous placeholder and this one
         ContextPath Path;
-        // the path of the container after an "@"; `Inner` is the placeholder without this part, and is replaced in that
-        // container
+        // For "[path@container]", `In` is the container's path. `Inner` is the placeholder without "@container", and is
+        // replaced in that container.
         std::optional<ContextPath> In;
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
-        // The format "s(POSITIVE,ZERO,NEGATIVE)" chooses a text by the sign of the value. If such a text begins with
-        // "!", it is a path. This list has a placeholder for each of these paths.
+        // The format "s(POSITIVE,ZERO,NEGATIVE)" chooses one of three texts by the sign of the value. A text that
+        // begins with "!" is the path of the real text. For each such path, this list has a placeholder.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

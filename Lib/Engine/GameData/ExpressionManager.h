@@ -10,7 +10,7 @@ namespace qd {
 // A condition of the interface, and the values on which it depends.
 struct Expression {
     std::function<bool(const Context& context)> Holds;  // must not change anything
-    std::string Binds;                                  // a list of the values, such as "[cur][/hud.state]"
+    std::string Binds;                                  // the paths of these values, such as "[cur][/hud.state]"
 };
 
 // Conditions that template files use by name. A name looks like a formula, "[battle.state]==['none']", but isn't

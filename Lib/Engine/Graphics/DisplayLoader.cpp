@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Loads the atlases that contain the pictures of a state, and then creates the display that shows them. If the caller
-// has been disposed meanwhile, no display is created.
+// Loads the atlases with the pictures that an object shows in one of its states, and then creates the display for them.
+// If the caller has been disposed meanwhile, no display is created.
 class DisplayLoader : public ZelObject {
 public:
     DisplayLoader(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)

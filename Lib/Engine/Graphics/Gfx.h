@@ -18,9 +18,9 @@ class Material;
 class SceneObject;
 struct TextParamsData;
 
-// Draws the sprites, models and effects of the game. It manages the passes of all cameras, their layers (viewports),
-// and everything that these share. Once a frame it updates the positions of all entities and then the batches, which
-// the cameras draw afterwards. Main thread.
+// Draws the sprites, models and visual effects of the game. Each camera that shows them has a `GfxRenderAction` with
+// its layers, which are called viewports. This class manages them and everything that they share. Once a frame it
+// updates the positions of all entities and then the batches, which the cameras draw afterwards. Main thread.
 class Gfx : public Singleton<Gfx> {
 public:
     void Init();
@@ -40,11 +40,11 @@ public:
     // ---- Passes ----
     void RegisterRenderAction(GfxRenderAction& action);
     void DeRegisterRenderAction(GfxRenderAction& action);
-    void ForgetRenderAction(const GfxRenderAction& action);  // does nothing if the pass isn't registered
+    void ForgetRenderAction(const GfxRenderAction& action);  // does nothing if the action isn't registered
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
-    SceneObject& RenderActionsObject();  // the parent of all scene objects that belong to passes
+    SceneObject& RenderActionsObject();  // the parent of the scene objects of all render actions
 
     // ---- Viewports, by their names ----
     void RegisterViewport(GfxViewport& viewport);  // throws if there is already a viewport with this name

@@ -9,7 +9,8 @@ GfxContainer::GfxContainer(const ContainerParams& params, std::string_view viewp
     mArea = params.Area;
     mHotSpot = params.HotSpot;
     if (!params.Viewport.empty()) viewport = params.Viewport;
-    std::map<std::string_view, int> counts;  // makes the names of sprites unique: a_0, b_0, a_1
+    // counts the sprites with the same address, so that each one gets a key of its own
+    std::map<std::string_view, int> counts;
     for (const ContainerElementParams& element : params.Elements) {
         if (element.DisableOnLowEndDevice && GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low) continue;
         const DisplayParams& display = element.DisplayParams;

@@ -39,7 +39,8 @@ public:
     virtual void SetParentDepth(float) {}  // sets the depth of the container it belongs to
     virtual bool IsLoaded() const { return true; }
 
-    // Called when the owner hides it, and when the owner shows it again. Animations then begin again.
+    // `OnStoredInCache` is called when the owner hides the display, and `OnLoadedFromCache` when the owner shows it
+    // again. Animations then start from the beginning.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
     // Updates it in the next frame, even if its viewport would skip that frame.
@@ -47,7 +48,8 @@ public:
     virtual void SetStartingFrame(int) {}
     virtual void SetFrameProgress(float) {}  // chooses a frame of an animation: 0 is the first one, 1 the last one
 
-    // The type of its entity can change its position, see `ModuleDisplayOffset`.
+    // Receives the type of the entity to which the display belongs. The type can change the display's position, see
+    // `ModuleDisplayOffset`.
     virtual void SetParentEntityType(std::string_view) {}
     virtual void SetText(std::string_view) {}
     virtual void SetContext(Context*) {}  // sets the container of the data tree whose values it shows

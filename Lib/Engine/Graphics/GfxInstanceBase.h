@@ -18,7 +18,7 @@ struct GfxFrameInfo {
 };
 
 // Base class of batches. A batch draws everything in a viewport that is of the same kind and uses the same atlas, with
-// one mesh and one material. `Update` writes into the mesh; other parts of the mesh don't change. Main thread.
+// one mesh and one material. `Update` changes the mesh before it is drawn. Main thread.
 class GfxInstanceBase : public Disposable {
 public:
     GfxInstanceBase(

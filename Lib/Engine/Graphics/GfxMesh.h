@@ -21,7 +21,7 @@ class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    // Replaces the layer of the viewport.
+    // Draws the model in this layer, and not in the layer of its viewport.
     void SetCustomLayer(int layer) { mCustomLayer = layer; }
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then isn't in a viewport
     // A model in a preview has its own effects, and always shows its first look.

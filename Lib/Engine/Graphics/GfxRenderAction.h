@@ -21,7 +21,7 @@ public:
     DESCRIBED_END
 
     Camera* GetCamera() const { return mCamera.Get(); }
-    void SetCamera(Camera* camera);         // the camera's depth decides when this pass is drawn
+    void SetCamera(Camera* camera);         // the camera's depth decides when its picture is drawn
     float Order() const { return mOrder; }  // lower numbers are drawn first
     void SetOrder(float value) { mOrder = value; }
 
@@ -34,7 +34,7 @@ public:
     // their changes themselves. After other changes, call `MarkChanged`.
     bool ResetHasChanged() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
-    void Reset();  // disposes everything that belongs to the pass
+    void Reset();  // disposes all viewports, and removes the picture behind them
 
     GfxLighting Lighting;
     GfxViewFrustum ViewFrustum;  // the visible area, updated once a frame
@@ -43,7 +43,7 @@ public:
     Ref<Material> BlitMaterial;
 
     GfxRenderActionDebug& Debug();        // draws lines and texts for developers
-    SceneObject& DebuggingSceneObject();  // the parent of the scene objects of all batches
+    SceneObject& DebuggingSceneObject();  // the parent of all objects that draw something in the viewports
     void Render(float dt);
 
 protected:

@@ -60,7 +60,7 @@ private:
     // Thousands of sprites move in each frame. The fields that this needs come first, so that they are in the same line
     // of the processor's cache.
     Rect mFrameArea;           // the area of the picture relative to its hot spot, including the scale
-    Vector2 mFrameOffset{};    // see `ModuleDisplayOffset`
+    Vector2 mFrameOffset{};    // how far the sprite is moved because of the type of its entity
     bool mHasChanged = false;  // whether it has changed since it was last drawn
     bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;

@@ -132,8 +132,8 @@ void GfxSpriteAtlasInstance::Update(const GfxFrameInfo& frame) {
     mChanged.clear();
 }
 
-// The z at which a sprite is drawn. For sprites in different batches, only their depth (0 to 1) decides which one is in
-// front. For sprites in the same batch, their order counts, too.
+// The z at which a sprite is drawn. It depends on the sprite's depth, from 0 to 1. With `mAutoSort`, the sprite's
+// position in the batch also changes it a little.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);

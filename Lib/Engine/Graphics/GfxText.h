@@ -7,8 +7,8 @@ namespace qd {
 class Font;
 class GfxFontInstance;
 
-// A line of text in a viewport. `Gfx::CreateText` creates it. Placeholders in brackets show values from the container
-// that `SetContext` sets.
+// A line of text in a viewport. `Gfx::CreateText` creates it. Placeholders in brackets show values from the data tree.
+// `SetContext` sets the container with these values.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {

@@ -99,7 +99,8 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
     order = OrderModels(order, last);
-    const auto next = [&] { return std::min(order++, last); };  // numbers above `last` belong to the next viewport
+    // higher order numbers than `last` belong to the next viewport
+    const auto next = [&] { return std::min(order++, last); };
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;

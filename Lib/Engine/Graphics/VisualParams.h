@@ -11,7 +11,7 @@ namespace qd {
 
 class GfxDisplay;
 
-// What is shown in one state: a group of sprites, or a single one.
+// What an entity shows in one of its states: a group of sprites, or a single one.
 struct StateParams {
     DESCRIBED_RECORD(StateParams)
     enum class StateType { Container, Display };
@@ -67,7 +67,7 @@ struct CrunchedDataParams {
     DESCRIBED_RECORD(CrunchedDataParams)
     FIELD(std::vector<MeshCrunchedParams>, Meshes);
     DESCRIBED_END
-    // Null if there are no such textures.
+    // Null if the model has no high-resolution textures for this skin.
     const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;
 };
 
@@ -114,8 +114,9 @@ public:
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // For models: returns the file, or an empty value if the state has no model. For pictures: returns the name of the
-    // state, or `BLANK` if the state has no picture.
+    // Returns what the entity shows in the state `label`. For an entity with models, this is the file of the model, or
+    // no value if the state has no model. For an entity with pictures, it is the name of the state, or `BLANK` if the
+    // state has no picture.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;

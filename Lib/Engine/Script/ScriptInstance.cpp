@@ -45,7 +45,8 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool hasWait = isAwaited && mRunningResponseId.empty();
             DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
                 "A script doesn't expect an answer to ", cmd);
-            if (isAnswered) WaitFor(nullptr);  // answers at once, unless the command has begun to wait
+            // the server gets its answer at once, unless the command has begun to wait for something
+            if (isAnswered) WaitFor(nullptr);
             return true;
         }
     } catch (const std::exception& error) {

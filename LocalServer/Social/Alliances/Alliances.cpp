@@ -60,8 +60,8 @@ void Alliances::Load(const Json& people) {
     for (AllianceRecord& alliance : known) Remember(alliance);
 }
 
-// Creates the feed of an alliance of computer players, which existed before the first player came: who founded it, who
-// joined and who was promoted.
+// An alliance's feed tells what has happened in it. Alliances of computer players existed before the first player came.
+// This function writes what happened then: who founded the alliance, who joined and who was promoted.
 void Alliances::Remember(AllianceRecord& alliance) const {
     std::vector<int> members = MembersOf(alliance.Id);
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });

@@ -63,7 +63,8 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// The work of a computer player has no real product, so clients are shown any type of the right kind.
+// Clients show what the work makes. The work of computer players doesn't really make anything, so this function returns
+// an item that such work could make.
 std::string Alliances::MadeIn(const CaptainsWork& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};

@@ -210,7 +210,8 @@ bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double 
 
 // ---- Talks and tales ----
 
-// Whether a conversation suits the present situation, and all its speakers are online within `hours` hours of now.
+// Whether a conversation suits the present situation, and all its speakers can take part. They must be online now, or
+// at most `hours` hours earlier or later.
 bool CaptainChat::CanTalk(
     const ChatContext& context, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = context.To.Social.Alliance;

@@ -188,8 +188,8 @@ void Friends::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words[3] == "enum") return TellAll(player);
     int other = 0, state = 0;
     if (words[3] == "reqv" && words.size() > 4 && FromText(words[4], other)) return Ask(player.Id, other);
-    // Any other line changes the state of a friendship. Its third word has the ids of both people with a "/"
-    // between them, and its sixth word is the new state.
+    // Any other line has the new state of a friendship as its sixth word. Its third word has the ids of both people,
+    // with a "/" between them.
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     const bool isState = words.size() > 5 && words[4] == "plstate" && FromText(words[5], state) && ids.size() == 2;

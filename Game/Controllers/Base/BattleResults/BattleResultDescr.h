@@ -12,8 +12,8 @@ enum class BattleResultOutcome { Loss, Win, Draw };
 struct BattleResultOutcomeDisplay {
     BattleResultOutcome Outcome = BattleResultOutcome::Draw;
     std::string_view DisplayString = "[/s.battle_draw:U]";
-    // The key below "dialog.bragMessages" of the message with which the player can boast about the outcome; empty:
-    // none.
+    // The key of a message below "dialog.bragMessages". The player can send this message to boast about the outcome.
+    // Empty: there is no message.
     std::string_view BragString = {};
 };
 
@@ -31,7 +31,7 @@ struct ModuleResult {
     JSON_FIELD("h", float, health) = 0;
     JSON_FIELD("s", std::string, skinId);
     DESCRIBED_END
-    bool IsBuilding() const;  // false: the report's entry is only a wall
+    bool IsBuilding() const;  // false for walls, which the report lists, too
 };
 struct ResourceResult {
     DESCRIBED_RECORD(ResourceResult)
@@ -120,8 +120,9 @@ public:
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
     std::string Title() const;
 
-    // Writes the report for the dialogs that show all of it. `context` is the node at `path`; its lists must be empty.
-    // `entry` is the battle's entry in the battle log, if it has one, and says whether there is a recording.
+    // Writes the report into `context`, for the dialogs that show all of it. `path` is the path of `context`, and the
+    // lists in `context` must be empty. `entry` is the battle's entry in the player's battle log, or null. It says
+    // whether there is a recording.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// What players have to do in each phase of an event that escalates on the map. The theme and the demands of a phase are
-// at "phases.KIND.ID", where KIND is "Trigger", "Rage" or "Boss". `MetaEscalationController`, an object of the map, has
-// the event's progress.
+// An event on a map that gets harder from phase to phase. This object knows what players have to do in each phase: the
+// tasks and the theme are at "phases.KIND.ID", where KIND is "Trigger", "Rage" or "Boss". `MetaEscalationController`,
+// an object of the map, has the event's progress.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override {

@@ -19,8 +19,9 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// A theme of the event, such as its texts or sounds. The server sends the theme's key as the value `Name`. The client
-// finds this key in the list `Place`, or else uses the key `Default`, and links `Data` to the theme.
+// The server chooses a theme for the event's texts, another one for its sounds, and so on. It sends the key of the
+// theme as the value `Name`. `Place` is the path of all themes of this kind. If the key isn't there, the theme
+// `Default` is used. The value `Data` of the event then links to the theme.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -150,8 +151,8 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // A prize that brings all pieces of a blueprint is shown as one whole blueprint. The number of pieces is then
-    // replaced by 1, so "isWhole" stores this for the next call.
+    // A prize that brings all pieces of a blueprint is shown as one whole blueprint. For this, "numPerClaim" is changed
+    // to 1. When this function is called again, "isWhole" says that this has already happened.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -173,8 +174,8 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// Whether the player can claim this prize already. The values "order" number the steps of the event. The player must
-// first claim a prize of the previous step, or already have the items of all prizes of that step.
+// Whether the player can claim this prize already. Prizes with the same `Order` form a step of the event. The player
+// must first claim one prize of the previous step, or already have the items of all prizes of that step.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -251,7 +252,8 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        // Once the player has taken one of several prizes with this order, the others don't count as unclaimed.
+        // The player can choose between prizes with the same `Order`. Once one of them is taken, the others don't count
+        // as unclaimed.
         const bool hasChosen = std::ranges::any_of(
             mPrizes, [&](const Prize& other) { return other.Order == prize.Order && isTaken(other); });
         return !hasChosen && MostToClaim(node) > 0

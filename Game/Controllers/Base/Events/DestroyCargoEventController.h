@@ -45,7 +45,8 @@ public:
     bool NeedsSelectFaction() const;
     void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised with the server's answer
 
-    // Links "baseEncounter", "civilWar" and "nonResidentialSectorTheme" to the other events that belong to this event.
+    // Writes redirects to this event's node: "baseEncounter" and "civilWar" lead to events that belong to this one, and
+    // "nonResidentialSectorTheme" leads to the theme of its sector.
     void SetupAssociatedEventLink();
 
     // Turns the remaining points into resources. For `ASK`, the server answers how many resources that brings. For

@@ -15,7 +15,7 @@ public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    // Marks these fleets as targets, and everything that they may drop.
+    // Marks these fleets as targets. Also marks everything that they may drop.
     void SetTargets(const std::vector<std::string>& targets);
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
@@ -27,9 +27,9 @@ private:
 // maintenance.
 enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
 
-// The sectors of events. The node of each is "nonResidentialSectorThemes.INDEX". The server sends their values in lines
-// that begin with "esd". When a sector ends, its node stays until the event is removed. The root view makes this
-// object. Main thread.
+// The sectors that exist only during an event. The server sends their values in lines that begin with "esd". In the
+// data tree, the values of a sector are below "nonResidentialSectorThemes.INDEX". They stay there after the end of the
+// sector, until the event is removed. The root view makes this object. Main thread.
 class NonResidentialSectorController : public GameController {
     using Text = std::string_view;
 public:
@@ -81,7 +81,7 @@ public:
     int GetTrackedSectorSlot() const;
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
-    Event<int> OnSectorEnd, OnSectorTargets;  // the sector's map
+    Event<int> OnSectorEnd, OnSectorTargets;  // the value is the id of the sector's map
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
@@ -103,7 +103,8 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    // Raises a number in the data tree, so that conditions about all sectors are checked again.
+    // Adds 1 to a number in the data tree. Conditions that depend on all sectors contain this number, so they are
+    // checked again.
     void Count(Text index) const;
     const WeakRef<BaseController> mBase;
     SectorConnections mConnections;

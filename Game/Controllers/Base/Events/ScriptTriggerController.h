@@ -22,7 +22,7 @@ public:
     static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";
     ScriptTriggerController();
     ~ScriptTriggerController() override;
-    // The trigger object in the player's base; null until the server has sent it.
+    // The object of this class in the player's base; null until the server has sent it.
     static Ref<ScriptTriggerController> Current();
     static bool Start(Text key);
     void Init() override;
@@ -82,7 +82,7 @@ private:
         bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: marks the button in the menus of all objects
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // Updates "techComplete" when the player gets or loses something on which a trigger depends.
+    // Checks again whether the player meets the requirements of lessons, when the player gets or loses something.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
@@ -116,7 +116,8 @@ private:
     // The tags of dialogs, each with the trigger that starts when the dialog opens.
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // the names of buttons, each with its mark
+    // the names of buttons, each with the lesson to which the button's mark leads
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
     RunningTimer mRevertLockedInput;  // unlocks the interface if the script doesn't begin in time

@@ -9,7 +9,7 @@ namespace qd {
 // `ENABLED_LOCAL`: ships can warp within the sector, but not into other sectors.
 enum class EventSectorWarpingMode { DISABLE, ENABLED, ENABLED_LOCAL };
 
-// A sector in the tree, with its parent. Other classes may keep a reference to it.
+// A sector in the tree of all sectors (see `SectorConnections`). Other classes may keep a reference to it.
 struct EventSectorLinkData : ZelObject {
     int Id = 0;
     int ParentId = -1;                    // the index that the server has sent for the parent; -1: none

@@ -141,25 +141,21 @@ void ModuleController::OnStopConstruction(Text queue) {
 // ---- Lines ----
 
 const LineTable<ModuleController> ModuleController::LINES{
-    // clang-format off
-    {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},                  // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},  // "aa,ID,TAG,REMAINING"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},    // "ac,ID,TAG"
-    {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},                      // "h,ID,TAG,HELPED,TIME"
-    {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                   // "rf,ID,DURATION,COMPLETED"
-    {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},         // "e,ID,SLOT,COMPONENT"
-    // clang-format on
+    {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},
+    {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},
+    {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},
+    {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<ModuleController> ModuleController::EVENTS(
     {
-        // clang-format off
-        {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
-        {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},
         // the player has recycled the building on another device
         {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
-        // clang-format on
     },
     2);
 

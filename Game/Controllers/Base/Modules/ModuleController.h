@@ -53,8 +53,8 @@ public:
     void ResetStateManager();  // ends all activities without raising events, and starts "idle"
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // Subclasses whose lines from the server have another form read these lines themselves, and then call these
-    // functions.
+    // These functions handle the server's lines about the building's activities. Some subclasses get such lines in
+    // another form. They read the lines themselves, and then call these functions.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);

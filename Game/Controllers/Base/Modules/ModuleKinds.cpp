@@ -34,7 +34,7 @@ void ProductionModuleController::Init() {
 
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS(
     {
-        // The server sends "v,ID,b,AMOUNT".
+        // The line "v,ID,b,AMOUNT" says how much was moved from the mine to the player's storage.
         {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},
     },
     2);
@@ -106,7 +106,7 @@ void GoldMineController::Init() {
 }
 
 const LineTable<GoldMineController> GoldMineController::LINES{
-    // The server sends "gma,ID,TAG,ELAPSED,DURATION,PAUSED".
+    // The line "gma,ID,TAG,ELAPSED,DURATION,PAUSED" says what the mine is doing, and how much of this work is done.
     {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},
 };
 const LineTable<GoldMineController> GoldMineController::EVENTS(

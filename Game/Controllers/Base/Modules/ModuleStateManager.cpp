@@ -359,7 +359,7 @@ void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {
         const Ref<ProgressWithCostProcess> process = progress ? progress->Process() : nullptr;
         if (!process) continue;
         process->DisableCompleteAndReset(disabled);
-        // the scheduler has removed the timer when its time was over
+        // The scheduler has removed the timer if its time was over, so it is added again.
         if (!disabled) Scheduler::Inst().Register(process);
     }
 }

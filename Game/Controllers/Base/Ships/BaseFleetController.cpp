@@ -16,7 +16,7 @@ namespace qd {
 static constexpr std::string_view REPAIR_CATEGORY = "repairfleet", REMOTE_REPAIR_CATEGORY = "remoterepairfleet";
 
 const LineTable<BaseFleetController> BaseFleetController::LINES{
-    // The server sends "e,ID,SLOT,SHIP".
+    // The server's line "e,FLEET,SLOT,SHIP" puts a ship into a slot of the fleet.
     {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseFleetController> BaseFleetController::EVENTS(
@@ -102,8 +102,8 @@ void BaseFleetController::ResponseOnMass() {
     if (mOverweightWarning.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
-// Sometimes only the state changes, such as after a free repair that ends at once. Buttons that wait for an answer need
-// this event.
+// Called when the server has sent the fleet's "state". If a free repair ends at once, the server may send nothing else.
+// Buttons that wait for its answer need this event.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {

@@ -69,7 +69,7 @@ public:
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
     virtual bool CanEquipItem(Text itemType) const;          // whether the player has this item, or can get one
     bool CheckEquipRestrictions(const Context& item) const;  // whether this hull can carry the item
-    std::string GenerateTemplateString() const;  // hull and components as the server names them: "HullA,LB_01:GunA"
+    std::string GenerateTemplateString() const;  // the hull, its slots and their components, as the server names them
     // hull and components as players see them: "Hull A: 2 x Gun A, "
     std::string GenerateFriendlyNameTemplateString() const;
     void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
@@ -110,7 +110,7 @@ private:
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
-    int mDps = 0;  // the ship's damage per second, without the strikers that it sends out
+    int mDps = 0;  // the ship's damage per second, without the small craft that it sends out
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
     OverweightWarningState mOverweightWarning;
     Countdown mRefitRequest{*this};  // runs until the design for the refit has opened, or has failed to open

@@ -51,8 +51,8 @@ protected:
     virtual ~IWeaponComponentController() = default;
 };
 
-// Writes to a component's node in which slot of which ship or building the component is. `key` is the name for the link
-// to `holder`: "module" or "ship".
+// Writes to a component's node in which slot it is, and adds a link to the ship or building with this slot. `key` is
+// the name of the link: "module" or "ship".
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

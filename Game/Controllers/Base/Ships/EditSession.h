@@ -9,7 +9,8 @@ class BaseObjectController;
 class ConsumableController;
 
 // What unsaved designs of ships and of buildings have in common: their costs, and the player's items that they use.
-// These items are marked as used. While a design is open, it also has the persistent components of the original ship or
+// These items are marked as used. Some of them are persistent components: parts that the player keeps and can move
+// between ships and buildings. While a design is open, it has the persistent components of the original ship or
 // building.
 class EditSession {
     using Text = std::string_view;

@@ -9,7 +9,7 @@ class BaseObjectController;
 
 // A gun or another part, in all its levels. Versions of the part that have "RPL_" in their type belong to it, too.
 struct GenericCategory {
-    std::string Category;  // such as "WEA_REB_HUL_GRA_01"
+    std::string Category;  // the type of the part without its level, as `CategoryOf` returns it
     TBarHelper::CATEGORY_FILTERS TabGroup = TBarHelper::None;
     std::vector<std::string> Items;  // the types of the parts, in the order in which lists show them
 };

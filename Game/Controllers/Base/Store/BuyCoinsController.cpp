@@ -94,7 +94,7 @@ bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
     const auto group = json.find("groupid");
     if (group != json.end() && group->is_string() && !group->get_ref<const std::string&>().empty()) {
         const std::string timer = "groupTimers." + group->get<std::string>();
-        // cards are bound to this value, so it must exist
+        // the cards of offers show this value, so it must exist
         if (!Node().Item(timer + ".rem")) Node().SetItem(timer + ".rem", 0.f);
         node->SetItem("endTimer", ">/" + FullContextStr() + "." + timer);
         offer.RemTime = ToInt(node->GetValueOrElse("endTimer.rem", 0.f));

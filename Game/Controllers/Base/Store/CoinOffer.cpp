@@ -27,8 +27,8 @@ struct Bonus {
     const Json* Said = nullptr;
 };
 
-// Limits the quantity to what the player can still use. Also decides how the card shows crafting materials and
-// blueprints.
+// Limits the quantity of a bonus to what the player can still use. Also decides how the card shows crafting materials
+// and blueprints.
 void Limit(Bonus& bonus, const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
     const std::string tag = item.GetValueOrElse("tag", "");

@@ -6,9 +6,10 @@ namespace qd {
 
 class PendingOrder;
 
-// A new player gets a gift on each of the first days. This object's node has the number of "days", and "reward.N" with
-// each gift's "state". After the player has taken a gift, "/dialog.gifts.isTaking" is 1 until the client stops waiting
-// for the server's answer. If there are more gifts to take, they are then announced again.
+// The gifts that a new player gets on each of the first days. In this object's node, "days" is the number of gifts, and
+// "reward.N.state" says whether the player can take the gift of day N, has taken it or has missed it. After the player
+// has taken a gift, "/dialog.gifts.isTaking" is 1 until the client stops waiting for the server's answer. Then the
+// gifts that the player can still take are announced again.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };

@@ -78,7 +78,8 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// The quote has the offer's contents besides its key, since the crates of each week have the same key.
+// The key alone doesn't identify an offer: the crates of each week have the same key, but other contents. So the quote
+// names both.
 PriceQuote QuoteOf(const Context& offer) {
     PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -90,8 +91,8 @@ PriceQuote QuoteOf(const Context& offer) {
     return quote;
 }
 
-// The level of the bridge that the offer needs; 0: the player's bridge has this level. "depends" is a list such as
-// "MOD_REB_POP_06;MOD_REB_STO_02"; the server checks the other entries.
+// Returns the level of the bridge that the offer requires, or 0 if the player's bridge has this level. "depends" lists
+// all buildings that the offer requires. The server checks the other ones.
 static int MissingBridge(const Context& offer) {
     const std::string depends = offer.GetValueOrElse("depends", "");
     int missing = 0;
@@ -198,7 +199,7 @@ void WriteBalance(const Context* offers) {
 // Writes the price of one as "cost", and the price of `quantity` as "total".
 static void WriteCost(Context& offer, int quantity) {
     const PriceQuote quote = QuoteOf(offer);
-    // the node may still have the price of an item that was sold at this position before
+    // An earlier offer may have been at this position. Its prices are set to 0.
     for (const char* place : {"cost", "total"})
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())

@@ -19,8 +19,8 @@ int MostToBuy(const Context& offer);
 // Writes the offer's name, description and picture. A pack has its own name. Any other offer has the name of its only
 // item.
 void WriteLook(Context& offer);
-// Writes the price of `quantity`, and why the player can't buy them. Also writes what the player has of each resource
-// in the price to "/dialog.itemmarket.purse", where `Parts/CostLine` uses it.
+// Writes the price of `quantity`, and why the player can't buy them. Also writes how much the player has of each
+// resource in the price. `Parts/CostLine` reads this from "/dialog.itemmarket.purse".
 void WriteState(Context& offer, int quantity);
 // Writes how much the player has of each resource, and whether any of these offers costs that resource.
 void WriteBalance(const Context* offers);

@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// The ranks of players who often buy coins. Each rank makes some work in the base shorter. "table" has all ranks,
-// "active" lists their keys in this table, and "current" links to the player's own rank. The server may give the player
-// a rank for a limited time: "isLent" is then 1, and "timer" counts down. "hasNewModule" is 1 if a new rank has brought
-// a building and the player hasn't been told yet.
+// The ranks of players who often buy coins. Each rank makes some work in the base shorter. "table" has a node for each
+// rank, "active" lists the keys of these nodes, and "current" links to the player's own rank. The server may give the
+// player a rank for a limited time: "isLent" is then 1, and "timer" counts down. "hasNewModule" is 1 if a new rank has
+// brought a building and the player hasn't been told yet.
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";

@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// A building of the attacked base. Buildings don't move, so the values in a battle state are applied as soon as it
-// arrives. Any event handler may dispose the battle.
+// A building of the attacked base. Buildings don't move, so new values from the server are applied as soon as they
+// arrive. Any event handler may dispose the battle.
 class CombatModuleController : public CombatGridPositionalController,
                                public IModuleController,
                                public IComponentController {

@@ -6,7 +6,7 @@ namespace qd {
 
 class CombatGridPositionalController;
 
-// What a building does to ships near it: mines, and clouds. The server can place clouds anywhere.
+// How a building affects ships near it, as a minefield or as a cloud. Clouds needn't lie on the cells of the grid.
 class ModuleAreaEffect {
 public:
     explicit ModuleAreaEffect(CombatGridPositionalController& module);
@@ -15,7 +15,7 @@ public:
     // ---- Clouds ----
 
     bool IsDynamicNebula() const { return mIsDynamicNebula; }
-    // The file with the cloud's looks, and the file with its effects.
+    // The paths of two files: the first describes how the cloud looks, and the second has its visual effects.
     const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }
     const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
     float DynamicAoeSize() const { return mDynamicAoeSize; }  // half of the cloud's width, in the server's units

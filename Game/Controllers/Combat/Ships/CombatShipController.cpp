@@ -36,7 +36,8 @@ void CombatShipController::ProcessState(
         state.movement.CopyTo(mMovementStatus);
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        // The server sends these values only once, so they can't wait.
+        // While the ship arrives, most values are ignored, since the server sends them again later. It sends these
+        // values only once.
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
@@ -72,7 +73,8 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
     constexpr float SECONDS = 0.2f;  // the time between two battle states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
-    // If the server has sent neither value, this isn't a new warp: the ship has already arrived.
+    // The status can still be `WARPING` from an earlier message. A new warp begins only if this message contains one of
+    // these two values.
     const bool isTold = state.movement.Specified() || state.warpTime.Specified();
     if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);

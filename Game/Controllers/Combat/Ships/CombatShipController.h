@@ -13,9 +13,9 @@
 
 namespace qd {
 
-// One ship of a battle. The members below do its work. Each processes its part of the battle states. Some values apply
-// at once (`UpdateFrom`), others when the client's time reaches the state's time (`Execute`). All members are updated
-// once a frame. Any event handler may dispose the battle.
+// One ship of a battle. Its parts, such as `Vitals`, process the values that the server sends about the ship. They take
+// some values at once, in `UpdateFrom`. They take the others in `Execute`, when the player sees the moment to which the
+// values belong. Any event handler may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;
@@ -28,9 +28,8 @@ public:
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
     FittedParts* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
-    ShipStatsFromParts PartStats{
-        *this};                    // the weapons' range, the skin, and the life that the armour takes from other ships
-    ShipTriggers Triggers{*this};  // effects that parts have for some seconds after something has triggered them
+    ShipStatsFromParts PartStats{*this};  // what the ship's parts mean for the whole ship, such as its range
+    ShipTriggers Triggers{*this};         // what some parts do for a few seconds after something has triggered them
     ShipAbilities Abilities{*this};
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
@@ -41,7 +40,8 @@ public:
         int Participant = -1;  // the owner's slot in `BattleParticipants`
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
-        // Effects that the owner has for the whole battle. Their icons appear when the battle has begun.
+        // What strengthens or weakens the owner's ships when the battle begins. The ships show icons for this from then
+        // on.
         std::vector<comms::CombatModifier> Modifiers = {};
     };
     Ownership Owner;

@@ -38,7 +38,7 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
 
 void ShipPhaseScreen::UpdateFrom(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
-    // some battle states have this value, but no other value of the phase screen
+    // a message about the battle can have this value without the other values of the phase screen
     entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;

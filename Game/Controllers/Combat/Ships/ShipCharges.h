@@ -41,7 +41,7 @@ public:
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // fractions of the charge that the screen could hold at first
+    };  // as shares of the charge that the screen could hold when it was new
     Bar GetPhaseBarRatio() const;
     void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

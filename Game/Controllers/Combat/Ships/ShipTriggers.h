@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// Effects that parts have after something has triggered them. Each effect first builds up, and then lasts some seconds.
-// The ship's bar shows the effect that ends next: "conditionalTriggerStatus" of the ship's node.
+// Parts of a ship can have effects that begin when something in the battle triggers them. Such an effect first builds
+// up, and then lasts some seconds. The ship's bar shows the one that ends next, from "conditionalTriggerStatus" of the
+// ship's node.
 class ShipTriggers {
 public:
     explicit ShipTriggers(ObjectController& ship)

@@ -64,8 +64,8 @@ void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
     mNewTargets.clear();
 }
 
-// A beam warms up before it fires. The server sends for how long it has been warming up, or a negative number if it
-// isn't. Between two battle states, the client counts on.
+// A beam warms up before it fires. The server sends for how long the beam has been warming up, or a negative number if
+// it isn't warming up. Until the next message, the client lets this time run on.
 void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint32_t due) {
     const float before = mBeforeFireTime, time = static_cast<float>(due);
     state.beforeFireMaxTime.CopyTo(mBeforeFireMaxTime);
@@ -76,7 +76,7 @@ void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint3
     if (before >= 0 && before != mBeforeFireTime) mBeforeFire->SyncValue(mBeforeFireTime, time);
 }
 
-// The server leaves "active" out of the state when the beam is switched off.
+// If the server's message doesn't contain "active", the beam is switched off.
 void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
     const bool wasActive = std::exchange(mActive, state.active);
     if (wasActive != mActive) {

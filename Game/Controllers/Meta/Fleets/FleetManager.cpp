@@ -183,7 +183,7 @@ void FleetManager::MarkSelected(bool isSelected) const {
     } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
 }
 
-// Tells menus whether the selected fleet is on the shown map. For a fleet in the base, this is the base's planet.
+// Tells menus whether the selected fleet is on the shown map. A fleet in the base counts as being on the base's planet.
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();

@@ -43,7 +43,8 @@ public:
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
     // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order when it arrives. Returns
-    // false if the fleet can't leave the base. A message is only shown if this is because of the repair yard.
+    // false if the fleet can't leave the base. The player sees a message about this only if the repair yard is the
+    // reason.
     bool GiveTo(ProxyFleet& fleet) const;
     // Sends the order, and requests an acknowledgement before and after it. With these, `FleetOrderConfirmation` finds
     // out whether the fleet has obeyed.

@@ -50,7 +50,8 @@ void FleetTemplateManager::Update() {
     }
 }
 
-// Sends the request. If the object of the base that must answer it doesn't exist yet, `Update` sends the request later.
+// Sends the request to an object of the base that knows the fleets. If the server hasn't sent this object yet, does
+// nothing, and `Update` tries again later.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
     const Ref<BaseObjectController> knows = base ? base->GetMainBaseObject(BaseNames::TAG_PEAK_PLAY) : nullptr;

@@ -41,7 +41,7 @@ private:
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
     std::vector<Request> mRequests;
-    // Goes on in the next session, as answers to old requests may still come.
+    // The numbers go on in the next session, since answers to old requests may still come.
     inline static int sNextRequestId = 0;
 };
 

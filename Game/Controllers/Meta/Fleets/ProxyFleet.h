@@ -14,8 +14,8 @@ class PlanetAsteroidController;
 enum class PeaceState;
 
 // One of the player's fleets as tabs, menus and dialogs show it, in the base or on a map. Its node is
-// "instances.fleet.ID". The node has the base's values of the fleet and, while the fleet is out, also those of its map.
-// Main thread; any event handler may dispose it.
+// "instances.fleet.ID". This node contains what the base knows about the fleet. While the fleet is on a map, the node
+// also contains what the map knows about it. Main thread; any event handler may dispose the fleet.
 class ProxyFleet : public ObjectController {
     using Text = std::string_view;
 public:
@@ -33,8 +33,7 @@ public:
 
     // ---- State ----
 
-    // In the base: "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp". On a map: "normal", "destroyed"
-    // or "battle". During an attack on the base: "unavailable".
+    // A word that says what the fleet is doing, such as "docked", "repairing" or "battle".
     std::string GetSimpleState() const;
     std::string GetContextMenuTag() const override { return "PlayerFleet"; }
     Text GetCurrentContextMenuState() const override;
@@ -56,7 +55,8 @@ public:
 
     // ---- Orders; only `FleetOrder` should call these ----
 
-    // Sends the fleet out of the base. If it has already left, it gets the order once its map has sent it.
+    // Sends the fleet out of the base. If the fleet has already left, the order waits until the server of its map has
+    // sent the fleet to the client.
     bool Launch(const FleetOrder& order);
     // Whether the fleet was ordered to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }

@@ -143,7 +143,7 @@ void AllianceNews::AddEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     if (bar == line.end()) throw BadLine("an event of the alliance lacks its second part");
     const auto at = static_cast<size_t>(bar - line.begin());
-    const Tokens kept = line.first(at), event = line.subspan(at);  // the first word of `event` is the bar
+    const Tokens kept = line.first(at), event = line.subspan(at);  // `event` begins with "|"
     int64_t time = 0;
     if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
     // The server may send an event twice. If the member has come back meanwhile, a repeated "has left" would remove
@@ -152,8 +152,8 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // Events before `mOlderThan` were requested as old ones. The time of the latest event can't be the limit, since a
-    // new event may be slightly older if the servers' clocks differ.
+    // Events before `mOlderThan` are answers to a request for old events. A new event may have a slightly earlier time
+    // than the latest one if the servers' clocks differ, so comparing these two wouldn't work.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
@@ -326,8 +326,8 @@ void AllianceNews::ShowInvitationNotice() {
 
 // ---- Help for the player ----
 
-// Returns the name of what a building makes, or the building's own name if it makes nothing. `object` may also be the
-// id of a definition, or the name of a fleet.
+// Returns the name of what needs help: what a building makes, or the building itself if it makes nothing. `object` is
+// the id of a building or a definition, or the name of a fleet.
 static std::string ProductOrBuildingName(Text object, Text work) {
     const Context& root = Context::Root();
     if (const Context* building = root.Exists("instances.base." + std::string(object)))
@@ -365,14 +365,15 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// The request waits until the first events have come. After that, it is only sent if the last request has an answer and
-// has brought no older events.
+// Requests all events that are older than the first ones. If the first ones haven't come yet, the request waits for
+// them. Once a request has brought older events, there is no other request. If it brings none, it can be repeated after
+// a while.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;
     if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
     mAskedAt = TimeManager::GetTimeSeconds();
-    // before the first event, this is the current time
+    // if there is no event yet, `mOlderThan` becomes the current time
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));

@@ -11,8 +11,9 @@ class AllianceMemberController;
 class BaseAllianceInviteController;
 
 // What happens in the alliance. This class adds entries to the alliance's feed, shows notices, and changes the
-// alliance's objects. The server keeps most events, and sends them again to players who were away. Each line has two
-// parts with a bar between them: "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
+// alliance's objects. The server keeps most events, and sends them again to players who were away. In such a line, the
+// first part says when the event happened and whether it belongs in the feed. After a "|", the second part says what
+// has happened.
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);
@@ -40,7 +41,6 @@ private:
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
         const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
-    // `mInvitationNotice` is for unread invitations.
     NoticeSlot mVoteNotice, mInvitationNotice;
     int mToldInvitations = 0;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);

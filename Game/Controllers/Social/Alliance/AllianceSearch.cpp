@@ -9,7 +9,7 @@ namespace qd {
 using Filter = AllianceSearch::Filter;
 static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
-// Removes colons, as they separate the parts of the server's answer.
+// Removes colons. The server's answer repeats the text, and has colons between its parts.
 static std::string Searched(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });

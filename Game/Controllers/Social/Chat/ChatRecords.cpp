@@ -73,7 +73,7 @@ std::string ChatMessageInfo::Cut(std::string_view text) {
     return std::string(cut);
 }
 
-// Reads a number such as "3", or names such as "Private, Announcement".
+// Reads the attributes of a message: a number, or names such as "Private, Announcement".
 static int ReadAttributes(std::string_view text) {
     int attributes = 0;
     if (FromText(text, attributes)) return attributes;

@@ -36,7 +36,7 @@ public:
     const std::string& DraftId() const { return mDraftId; }
 
     void OnJoinChannel(ChatChannelInfo info);
-    void OnLeaveChannel();  // keeps the tab's lines, except those of a group
+    void OnLeaveChannel();  // keeps the tab's lines, but removes those of a group chat
     bool HasMessage(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }

@@ -391,7 +391,8 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const bool canFit = design && PartCatalogue::CanEquip(*design, itemType),
                hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
     mMissing = canFit ? "" : itemType;
-    const std::string blueprint = "objects.BLU_" + itemType;  // the player can buy the blueprint's pieces
+    // the popup shows the blueprint in place of the part, since the player can buy the blueprint's pieces
+    const std::string blueprint = "objects.BLU_" + itemType;
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
         slot && !slot->Item.empty() && slot->Item != itemType && SlotRules::Takes(*slot, *item)

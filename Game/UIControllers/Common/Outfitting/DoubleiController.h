@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// Lists the parts for the slots of an `OutfitArea`, which contains this component. There is a tab for each kind of
-// slot, and a row for each kind of part. A row can be opened to show the other levels of the part. If the player
-// chooses a slot, its tab opens. If they choose a tab, one of its slots is selected. Each row compares its part with
-// the one in the chosen slot.
+// Lists the parts that fit into the slots of an `OutfitArea`, which contains this component. There is a tab for each
+// kind of slot, and a row for each kind of part. A row can be opened to show the other levels of the part. If the
+// player chooses a slot, its tab opens. If they choose a tab, one of its slots is selected. Each row compares its part
+// with the one in the chosen slot.
 //
-// The values of a part's row are in the data tree at "dialog.outfit.parts.TYPE". They inherit from the part's
-// definition.
+// The values of a row are in the data tree at "dialog.outfit.parts.TYPE", where TYPE is the type of the part. A value
+// that is missing there comes from the part's definition.
 class DoubleiController : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
 public:
@@ -73,7 +73,8 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // the types of the rows, in their order
-    std::string mMissing;              // the part in the open details, if it couldn't be fitted when they were opened
+    // The part whose details are open, if it couldn't be fitted when the player opened them. Otherwise empty.
+    std::string mMissing;
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;

@@ -114,7 +114,7 @@ public:
     void Show(const Context& damageType, float resistance);
 };
 
-// A row of a `StatsList`, such as "Damage +38 196".
+// A row of a `StatsList`: the name of a stat, its value, and the difference from the other item if there is one.
 class StatsListItem : public ZelBehaviour {
     DESCRIBED(StatsListItem, ZelBehaviour)
 public:

@@ -17,10 +17,11 @@ struct FilterState {
     // items are hidden.
     std::function<bool(const Context&)> Matches = {};
     std::string FilterImage = {};  // the picture on the filter's button; if empty, the picture of the category
-    bool ShowCustomFilter = true;  // if false, the filter's items are hidden while the filter is selected
-    bool CustomCheck = false;      // if true, the filter always hides its items
-    // The group of filters to which this one belongs, such as "damage", or empty. If the player has only selected
-    // filters outside the group, the filters of the group hide nothing.
+    // if false, the filter works the other way round: its items are hidden while it is selected
+    bool ShowCustomFilter = true;
+    bool CustomCheck = false;  // if true, the filter's items are hidden whether it is selected or not
+    // The group to which this filter belongs, such as "damage". If no filter of the group is selected, but a filter of
+    // another group is, the filters of this group hide nothing.
     std::string_view Group = {};
 };
 
@@ -30,7 +31,8 @@ class TableSortComponent : public ZelBehaviour {
     DESCRIBED(TableSortComponent, ZelBehaviour)
 public:
     FIELD(std::vector<SortCategory>, m_SortFields);
-    FIELD(std::string, filterOverrideName);  // the title above these filters in the popup
+    // the title above the filters in the popup for sorting; empty: the usual title
+    FIELD(std::string, filterOverrideName);
     // the filters of these components are also applied to this list
     FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);
     // The name of the client setting that stores the choices, such as "dialog.crafting". If empty, they aren't stored.

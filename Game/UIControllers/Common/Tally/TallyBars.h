@@ -14,7 +14,8 @@ public:
     FIELD(Easing::EaseFuncType, mEaseType) = Easing::EaseFuncType::EaseInOutQuad;
     FIELD(float, mSpeed) = 2;  // seconds that the movement takes
     FIELD(float, m_StartDelay) = 0.5f;
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // leads to the container with the amounts
+    // leads to the node of the data tree that has the amounts
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);
     DESCRIBED_END
     // Reads the amounts and starts the movement. If there are none, hides the bar and doesn't raise `OnFinished`.
     void ResetAnimation();

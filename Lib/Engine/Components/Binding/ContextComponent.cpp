@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Waits for a container that doesn't exist yet. Once it appears, the component that needs it computes its path again.
+// Waits for a container of the data tree that doesn't exist yet. When the container appears, the `ContextPathComponent`
+// of the same object computes its path again.
 class MissingPathListener : public ZelBehaviour, public IBindable {
     DESCRIBED(MissingPathListener, ZelBehaviour)
     DESCRIBED_END

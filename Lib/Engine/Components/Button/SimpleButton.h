@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Refers to the parts of a button that code changes later.
+// A button whose label and values code can change.
 class SimpleButton : public ZelBehaviour {
     DESCRIBED(SimpleButton, ZelBehaviour)
 public:

@@ -1,5 +1,6 @@
-// Rules that show or enable a part of the interface. Any object in a template file may have them: "shown": "[UI.Kick]
-// != 0", "enabled": "[UI.Kick] == 1". See `ConditionRule`.
+// Rules that show or enable a part of the interface. Any object in a template file can have them, under the keys
+// "shown" and "enabled". A rule is a condition about values of the data tree, such as "[UI.Kick] != 0". See
+// `ConditionRule`.
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/ConditionRule.h"

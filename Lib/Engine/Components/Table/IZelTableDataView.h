@@ -12,7 +12,7 @@ class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
     virtual Value GetItem(int index) const = 0;  // empty if the index is invalid
-    // Selects a template from `m_TableItemTypeTemplates`.
+    // Returns the type of an item. `m_TableItemTypeTemplates` has a template for each type.
     virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}
     virtual void RemoveItem(const Value&) {}

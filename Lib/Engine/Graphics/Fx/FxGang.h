@@ -30,7 +30,7 @@ public:
         bool IsAlive() const { return Intensity > 0.001f; }
     };
 
-    // Null if the event doesn't describe such a group.
+    // Returns null if `event` doesn't describe a group of flying things.
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;

@@ -147,7 +147,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
     if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);
     for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
-    // The middle of each part: first left, then right; first the lower parts, then the upper ones.
+    // The middles of the model's parts, in this order: lower left, upper left, lower right, upper right.
     const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
     const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS,
                hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;

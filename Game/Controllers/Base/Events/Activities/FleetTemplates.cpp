@@ -18,7 +18,8 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// The server sends "v,ID,fpp,...". ID is any object of the base; the fleet's id follows behind "fpp".
+// These lines look like "v,ID,fpp,FLEET,...". The ID has no meaning here: the server uses that of any object in the
+// base.
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);
@@ -43,8 +44,8 @@ static bool HasOwnKey(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// The server's description gives a fleet its own "type". A "type" that the fleet inherits from another fleet doesn't
-// count.
+// Whether the server has described this fleet. The description gives the fleet its own "type". A "type" that the fleet
+// inherits from another fleet doesn't count.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwnKey(*fleet, "type");

@@ -89,7 +89,8 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// Returns 2 if dialogs show how much the player has beside the needed amount. For other values, they don't show it.
+// Tells dialogs whether to show how much the player has, beside the amount that the condition asks for. Only 2 means
+// yes.
 int AmountShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;

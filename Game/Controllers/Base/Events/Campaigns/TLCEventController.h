@@ -5,9 +5,11 @@ namespace qd {
 
 class TLCRunthroughController;
 
-// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. When the
-// campaign's state has changed, this class raises events of `BaseEvents`. The last of them is `OnTLCStateChanged`. Just
-// before it is raised, the numbers of campaigns in "static.tlcStats" are updated. Main thread.
+// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. Main
+// thread.
+//
+// After a change of the campaign's state, this class raises events of `BaseEvents`. `OnTLCStateChanged` is the last of
+// them. When it is raised, the numbers of campaigns in "static.tlcStats" are up to date.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
