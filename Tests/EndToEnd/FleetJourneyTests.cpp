@@ -316,7 +316,7 @@ TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
         Game.Wait(seconds);
         ASSERT_TRUE(MetaView::Current()) << seconds;
         ASSERT_TRUE(MetaView::Current()->FindTarget(scout)) << seconds;
-        EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Vanguard is on the way there."); }, 2))
+        EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Vanguard is already on its way."); }, 2))
             << seconds << GameRun::Texts();
     }
 }

@@ -77,7 +77,7 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Add friend;"
         "reads [b]Ben]; wait 1; latency 3; other tap Take back the request; tap Accept;"
-        "reads [b]Ben] has taken back the request; latency 0; tap OK; reads You have no requests to answer; close;"
+        "reads [b]Ben] has taken back the friend request; latency 0; tap OK; reads You have no requests to answer; close;"
         "other tap Add friend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {

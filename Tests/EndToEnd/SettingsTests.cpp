@@ -192,7 +192,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
 TEST(SettingsRun, LeadsToWhatIsMissing) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 2; close; press 55 55; reads Not built yet; reads Needs Bridge 3");
+    player.Play("bridge 2; close; press 55 55; reads Design not built yet; reads Needs Bridge 3");
     const auto rows = InterfaceStage::Find("Activities/List")->GetAllInSubtree<ContextPathComponent>();
     const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
     ASSERT_NE(workshop, rows.end());
@@ -213,7 +213,7 @@ TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; close; fight FLT_02; battle; leave; wait 1; tap Avatar; reads No rivals yet; reads #43;"
-        "wait 60; reads You often beat; reads Patrol; reads #42; lacks #43");
+        "wait 60; reads Often beaten by you; reads Patrol; reads #42; lacks #43");
 }
 
 TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {

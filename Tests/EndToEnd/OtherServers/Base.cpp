@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads lost for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
-            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
+            "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all resources"},
         {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
             "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar;"
             "reads Everything researched. Needs Bridge 4"},
@@ -105,13 +105,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Progress to the next level: 25; tell f,900,upgradePoints,40; reads Progress to the next level: 50;"
             "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; reads Producing; tell gma,900,prod,600,600,0; reads Full"},
         {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
-            "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine next to it produces"},
+            "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine next to this asteroid produces"},
         {"AMineTellsWhatItReallyYields",
             "building 34; button Info; reads Produces 1,200; tell a,34,prod,0,960,0; reads Produces 1,500 per hour"},
         {"AMineThatHasGrownTellsWhatItYieldsNow",
             "tell v,34,uc,OreMineA; building 34; button Info; reads Produces 2,000 per hour"},
         {"AMineWithoutADepositSaysSo",
-            "tell i,34,hasBonusNode,0; building 34; button Info; reads Producing, no asteroid"},
+            "tell i,34,hasBonusNode,0; building 34; button Info; reads Producing, no asteroid nearby"},
         {"ADiscountOnBuildingHalvesItsPrices",
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
@@ -296,10 +296,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; show-building 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads Events"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
-            "reads This must wait until it is over"},
+            "reads Wait until the attack is over"},
         {"WhoOpensALaboratoryDuringAnAttackReadsThatItMustWait",
             "bridge 3; wait 1; close; fast-fleets; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
-            "tap Research; reads This must wait until it is over"},
+            "tap Research; reads Wait until the attack is over"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
             "building 33; button Upgrade; wait 1; tap Needs bridge level 3; reads Bridge\nLevel 1"},
         // the repair comes first, no matter how the player has opened the dialog

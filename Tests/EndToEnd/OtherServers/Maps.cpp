@@ -14,7 +14,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; bridge 3; fast-fleets; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
             "lacks Build a second ore mine"},
         {"WhoPressesGoBesideWhereTheFlapWasGoes",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets that carry it;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets with this item;"
             "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads The gate closes"},
         {"TheReturnKeySavesABookmarksName",
             "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
@@ -23,19 +23,19 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
         {"WhoLooksForAFleetReadsSoUntilItIsFound",
-            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets that carry it; wait 3; go 101;"
+            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets with this item; wait 3; go 101;"
             "wait 1; tap KeptSlide/KeptHandle; wait 1; latency 1; tap KeptPanel/Go; reads Looking for the fleet;"
             "reads The eight; lacks Looking for the fleet"},
         {"APlanetOfAnotherSectorLeadsToThatSectorAndThenHome",
             "fast-fleets; close; go 100; wait 1; tell-map g,100:201,4050,3100,200,200,true,Gate,200; tell-map pli,101,201; map 201; on 201;"
             "wait 1; tap Sector; on 200; wait 1; tap Sector; on 100"},
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
-            "fast-fleets; bridge 4; close; go 101; wait 1; object Market; lacks It leaves in; close; wait 1;"
-            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Market; reads It leaves in 5"},
+            "fast-fleets; bridge 4; close; go 101; wait 1; object Market; lacks Leaves in; close; wait 1;"
+            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Market; reads Leaves in 5"},
         {"AMarketOfAnotherKindTradesAsWell",
             "fast-fleets; bridge 4; close; launch 60; go 101; tell s,GS,type,GeneralStore; tell s,GS,tag,GeneralStore;"
             "tell s,GS,name,Scrapyard; wait 1; tell-map t,101:900,GS; tell-map bm,101:900,1200,140,0,0,60000; wait 1;"
-            "object 101:900; lacks It leaves in; tell-map bm,101:900,1200,140,0,60000,60000; reads It leaves in;"
+            "object 101:900; lacks Leaves in; tell-map bm,101:900,1200,140,0,60000,60000; reads Leaves in;"
             "tell-map bm,101:100100060,900,GeneralStore; reads Trade; reads Undock"},
         {"TwoFleetsAtAMarketLeaveItOneByOne",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; latency 4; tap Dock; wait 0.2;"
@@ -105,9 +105,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Show sector; wait 0.5;"
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
-            "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
-            "object Hela; reads Enter; lacks is there already; key 27; wait 1; object Gate to Orrin; wait 1;"
-            "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is there already"},
+            "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is already on that map; close;"
+            "object Hela; reads Enter; lacks is already on that map; key 27; wait 1; object Gate to Orrin; wait 1;"
+            "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is already on that map"},
         {"WhoIsToBeEscortedIsNotBehindButtons",
             "mission MIS_NAV_TEC_13; fast-fleets; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
@@ -132,7 +132,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,ppt,700,FLT_01; reads Scout"},
         {"WhoSeeksAnItemIsLedToTheSectorWhereAFleetHasIt",
             "fast-fleets; mission MIS_NAV_TEC_13; bridge 6; close; tell v,14,ppd,SECTOR_900; tell esd,ppt,700,FLT_06; wait 1;"
-            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets that carry it; wait 5;"
+            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets with this item; wait 5;"
             "lacks No trace of; reads Orrin"},
         {"AllThatAFleetOfASectorMayDropIsATapAway",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1; tap SectorTargets(Clone)/More;"
@@ -312,8 +312,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Nobody holds this outpost; reads Outpost; lacks Level 0"},
         {"AnArtifactSaysInItsMenuHowLongItStays",
             "fast-fleets; bridge 2; close; go 101; tell s,ART,type,ART; tell s,ART,name,Relic; tell s,ART,tag,Artifact; wait 1;"
-            "tell-map t,101:950,ART; tell-map i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks It leaves in;"
-            "tell-map av,101:950,600000; reads It leaves in"},
+            "tell-map t,101:950,ART; tell-map i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks Leaves in;"
+            "tell-map av,101:950,600000; reads Leaves in"},
         // the client sends the order, and the server answers that it has no such outpost
         {"ADreadnoughtMayGuardAnOutpost",
             "fast-fleets; join-alliance 11; reload; wait 2; close; launch 60; tell i,60,hasDreadnought,1; go 100; tell s,OUTP,type,OUTP;"
@@ -411,7 +411,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
             "object 101:50000; wait 1; reads Attack; lacks Loot"},
         {"WhoseFleetIsAtHomeReadsThatItIsOnItsPlanetAlready",
-            "fast-fleets; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is there already"},
+            "fast-fleets; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is already on that map"},
         {"WhoHasBeatenAFleetHasTakenAllOfItsCargo",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
             "reads has taken all its cargo"},

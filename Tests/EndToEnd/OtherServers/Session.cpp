@@ -25,7 +25,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
             "bridge 4; close; set Rads 900; set Coins 900; set Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
-            "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last action;"
+            "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last order;"
             "lacks BuyBulkResources"},
         {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
             "close; tap MoreCoins; wait 1; tap Coins; wait 1; latency 3; tap Free: play money; wait 5; cut; latency 0;"

@@ -364,7 +364,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap New commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
-            "reads This must wait until it is over"},
+            "reads Wait until the attack is over"},
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
             "tap Fleets; wait 1; latency 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},

@@ -47,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; fast-fleets; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
-            "wait 1; tap Find fleets that carry it; reads They live off old wrecks; lacks Needs bridge"},
+            "wait 1; tap Find fleets with this item; reads They live off old wrecks; lacks Needs bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
             "tap ItemView/Info; wait 1; tap Column/Market; reads The frame of a new hull; lacks Parts from an attic"},
@@ -91,7 +91,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Finish the repair; tap Right/Act; reads Pay with coins"},
         {"WhoHasOneFreeNameReadsWhatTheNextOneCosts",
             "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
-            "reads It is free this time. After that, it costs 300 coins; tell i,3,isNameChangeFree,0; reads A new name costs 300"},
+            "reads A new name is free this time. After that, it costs 300 coins; tell i,3,isNameChangeFree,0; reads A new name costs 300"},
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me when mines are full; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
@@ -337,7 +337,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
-            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See it on ships; reads Paint shop; wait 1; key 27;"
+            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See paint on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
         {"ThingsOfAPackAreFoundInTheInventory",
             "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night Shift's time; wait 1; tap OfferDetails(Clone)/Buy;"
@@ -530,7 +530,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhyAFleetIsTooWeakToBuyLiesOnNoTime",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell i,29,cat.scrap.itms.1.market.docked,1; tell i,29,cat.scrap.itms.1.dockedMin,3; tell v,29,invt,week,3000,8000;"
-            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Only for fleets of level 3; lacks Available in"},
+            "tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads Dock a fleet of level 3; lacks Available in"},
         {"ARestThatIsOverIsSoldAgain",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads No raids for;"
             "wait 9; lacks No raids for"},

@@ -26,17 +26,17 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "wait 1; reads Parts missing"},
         {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
-            "tap Refit kit; wait 1; tap Use the one you have; reads Ship upgrade"},
+            "tap Refit kit; wait 1; tap Use the item you have; reads Ship upgrade"},
         {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // the recipe has another name, that of the ship
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
             "tap Back to the recipe; reads Parts and a little time"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // the empty list of requirements mustn't cover the text
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the item you have;"
             "reads Choose the ship to upgrade"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the item you have;"
             "wait 2;"
             "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
@@ -100,13 +100,13 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads 15 / 15; lacks Build this ship"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
-            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find fleets that carry it; reads Level 13"},
+            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find fleets with this item; reads Level 13"},
         {"APartIsSoughtOfWhomThePlayerCouldBeat",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Find fleets that carry it; reads They live off old wrecks"},
+            "wait 1; tap Find fleets with this item; reads They live off old wrecks"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
-            "tap Control chip; wait 1; tap Find fleets that carry it; reads Needs bridge level 5"},
+            "tap Control chip; wait 1; tap Find fleets with this item; reads Needs bridge level 5"},
         {"ARecipeMayTakeSixThings",  // all six must fit into the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"

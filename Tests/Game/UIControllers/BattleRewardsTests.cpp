@@ -152,7 +152,7 @@ TEST_F(BattleRewardsTest, ABlueprintShowsItsItemAndWhetherItIsComplete) {
         Tell("lg,5,BLU_TAC_REB_HUL_SPD_01,2,7");
         Wait(2);
     }
-    EXPECT_NE(Rows().find(", blueprint 2, "), std::string::npos) << Rows();
+    EXPECT_NE(Rows().find(", blueprint piece 2, "), std::string::npos) << Rows();
     EXPECT_NE(Rows().find(": blueprint complete 0, "), std::string::npos) << Rows();
     doors::RootView::Base.Clear();
     base->Dispose();
