@@ -39,8 +39,8 @@ private:
     std::vector<Lesson> mLessons;
 };
 
-// Whether a condition such as "own OreMineA 2 & !fighting" is true for a base. `LESSON_CHECKS` lists all possible
-// checks.
+// Whether a condition is true for a base. A condition consists of one or several checks, which are listed in
+// `LESSON_CHECKS`.
 bool Holds(const BaseChange& base, std::string_view condition);
 // Returns the first unknown check of a condition; empty: all are known.
 std::string FindUnknownCheck(std::string_view condition);
@@ -78,7 +78,8 @@ private:
     };
     struct Command {
         ScriptOrder Order;
-        std::string Arguments;  // if `Order.Command` is empty: complete lines that aren't a command
+        // The values of the command. If `Order.Command` is empty, these are complete lines, which are sent as they are.
+        std::string Arguments;
     };
     BaseObject* System() const;
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;

@@ -34,7 +34,7 @@ public:
         // nothing is saved.
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any free port
-        bool IsGuestLost = false;                                        // see `World::FindLostGuest`
+        bool IsGuestLost = false;  // whether a guest's device has lost its token; the server then creates a new one
     };
     LocalServer();
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
@@ -51,7 +51,8 @@ public:
     const std::string& Certificate() const { return mIdentity.Certificate; }
     // The document that tells a client the addresses of all servers: JSON on one line.
     std::string ClientConfiguration() const;
-    const std::string& GuestToken() const { return mGuestToken; }  // see `World::FindLostGuest`
+    // the new token for a guest whose device has lost the old one; otherwise empty
+    const std::string& GuestToken() const { return mGuestToken; }
     Transcript& GetTranscript() { return mTranscript; }
     // Changes the options or the world. The server handles no messages meanwhile.
     void Change(const std::function<void(ServerOptions& options, World& world)>& change);
@@ -95,7 +96,8 @@ private:
     void Save();
     void ResponseOnWritten();
     void ForEachKnown(const std::function<void(GatewaySession& session)>& use);
-    void Explain(const std::string& why);  // tells players why no answers come; empty: answers come again
+    // Tells players why the server doesn't answer now. An empty text says that it answers again.
+    void Explain(const std::string& why);
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static const std::span<const Community::MakeService> SERVICES;  // defined in Services.cpp
     static constexpr size_t MAX_CONNECTIONS = 300;
@@ -114,7 +116,7 @@ private:
     std::string mWebFolder, mGuestToken;
 
     const BaseRules mBaseRules{mDefinitions};
-    Battles mBattles{*this};  // only the network's thread uses the following members
+    Battles mBattles{*this};  // this member and all that follow are only used on the network's thread
     Maps mMaps{*this, mBattles};
     Community mCommunity{*this, mBattles, mMaps, SERVICES};
     BattleGallery mBattleGallery;

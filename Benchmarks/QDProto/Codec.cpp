@@ -1,5 +1,5 @@
-// Reads and writes the state of a battle of 40 ships with our code and with a public library. Both reuse their message
-// objects.
+// Compares how fast our code and a public library read and write the messages about a battle with 40 ships. Both reuse
+// the objects for the messages.
 #include "QDProto/Codec.h"
 #include "Benchmarks/Support/Goals.h"
 #include "QDProto/BattleState.h"
@@ -104,7 +104,7 @@ struct BaselineState {
         int32_t Movement;
         uint32_t Id, ShieldType;
         std::string Icon;
-        size_t Components;  // how many of the components below belong to this ship
+        size_t Components;  // how many elements of `BaselineState::Components` belong to this ship
     };
     struct Shot {
         uint32_t Id;

@@ -96,7 +96,9 @@ static std::string TimeText(double seconds) {
 
 int main(int argc, char** argv) {
     using namespace qd;
-    std::thread([] {}).join();  // from now on std::shared_ptr counts atomically, as in the client
+    // `std::shared_ptr` is slower once a program has started a thread. The client has threads, so this program starts
+    // one, too.
+    std::thread([] {}).join();
     // Lets worker threads run. Without this, tests do their work on the main thread, whose time is measured here.
     setenv("THREADS", "1", 1);
 

@@ -11,7 +11,7 @@
 namespace qd {
 
 struct NoticeInit {
-    // The priority for a fight that the player can join. It is higher than that of any offer.
+    // The priority of a notice about a fight that the player can join. Such a notice is shown before all offers.
     static constexpr int ALARM = -1;
 
     std::string NoteType;       // decides the notice's picture; `Withdraw` finds notices by this type
@@ -30,7 +30,7 @@ struct NoticeInit {
     // The id of the player whom the notice is about. Their portrait replaces `Picture`.
     std::string Person = {};
     std::string Template = {};     // the layout of the notice's row; empty: the usual one
-    std::string ContextPath = {};  // the path of the node whose values the row shows
+    std::string ContextPath = {};  // the path of the values that the row shows
     // The id of the object that the notice is about. `Withdraw` finds notices by this id.
     std::string FrameworkResponseData = {};
 };

@@ -88,9 +88,9 @@ public:
     virtual void GetInfo(std::string& text) const;  // adds values for developers to `text`
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls `callback` when one of the values in `bindString` changes, such as "[cur]". `relativePath` leads from the
-    // object's node to the node with these values, which is passed to `callback`. An older bind with the same path and
-    // `bindString` is replaced.
+    // Calls `callback` when one of the values in `bindString` changes, such as "[cur]". The values are in the object's
+    // container of the data tree, or in the one to which `relativePath` leads from there. `callback` receives this
+    // container. A second call with the same path and `bindString` replaces the callback.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();

@@ -31,7 +31,8 @@ public:
         FIELD(bool, SendDisabled) = false;  // players can receive this message, but not send it
         FIELD(int, MacroVersion) = 0;       // the lowest version of the server that allows this message
         FIELD(QueryCommandData, QueryCommand);
-        // paths of the placeholders' values, or "ResponseData:" and a field of the server's answer
+        // Where the placeholders' values come from: paths in the data tree, or "ResponseData:" and the name of a value
+        // in the server's answer to `QueryCommand`.
         FIELD(std::vector<std::string>, Params);
         DESCRIBED_END
     };

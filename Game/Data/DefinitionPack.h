@@ -7,8 +7,8 @@ struct DefinitionLists;
 class StringsContext;
 
 // A file with all definitions. The `DefinitionLists` come first, then the values of all definitions, then the tree of
-// definitions. The values are sorted by type: each type has a column, and a definition in the tree only says where its
-// values begin in each column.
+// definitions. All values of the same type are together, in a column. So the tree only says for each definition where
+// its values begin in each column.
 //
 // The file doesn't contain the keys of the values, so only a program with the same schemas can read it. Compare
 // `Schema::HashOfAll` with the hash that was saved beside the file.

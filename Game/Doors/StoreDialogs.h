@@ -9,7 +9,8 @@ namespace qd {
 // The store for coins. A button that leads there only has to call `OpenDialog<CoinStoreInitData>()`.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer that is bought as soon as the dialog opens
-    // The server's object that has opened the store. Empty if the player has opened it.
+    // Empty if the player opens the store. If the server opens it, this is the id of the object that the server's
+    // message names.
     std::string ControllerId;
 };
 
@@ -31,7 +32,8 @@ struct ItemMarketIAMInitData : DialogInitProperties {};
 // A finished ship that is for sale, if there is one.
 struct ShipPackInitData : DialogInitProperties {};
 
-// Shows what a pack of the coin store contains. `offerPath` is the path of its offer, and the call buys it.
+// Shows what a pack of the coin store contains. `offerPath` is the path of the pack's offer. `buy` is called when the
+// player wants to buy the pack.
 struct PackDetailsInitData : DialogInitProperties {
     PackDetailsInitData(std::string_view offerPath, Ref<Call> buy) : OfferPath(offerPath), Buy(std::move(buy)) {}
     const std::string OfferPath;

@@ -125,7 +125,7 @@ void WaitCommands::WaitForInputOn(Text targets) {
     Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
 }
 
-// Waits until any of the given slots is filled, as the player may choose one of them.
+// Waits until at least one of these slots of a ship or building contains a part.
 void WaitCommands::WaitForSlotFilled(Text slots) {
     Instance().WaitFor(New<ScriptWaitUntil>([slots = std::string(slots)] {
         return std::ranges::any_of(Split(slots, ','), [](Text id) {

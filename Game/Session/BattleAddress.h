@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The address of a battle, as servers write it: "HOST/ADDRESS:ANYTHING#ID|PASS". All parts but the id may be missing.
+// The address of a battle, which servers write as one text. Everything but the battle's id may be missing. `Pass` is a
+// token with which the client joins the battle.
 struct BattleAddress {
     static BattleAddress From(std::string_view text);
     std::string Host, Address, Id, Pass;  // empty if not given

@@ -113,7 +113,7 @@ bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int heig
 
 // ---- Events that the server keeps until the client has confirmed them ----
 
-// The line is "vp,ID,TIME,|,SUBJECT,CODE,...".
+// The server sends the id and the time of the event, a "|", and then the event itself.
 void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     const size_t length = bar == line.end() ? 0 : static_cast<size_t>(bar - line.begin());

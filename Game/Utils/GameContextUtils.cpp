@@ -131,7 +131,7 @@ static std::string PrizeCategory(const Context& item) {
     return (prize ? *prize : item).GetValueOrElse("invCategoryData.id", "");
 }
 
-// Fills `info` for a blueprint. Returns true if it is complete, so that the icon of the item's category isn't needed.
+// Fills `info` for a blueprint. Returns false if the icon of the item's category is still to be added.
 static bool DescribeBlueprint(
     const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");

@@ -10,7 +10,7 @@ namespace qd {
 // camera draws the ground itself. Main thread.
 class CachedGround : public ScenePass {
 public:
-    // `layer`: the layer of the game's pass in which the picture is shown
+    // `layer`: the layer of the game's camera in which the picture of the ground is shown
     CachedGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
     void Update();  // once a frame, when the camera has moved

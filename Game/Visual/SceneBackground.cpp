@@ -64,7 +64,7 @@ void SceneBackground::Dispose() {
     SafeDispose(mPlanet);
     SafeDispose(mSun);
     SafeDispose(mList);
-    if (mPass) {  // removes the layers of this pass at once, so that the next scene can have layers of the same names
+    if (mPass) {  // removes the layers at once, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }

@@ -1,4 +1,3 @@
-// Lines between two places. Each consists of several strokes.
 #pragma once
 #include "Game/Visual/GameFactory.h"
 

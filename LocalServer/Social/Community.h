@@ -28,8 +28,8 @@ struct Profile {
     int64_t LastSeen = 0;  // in milliseconds since 1970
 };
 
-// Prepares a text for a line that is sent to clients. `PlainName` replaces the characters that separate the values of
-// such a line by dots. `WordOf` also replaces blanks by underscores.
+// Prepare a name for a line that is sent to clients. `PlainName` writes dots in place of the characters that separate
+// the line's values. `WordOf` also writes underscores in place of blanks.
 std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 

@@ -39,7 +39,7 @@ public:
     int64_t LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     int MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
 private:
-    // The date in the month of `date` on which the leader goes away.
+    // When an alliance's leader goes away in the month of `date`.
     int64_t AwayFrom(const Calendar& calendar, int64_t date) const;
     std::vector<ComputerPlayer> mPeople;
     struct Absence {

@@ -63,7 +63,8 @@ struct LineCounter {
     const char& operator*() const { return *At; }
 
     LineCounter& operator++() {
-        // The parser reads one character ahead, so a new line only counts at the step after it.
+        // The parser is always one character ahead. So a line break only counts once the character after it is read,
+        // too.
         if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;
         ++At;
         return *this;

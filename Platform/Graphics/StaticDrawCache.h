@@ -51,7 +51,7 @@ private:
     void Clear();
     std::vector<ItemState> mItems;
     View mView;
-    bool mIsDepthClear = false;  // whether the depth was clear before the first draw
+    bool mIsDepthClear = false;  // whether the depth buffer was empty before the first item
     Part mCached;                // the items in the cached picture
     Ref<RenderTexture> mPicture;
 };

@@ -101,7 +101,7 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     const SceneObject *a = this, *b = &other;
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
-    if (a == b) return a == this && b != &other;  // one of the two is an ancestor of the other, or both are the same
+    if (a == b) return a == this && b != &other;  // if one object contains the other, the outer one comes first
     while (a->mParent != b->mParent) {
         a = a->mParent;
         b = b->mParent;
@@ -146,9 +146,9 @@ void SceneObject::SetActive(bool active) {
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
-// `gather` puts components on the world's stack. Then each of the functions `run` is called for all of them, one
-// function after the other. Returns false if there are no components. The functions can change anything, since
-// destroyed objects exist until the end of the frame.
+// `gather` makes a list of components. Then each of the functions `run` is called for all of them, one function after
+// the other. Returns false if there are no components. The functions can even destroy objects, since destroyed objects
+// exist until the end of the frame.
 template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     auto& stack = World::Current().mChanging;
     const size_t begin = stack.size();
@@ -162,8 +162,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// Sets the new state of all objects in the subtree first. Then it calls their hooks, beginning at the top. An earlier
-// hook may have changed the state again, so each hook depends on the state at the time of its call.
+// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. A
+// component can change this again, so each one checks it when its turn comes.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
@@ -271,8 +271,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // If a component's `OnZelDestroy` destroys this object again, the destruction has already begun. The component is
-    // then notified a second time, and reports this mistake.
+    // A component's `OnZelDestroy` mustn't destroy this object again. If it does, the component is notified a second
+    // time, and reports the mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
@@ -281,11 +281,12 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        // A hook may have moved the component's object out of this subtree. It isn't destroyed then.
+        // The `OnZelDestroy` of another component may have moved this one's object out of the subtree. Then it isn't
+        // destroyed.
         if (component.mObject->IsInSubtreeOf(*this)) component.CallOnZelDestroy();
     };
-    while (RunOnEach(gather, tell)) {}             // repeated until hooks add no more components
-    if (GetObjectHeader()->IsDestroyed()) return;  // a hook may have destroyed it already
+    while (RunOnEach(gather, tell)) {}             // repeated until `OnZelDestroy` adds no more components
+    if (GetObjectHeader()->IsDestroyed()) return;  // `OnZelDestroy` may have destroyed it already
     const Ref<SceneObject> self = Leave();
     Unlink();
 }

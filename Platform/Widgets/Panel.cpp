@@ -104,7 +104,8 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    // the picture was taken from another panel, so there are no widgets from which it could be drawn again
+    // This panel shows a picture that it has taken over from another panel. It has no widgets from which it could draw
+    // the picture again.
     if (mHasTaken) {
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mDrawData->Clear();
         return;
@@ -176,8 +177,8 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Compares the two panels if they are in the same layer. Otherwise, the layers around them are compared instead: for
-// each panel, the largest layer that doesn't contain the other one.
+// Compares the two panels if they are in the same layer. Otherwise, goes outward from both panels through the layers
+// around them, until both layers are in the same one, and compares these.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

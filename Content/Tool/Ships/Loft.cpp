@@ -194,7 +194,7 @@ static Patch Shaded(Patch patch, int ring, int rings, uint32_t seed) {
 
 static void AddSkin(const Loft& loft, const Shell& shell, const Look& look, Part& part) {
     const int rings = static_cast<int>(shell.Rings.size()), count = static_cast<int>(shell.Rings[0].Points.size());
-    // Each segment of an overlapping loft has two rings. Otherwise the whole loft is one segment.
+    // If the segments of the hull overlap, each has two rings. Otherwise, the whole hull is one segment.
     const int segment = loft.Flare > 0 ? 2 : rings;
     for (const SideGroup& group : shell.SideGroups) {
         const Patch patch = PatchOf(group, loft, look);

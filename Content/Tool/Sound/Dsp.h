@@ -47,10 +47,10 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// Values that change over time, from a text such as "0 0.5:1 2:0 / 0.3". It has the first value, then each later time
-// in seconds with the value at that time. A value can also be a note, such as "d5". The number after "/" is the
-// duration of the release: how long the sound fades after the key is let go. Without a "/", the curve always runs to
-// its end. `Shape` says how values change between two points.
+// Values that change over time, from a text. For example, "0 0.5:1 2:0 / 0.3" means: 0 at the beginning, 1 after half a
+// second, and 0 after two seconds. The number after "/" is how many seconds the sound fades after the key is let go.
+// Without a "/", the curve always runs to its end. A value can also be a note, such as "d5". `Shape` says how values
+// change between two points.
 struct TimeCurve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {

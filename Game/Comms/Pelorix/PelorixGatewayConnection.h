@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Sends requests to the services behind alliances, ranks, conversations, friends and other players' profiles. Answers
-// aren't matched to requests: each service has one slot, which gets all of its messages. Main thread.
+// Sends requests to the services behind alliances, ranks, conversations, friends and other players' profiles. All
+// messages from one service go to one function, which `On` sets. They don't say which request they answer. Main thread.
 //
 //     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);
 class PelorixGatewayConnection : public Disposable {

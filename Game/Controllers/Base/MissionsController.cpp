@@ -150,8 +150,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
         if (said.empty()) break;
         mission.SetItem(parameter, said);
     }
-    // The mission's picture shows the item that the mission asks for. For research and kits, it shows the item that
-    // these bring.
+    // The mission's picture shows the item that the mission asks for. If the mission asks for research or a kit, the
+    // picture shows what the player gets from that.
     const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
     // "FleetTemplate" without an id means any fleet
@@ -166,8 +166,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// Updates the texts of all missions. Called when the server says which versions of the missions are in use, since it
-// may have sent the missions before.
+// Updates the texts of all missions. The server may send the missions first, and only then say which version of them is
+// in use. This is called when it has said that.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {

@@ -5,7 +5,6 @@ namespace qd {
 
 const LineTable<RateGameController> RateGameController::EVENTS(
     {
-        // The server sends "v,ID,rgp,SECONDS,CODE".
         {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},
     },
     2);

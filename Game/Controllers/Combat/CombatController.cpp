@@ -80,7 +80,8 @@ void CombatController::Update(float dt) {
     if (IsRound(round)) CountDown(frame);
 }
 
-// After the game has stalled, this processes all waiting states at once, except those of the last second.
+// While the game stalls, the server's messages wait. Returns how many milliseconds of the battle must be processed at
+// once so that only the last second remains.
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;

@@ -18,8 +18,8 @@ public:
 
     void AddIvraFleet(MetaFleetController& fleet);  // call it when the server has sent all of the fleet
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
-    // The nearest of these fleets that can be attacked and has this level and mission. If `level` is below 1, any level
-    // will do. If `missionType` is "_" or contains "CARGO", any mission will do.
+    // The nearest of the game's own fleets that can be attacked and has this level and mission. If `level` is below 1,
+    // any level will do. If `missionType` is "_" or contains "CARGO", any mission will do.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
     // The nearest fleet with the definition `fleetTemplate`. With `tags`, fleets with most of these tags are preferred,
     // even if they have another definition.

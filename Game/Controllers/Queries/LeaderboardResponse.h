@@ -6,11 +6,12 @@ namespace qd {
 // A page of a ranking: of all players on a map, of all alliances, or of a war.
 class LeaderboardResponse {
 public:
-    std::string MapId, OriginalQuery;  // the ranking's id, and the query
+    std::string MapId, OriginalQuery;  // the ranking's id, and the request that the server has answered
     int TotalNumRows = 0;
     std::vector<Ref<ILeaderboardRow>> Rows;
 
-    // Reads "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", which the server sends for maps and wars. Throws `BadLine`.
+    // Reads a line that begins with "lbrd". The server sends such lines for the rankings of maps and wars. Throws
+    // `BadLine`.
     static LeaderboardResponse FromLine(Tokens line);
     // Reads a page of the ranking of all alliances: "[ROW:ROW]". Throws `BadLine`.
     static LeaderboardResponse FromAlliances(std::string_view query, int total, std::string_view results);
@@ -20,7 +21,7 @@ public:
     int GetRank(int row) const { return Rows[static_cast<size_t>(row)]->Rank; }
     int GetRowIndex(int row) const { return Rows[static_cast<size_t>(row)]->Index; }
     void WriteToContext(int row, Context& context) const { Rows[static_cast<size_t>(row)]->WriteToContext(context); }
-    void WriteAllToContext(Context& context) const;  // writes the rows to the nodes "0", "1" and so on
+    void WriteAllToContext(Context& context) const;  // the keys of the rows are "0", "1" and so on
 };
 
 }  // namespace qd

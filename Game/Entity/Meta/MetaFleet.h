@@ -10,8 +10,8 @@ namespace qd {
 class MetaFleetController;
 class ProxyFleet;
 
-// A fleet on a map, shown as its largest ship. For the player's own fleets, and for a selected one, a line leads to
-// their goal. It also shows the time until they arrive.
+// A fleet on a map, shown as its largest ship. If the fleet is the player's own or is selected, a line leads to its
+// goal, and a label shows the time until it arrives.
 class MetaFleet : public MetaShip {
 public:
     void Dispose() override;
@@ -19,8 +19,9 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayBeMovedAside() const override { return !IsAtMarket(); }
     bool TakesOrders() const;                          // the fleet is the player's, and can take orders
-    bool HasDisplay() const override { return true; }  // true, since a map opens before all ships on it are loaded
-    // Where the line to its goal ends. If its target is drawn a little aside to make room, the line ends there.
+    bool HasDisplay() const override { return true; }  // so that the map opens before the fleet's ship is loaded
+    // Where the line to the fleet's goal ends. If the goal is an object that is drawn a little aside to make room for
+    // others, the line ends where the object is drawn.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -49,9 +50,10 @@ private:
     Ref<FleetEffects> mFleetEffects;
     Ref<MapRoute> mRoute;
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;  // the number of the player's fleet, as on its tab; made once the base has sent it
+    Ref<MapChip> mNumber;  // the number of the player's fleet, as on its tab; null until the base has sent the fleet
     Ref<SelectionCorners> mCorners;
-    Ref<GfxShape> mRange;   // a ring that shows the shortest jump; made when a fleet that can jump is selected
+    // a ring that shows how far a jump must lead at least; null until a fleet that can jump is selected
+    Ref<GfxShape> mRange;
     float mRangeLight = 0;  // how bright `mRange` is, from 0 to 1
 };
 

@@ -171,7 +171,7 @@ void AccountLink::LinkChosen() {
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
-    if (IsUnderWay()) return;  // the link was sent already, and the player has pressed the button twice
+    if (IsUnderWay()) return;  // the player has pressed the button twice
     sUnderWay = this;
     WaitFor(&AccountLink::OnLinkTimeout);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {

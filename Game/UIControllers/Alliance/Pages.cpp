@@ -67,8 +67,8 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Sends an announcement. If the player hasn't changed the text, it is announced once more. But if another member
-    // has replaced the announcement meanwhile, nothing is sent.
+    // Sends an announcement, even if it is the present one, so that members read it again. Nothing is sent if the
+    // player hasn't changed the text while another member has replaced the announcement.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)

@@ -12,7 +12,7 @@ struct ConditionRow {
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    // the values whose changes can change the result; by default these are the values in the condition's name
+    // placeholders for the values on which the result depends; not needed if the condition's name contains them
     std::optional<std::string_view> Binds = {};
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;

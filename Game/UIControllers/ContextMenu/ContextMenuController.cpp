@@ -235,15 +235,15 @@ void ContextMenuController::DisplayContextMenu(
 
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
-    // If the player has closed the information, it stays closed until the state changes.
+    // If the player has closed the panel with information, it stays closed until the state of the target changes.
     const bool isClosed = state == mCurrentState && mForceOpen && !InfoPanel->IsOpen()
         && !InfoPanel->VisibleChildren().empty();
     mForceOpen = false;
     const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
-    // If the information needs more room than there is, the buttons would be moved over the target, so the menu looks
-    // for another place.
+    // If this panel has become higher, the buttons below it would cover the target. So the menu looks for another
+    // place.
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 

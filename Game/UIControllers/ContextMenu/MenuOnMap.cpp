@@ -25,16 +25,17 @@ void MenuOnMap::FindNewPlace() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // Each second, the menu moves by `SPEED` times the remaining distance. While the map moves by more than `DRIFTS`
-    // units a second, the player can't hit the buttons anyway, so the menu may change its place. The other values are
-    // seconds.
+    // Each second, the menu moves by `SPEED` times the distance to its new place, for `SETTLES` seconds. It
+    // counts as new for `APPEARS` seconds. If it wasn't shown for `HIDDEN` seconds, a dialog has hidden it. While the
+    // map moves by more than `DRIFTS` units a second, the player can't hit the buttons anyway, so the menu may choose
+    // another place.
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
-    // When the camera has arrived at the target, the menu looks for a new place, unless the pointer is over its
-    // buttons. On a touch screen the pointer stays where the last tap was. So it only counts if it has moved since the
-    // menu opened.
+    // When the camera has arrived at the target, the menu looks for a new place. It doesn't if the pointer is over its
+    // buttons, since the player may be about to press one. On a touch screen the pointer stays where the last tap was,
+    // so it only counts if it has moved since the menu opened.
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
@@ -78,7 +79,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
 }
 
 void MenuOnMap::NotePlace() {
-    const double now = World::Current().Now();  // presses are measured by the same clock
+    const double now = World::Current().Now();  // `MisclickGuard` uses this clock for presses
     // a player who drags the map sees how the buttons move, so earlier places don't matter
     if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
@@ -116,7 +117,8 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
 // Whether the menu's place has become much worse since the menu stopped there. For some time the menu may hide its
 // target, since the player is still deciding and needs the buttons more.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
-    // `HIDDEN` is a fraction of the target, `APART` and `OUTSIDE` are units of the interface, `DECIDES` is seconds
+    // How much worse the menu's place may become, compared with `mFit`: `HIDDEN` is for `Fit::Hidden`, and so on. The
+    // player may take `DECIDES` seconds to decide.
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;
     const Fit fit = FitOf(*mPlace, target);
     return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
@@ -139,8 +141,8 @@ bool MenuOnMap::HasPointerMoved(double now) {
 
 // ---- Movements of the map and of the target ----
 
-// How far the menu must move in this frame to stay above the same place of the map. If the camera follows the target,
-// the menu stays where it is once the camera has reached the target.
+// How far the menu must move in this frame to stay at the same place of the map. If the camera follows the target, the
+// menu only moves until the camera has reached the target.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();

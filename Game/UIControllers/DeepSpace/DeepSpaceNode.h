@@ -52,9 +52,9 @@ public:
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place);
-    // Updates the sector while the chart zooms in. `zoomedIn` grows from 0 to 1 if the chart zooms in on this sector,
-    // and `dimmed` if it zooms in on another one. `scale` is the present size of the chart. `hasRoom` is false if the
-    // sector's name doesn't fit on the screen beside the other sector. The name then fades out.
+    // Updates the sector while the chart zooms in. If the chart zooms in on this sector, `zoomedIn` grows from 0 to 1.
+    // If it zooms in on another one, `dimmed` grows from 0 to 1. `scale` is the present size of the chart. `hasRoom` is
+    // false if the sector's name would extend beyond the screen. The name then fades out.
     void SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom = true);
     Rect Names() const;  // the area of the sector's names on the chart, or empty if they are hidden
     void ShowMarks(bool isViewed, bool isInJumpRange);

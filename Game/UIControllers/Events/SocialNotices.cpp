@@ -78,8 +78,8 @@ static bool PrepareFriend(NoticeContent& content) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = content.Stored.About() == Config::Inst().USER_ID;
-    // The other player's id. If that player has made the change, they are the subject of the message. Word 5 can't be
-    // used then, since its meaning differs between servers.
+    // The other player's id. If that player has made the change, the message is about them. Otherwise, their id is
+    // another word of the message.
     const Text other = isOwn ? content.Stored.Word(5) : content.Stored.About();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;

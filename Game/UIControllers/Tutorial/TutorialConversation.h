@@ -30,7 +30,8 @@ class TutorialConversationDialogController : public ScriptedDialogController, pu
     FIELD(int, m_TaskTop) = 0;        // the task's distance from the top of the screen if no dialog is open
     FIELD(int, m_TaskHeight) = 84;
     FIELD(std::string, m_SilentIn);  // the task is hidden in dialogs whose tags begin with this text
-    // how many seconds after "enableBtn" has changed a tap counts; an earlier tap was meant for something else
+    // A tap within this time after a change of "enableBtn" is ignored, since it was meant for something else. In
+    // seconds.
     FIELD(float, DelayAfterEnableClickToContinue) = 0.5f;
     METHOD(OnFullScreenToggleClick);
     DESCRIBED_END

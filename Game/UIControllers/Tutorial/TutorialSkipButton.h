@@ -11,7 +11,8 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    FIELD(Vector2, m_Place);       // relative to the anchor; the other places are, too
+    // The button's usual place. All of these places are relative to the point to which the button's `Anchor` ties it.
+    FIELD(Vector2, m_Place);
     FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
     // while there is a task, in the base
     FIELD(Vector2, m_PlaceInTask);

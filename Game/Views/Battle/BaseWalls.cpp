@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A wall between two buildings is drawn in several layers, one above the other. Each layer has the ending of its
-// effect's name, and the name of the points on both buildings between which it is drawn. The first layer needs no such
-// points. Other links between buildings have only this layer.
+// A wall between two buildings is drawn in several layers, one above the other. Each row has the last part of the name
+// of a layer's effect. It also has the name of a point on each building, since the layer is drawn from one of these
+// points to the other. The first layer has no such points. Links that aren't walls have only this layer.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};

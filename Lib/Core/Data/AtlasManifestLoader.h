@@ -11,7 +11,7 @@ namespace qd {
 class AtlasManifestLoader : public Singleton<AtlasManifestLoader> {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
-    const Map& ImageToAtlas();  // reads the file at the first call
+    const Map& ImageToAtlas();  // reads "data/atlasmanifest" when it is first called
     void Load(std::string_view path);
     // The atlas that contains the picture. Empty if the picture isn't listed or the file hasn't been read yet.
     std::string GetAtlas(std::string_view image) const;

@@ -12,7 +12,7 @@ struct SettingsDialogDetails {
     std::string Description;  // the label in the dialog
     std::string Key;
     Value::Kind ValueType;
-    std::string HideBehindFlag;  // see `IsSettingHiddenBehindFlag`
+    std::string HideBehindFlag;  // which features must be on or off for the setting to be shown
 };
 
 // The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema file lists all settings and their

@@ -163,8 +163,8 @@ void GatewayConnection::Connect() {
 
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
-    // The client has connected to the server node that it remembers from its last run. If that node hasn't answered the
-    // sign-in, it may no longer exist, so the client forgets it.
+    // The client connects first to the server that it used last time. If that server hasn't answered the sign-in, it
+    // may no longer exist, so the client forgets it.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }

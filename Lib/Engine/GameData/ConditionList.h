@@ -3,10 +3,8 @@
 
 namespace qd {
 
-// A list of conditions, each with a text that explains it. `FirstReason` returns the text of the first condition that
-// is met.
-//     list.Add("[health]<=['0']", "[/s.is_destroyed]");
-//     if (const std::string* reason = list.FirstReason(module)) ...
+// A list of conditions, each with a text. The context menu uses such lists to say why a button is disabled:
+// `FirstReason` returns the text of the first condition that is met.
 class ConditionList {
 public:
     void Add(std::string_view condition, std::string_view reason);
@@ -15,8 +13,8 @@ public:
     const std::string* FirstReason(const Context& context) const;
     const std::string& Binds() const { return mBinds; }  // lists the values that the conditions read
 
-    // Appends the placeholders in `more` to `binds`, unless they are already there. For example, `more` is
-    // "[cur][/hud.state]". Quoted texts and numbers are ignored.
+    // Appends the placeholders in `more`, such as "[cur]", to `binds`, unless they are already there. Quoted texts and
+    // numbers also stand in brackets, but are left out.
     static void AddBinds(std::string& binds, std::string_view more);
 private:
     struct Row {

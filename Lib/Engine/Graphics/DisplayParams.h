@@ -58,7 +58,7 @@ struct DisplayParams : AtlasParams {
 // One of several sprites that are shown together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    FIELD(std::string, Url);  // the sprite's name; a later sprite with this name can continue the animation
+    FIELD(std::string, Url);  // the sprite's name; if it is shown again later, its animation can continue where it was
     FIELD(Rect, Indent);      // its position relative to the other sprites
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;

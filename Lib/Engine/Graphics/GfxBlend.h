@@ -11,8 +11,8 @@ enum class DepthCompare { Never = 1, Less, Equal, LessOrEqual, Greater, NotEqual
 
 // Returns `Add` or `Max` if the name of a viewport contains "add" or "max", otherwise `Lerp`.
 AlphaBlend AlphaBlendFromName(std::string_view name);
-// Effects with the same atlas are drawn together, in one batch. This returns the batch's key. Effects that use `Max`
-// have a batch of their own.
+// Returns the key of the batch to which an effect belongs. Effects in the same batch are drawn together. There is a
+// batch for each atlas, and another one for its effects that are blended with `Max`.
 std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend);
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode);
 void SetMaterialZTest(Material& material, DepthCompare compare);

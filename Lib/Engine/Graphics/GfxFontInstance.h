@@ -29,7 +29,7 @@ protected:
     void Update(const GfxFrameInfo& frame) override;
 
 private:
-    struct Seen {  // the state for which the mesh was written
+    struct Seen {  // what the mesh depends on; when any of this changes, the mesh is written again
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;
@@ -42,7 +42,7 @@ private:
     GfxViewport& mViewport;  // the owner of this object
     const AlphaBlend mMode;
     const int mPage;
-    // the batch of the first page, which has the list of texts; null in that batch itself
+    // the object for the first page, which has the list of texts; null in that object itself
     const WeakRef<GfxFontInstance> mFirst;
     std::vector<GfxText*> mTexts;
     int mRevision = 0;

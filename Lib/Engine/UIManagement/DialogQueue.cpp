@@ -11,7 +11,8 @@ void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
 }
 
-// Each of these steps may close the dialog. `mDialogController` is then null.
+// Called when the dialog has been loaded. Each of the calls below may close the dialog. `mDialogController` is then
+// null.
 void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mHasBeenLoaded) return;
     mHasBeenLoaded = true;
@@ -112,7 +113,8 @@ bool DialogQueue::IsPackageHighestPriorityInQueue(int subPriority) const {
     return Has(IgnoreSubPriorities) || IsEmpty() || mDialogPackages[0]->SubPriority() >= subPriority;
 }
 
-// The loops use a copy of the list and skip dialogs that have been closed, since events of a dialog may close others.
+// Events of a dialog may close other dialogs. So loops that cause such events use a copy of the list, and skip dialogs
+// that have been closed.
 
 bool DialogQueue::ProcessInput(ACTION_TYPE action) {
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages))

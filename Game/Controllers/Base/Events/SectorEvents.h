@@ -20,8 +20,8 @@ public:
     // the path of a sprite or image file; a star if the event's points have no picture
     std::string PictureOfPoints() const;
 protected:
-    // Some events take place in the sector of another event, whose category is in "linkBaseEncounter". This function
-    // links "baseEncounter" to that other event, and "nonResidentialSectorTheme" to the values of the sector.
+    // Writes two links to the data tree. "baseEncounter" leads to the event in whose sector this event takes place, and
+    // "nonResidentialSectorTheme" leads to the values of that sector. If there is none, they lead to default values.
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }

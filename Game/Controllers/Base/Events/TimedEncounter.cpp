@@ -9,7 +9,7 @@ namespace qd {
 
 const LineTable<TimedEncounter> TimedEncounter::EVENTS(
     {
-        // The server sends "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN". The times are seconds from now.
+        // the event's times, in seconds from now
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},

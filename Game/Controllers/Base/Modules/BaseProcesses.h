@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A timer that the player can finish at once for coins. Help from friends makes it shorter. Its node has "instCost",
-// "helped", "helpTime", "helpTimePercent", and "timeUntilFree", which is 1 once it can be finished without coins.
+// A timer that the player can finish at once for coins. Help from friends makes it shorter. It writes its price and the
+// help to the data tree. Its value "timeUntilFree" is 1 once the player can finish it without coins.
 class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
@@ -34,8 +34,8 @@ private:
     float mInitialHealth = 1;
 };
 
-// Repairs the ships of a fleet one after another. In the repair yard's node, "repairing" is the fleet, and "repairs"
-// lists how many seconds each ship takes.
+// Repairs the ships of a fleet one after another. The data tree has these values of the repair yard: "repairing" is the
+// fleet, and "repairs" lists how many seconds each ship takes.
 class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}

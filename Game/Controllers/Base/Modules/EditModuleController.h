@@ -50,7 +50,8 @@ private:
 
     EditSession mSession{*this};
     std::vector<Ref<ModifiedPrice>> mPrices;
-    // The server may send the building's type before or after the line "end".
+    // The design can be shown once the server has sent both the building's type and the line "end". They come in any
+    // order.
     bool mIsTypeReady = false, mHasArrived = false;
     OverweightWarningState mOverweightWarning;
 };

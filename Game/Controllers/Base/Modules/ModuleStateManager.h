@@ -15,10 +15,11 @@ class State : public Disposable {
 public:
     struct Kind {
         std::string_view Tag;
-        int Priority;                   // 0 to 5, where 0 is the highest
-        std::string_view Look;          // the building's "visstate" while no other activity has a higher priority
-        std::string_view MenuState;     // the state of the context menu while the building has power
-        std::string_view Subject = {};  // the object on which the activity works, as a key below the building's node
+        int Priority;                // 0 to 5, where 0 is the highest
+        std::string_view Look;       // how the building looks while no other activity has a higher priority
+        std::string_view MenuState;  // chooses the building's menu while the building has power
+        // the object on which the activity works, as a key of the building in the data tree
+        std::string_view Subject = {};
         // The build queue of the base that the activity uses. "[KEY]" is replaced by a value of the building.
         std::string_view Queue = {};
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
@@ -41,7 +42,7 @@ public:
 protected:
     const Kind& mKind;
     ModuleController* OwnerModule() const { return mModule.Get(); }  // null once this activity is disposed
-    Ref<Context> Node() const;  // the node with the activity's own values: TAG below the building's node
+    Ref<Context> Node() const;                                       // the activity's own values in the data tree
     WeakRef<ModuleStateManager> mManager;
 private:
     WeakRef<ModuleController> mModule;
@@ -55,7 +56,7 @@ public:
     void OnInit(double duration, double completed, bool paused) override;
     void Refresh(double duration, double completed, bool paused) override;
     ProgressWithCostProcess* Process() const { return mProcess.Get(); }
-    // The path of the timer's node; empty: no timer runs.
+    // The path of the timer's values in the data tree. Empty if no timer runs.
     const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }
 protected:
     virtual Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const;
@@ -64,9 +65,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// All activities of one building. The activity with the highest priority has the focus: it decides how the building
-// looks. The activity that began last is the active one: players see its timer. When it ends, the activity with the
-// focus becomes the active one. Any event may dispose the building. Main thread.
+// All activities of one building. The one with the highest priority has the focus: it decides how the building looks.
+// The one that began last is the active one: players see its timer. When the active one ends, the one with the focus
+// becomes active. Any event handler may dispose the building. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:

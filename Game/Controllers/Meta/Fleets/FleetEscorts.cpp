@@ -39,8 +39,8 @@ void FleetEscorts::Dispose() {
 
 // ---- Lines from maps ----
 
-// The server sends "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 if the fleet no longer escorts, 1 or 2
-// while its request to escort has no answer, and 3 while it escorts.
+// A fleet escorts another one, has asked to do so, or has stopped. The line names both fleets and their owners. Its
+// last value is 0 if the fleet no longer escorts, 1 or 2 while its request has no answer, and 3 while it escorts.
 void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');
@@ -67,8 +67,8 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     LinkAll();
 }
 
-// The server sends "ee,ID,FREE,PINNED". FREE says how many more fleets may escort the fleet with this ID. PINNED is
-// only written to the data tree.
+// The server sends how many more fleets may escort a fleet. It also sends a number that is only written to the data
+// tree.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
     const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])

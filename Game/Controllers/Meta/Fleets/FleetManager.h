@@ -45,9 +45,8 @@ public:
     // Selects a fleet to fight this enemy. The current selection stays if that fleet can leave the base and is strong
     // enough. If not, the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
-    // The fleet that should be repaired before a fight with this enemy. Null if a fleet that can leave is already
-    // strong enough, or if no fleet would be strong enough after a repair. If no fleet can leave, the best one is
-    // returned in any case.
+    // The damaged fleet that would be strong enough for this enemy after a repair. If no fleet can leave the base now,
+    // this may also be a fleet that is too weak. Null if no repair is necessary, or if none would help.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
     // The fleet that should get more ships to be strong enough for this enemy. These are ships that are in no fleet.
     // Null if a fleet is strong enough without them.
@@ -96,7 +95,7 @@ private:
     bool mHasPendingEscort = false;
 };
 
-// Like `StatusOf`, but a fleet that the player has just sent out already counts as away, before the server confirms it.
+// The fleet's status. A fleet that the player has just sent out already counts as away, before the server confirms it.
 FleetStatus StatusNow(const BaseFleetController* fleet);
 
 // Null if no fleet is selected, or if there is no session.

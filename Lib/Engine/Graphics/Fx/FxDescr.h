@@ -18,7 +18,7 @@ struct FxEvent {
     enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    // `NEW`: the current view can't show this event. `BROKEN`: an error was found and has been logged.
+    // Returns `NEW` if the current view has no viewport for this event, and `BROKEN` after an error, which is logged.
     State Prepare();
     bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
@@ -28,7 +28,8 @@ struct FxEvent {
     bool IsShield = false;  // only shown if the target has a shield
     float LifeTime = 0;
     std::vector<Frame> Frames;
-    int MinTriggerIndex = 0, MaxTriggerIndex = 0;  // the lowest and the highest number of its keyframes
+    // the indices of the keyframes with the lowest and the highest `TriggerNumber`
+    int MinTriggerIndex = 0, MaxTriggerIndex = 0;
     struct Layer {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
         Ref<FxTrailAtlasInstance> Trails, CrowdTrails;

@@ -13,7 +13,6 @@ namespace qd {
 
 const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
     {
-        // The server sends "v,ID,ticc,BATTLE".
         {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnBattle>("ticc")},
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetShips>("tlccf")},
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetRewards>("tlccp")},
@@ -54,7 +53,8 @@ static bool IsInFight() {
     return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
 }
 
-// `address` is "HOST/ADDRESS:PORT#BATTLE|PASS", or only the part behind the "#". It is empty once the battle is over.
+// `address` names the battle by its id and a secret token, with a "|" between them. The address of the battle's server
+// and a "#" may stand before that. The text is empty once the battle is over.
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
     const Text battleId = named.substr(0, named.find('|'));

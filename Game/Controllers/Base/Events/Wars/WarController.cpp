@@ -257,7 +257,8 @@ std::string WarController::OwnRowOf(Text board) const {
     return board == "p" ? Config::Inst().USER_ID : OwnAlliance(*this);
 }
 
-// Asks for the rows of a board. Some servers don't allow that before the war's final results are counted.
+// Requests the first rows of a ranking, and the player's own row. Some servers don't allow that before the war's final
+// results are counted.
 void WarController::RequestBoard(Text board) {
     const bool isLater = EventStarted() && !IsQueryDelayComplete() && Node().GetValueOrElse("lbEarlyView", 0) != 1;
     Node().SetItem(std::string(board) + ".isLater", isLater ? 1 : 0);
@@ -279,7 +280,8 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// The list highlights the player's own row and chooses portraits by "playerId".
+// Writes "playerId" to a row of a ranking. By this value, the list highlights the player's own row and chooses
+// portraits. Also writes which side of the war the row belongs to.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
@@ -302,7 +304,7 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
     if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);
 }
 
-// "isQuiet" is 1 while no board has any rows. The dialog then shows the prizes instead.
+// Writes "isQuiet", which is 1 while all rankings of the war are empty. The dialog then shows the prizes instead.
 void WarController::ShowWhetherQuiet() {
     const std::vector<std::string> active = ActiveBoards();
     const bool isQuiet = std::ranges::all_of(
@@ -342,7 +344,7 @@ void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional
     ShowPlaces(std::string(board));
 }
 
-// The places of a board that have prizes, from the first to the last, each with its key in the data tree.
+// The places in a ranking that have prizes, from the first to the last, each with its key in the data tree.
 std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std::string& board) const {
     std::vector<std::pair<std::string, Context*>> places;
     const std::string keys = Node().GetValueOrElse(board + ".prizekeylist", "");

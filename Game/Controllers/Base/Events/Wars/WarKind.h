@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// A part of the war's look that the server can choose, such as its texts. When the server sets the war's value `Name`,
-// the war's value `Data` becomes a link to the chosen theme in the list `Place`. Until then, it is a link to the theme
-// `Default`.
+// A part of the war's look that the server can choose, such as its texts. `Place` is the list of themes for this part.
+// The server writes its choice to the value `Name` of the war's node. The client then links the value `Data` to the
+// chosen theme. Until then, `Data` is a link to the theme `Default`.
 struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
