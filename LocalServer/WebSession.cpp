@@ -22,7 +22,7 @@ constexpr std::string_view COMMUNITY =
     "<h2>Ore for everybody</h2><p>A mine beside an asteroid digs faster, six hours long. Then the asteroid rests for half an hour, and nobody is cross with it.</p>"
     "<h2>Keep the lights on</h2><p>Power goes from the bridge from building to building. One that stands alone does nothing, so build in a chain and leave room to grow.</p>"
     "<h2>Captain of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
-    "<h2>Connecting next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
+    "<h2>Coming next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
 constexpr std::string_view SUPPORT =
     "<h2>My ships are gone after a battle. Where are they?</h2><p>In your base, as wrecks. The repair yard mends them, one fleet at a time.</p>"
     "<h2>A building does nothing.</h2><p>It is too far from the next one with power, or damaged. Tap it: its menu says which.</p>"
