@@ -23,7 +23,7 @@ static int CompareFleets(std::string_view text) {
         std::puts(path.c_str());
         return 0;
     }
-    return std::fprintf(stderr, "There was no fleetComparison: %s\n",
+    return std::fprintf(stderr, "The fleets were not compared: %s\n",
                problem.empty() ? "it needs two fleets and a number" : problem.c_str()),
            1;
 }
