@@ -10,11 +10,11 @@ public:
     // Returns true if the player should be told now. `hasListeners` is false if no dialog or view could show the
     // message.
     bool MustTell(bool isOverweight, bool hasListeners = true) {
-        if (!isOverweight) mIsTold = false;
-        return isOverweight && hasListeners && !std::exchange(mIsTold, true);
+        if (!isOverweight) mIsOverweight = false;
+        return isOverweight && hasListeners && !std::exchange(mIsOverweight, true);
     }
 private:
-    bool mIsTold = false;
+    bool mIsOverweight = false;  // the player has been told, and the mass is still above the limit
 };
 
 // Returns false if the server hasn't sent the "mass" yet.
