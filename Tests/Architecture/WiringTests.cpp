@@ -546,6 +546,41 @@ TEST(Wiring, EachTextThatIsAskedForIsThere) {
             EXPECT_TRUE(TextTable().contains(name)) << "there is no text " << name;
 }
 
+// After a text has changed, a step such as "lacks No answer yet" would never fail. So each text that a step must not
+// find has to occur in the game's texts or in another step.
+TEST(Wiring, EachTextThatATestLacksCanBeShown) {
+    // texts that the game puts together from several names
+    constexpr Text COMPOSED[] = {"Ann · At a market", "Ben against", "Hunt points: 450", "Pale Owls"};
+    constexpr Text LACKS = "lacks ";
+    std::string shown;
+    Names lacking;
+    for (const auto& [path, code] : ReadAll({"Tests/EndToEnd"}, {".h", ".cpp"}))
+        for (const Text literal : Split(Text(code), '"'))
+            for (const Text step : Split(literal, ';')) {
+                const size_t at = step.find(LACKS);
+                if (at != step.npos) lacking.emplace(step.substr(at + LACKS.size()));
+                (shown += step.substr(0, at)) += '\n';
+            }
+    const auto texts = ReadAll({"Content/text"}, {".json"});
+    for (const auto* files : {&texts, &Content(), &Servers()})
+        for (const auto& [path, text] : *files) shown += text;
+    const auto isThere = [&](const std::string& text) { return shown.find(text) != shown.npos; };
+    // A name or a number can replace a placeholder: "Recycle Lance" is "Recycle [name]".
+    const auto isValue = [&](const std::string& text) {
+        return (std::isupper(static_cast<unsigned char>(text[0])) || std::isdigit(static_cast<unsigned char>(text[0])))
+            && (text.find(' ') == text.npos || isThere(text));
+    };
+    for (const std::string& text : lacking) {
+        bool canBeShown = isThere(text) || std::ranges::count(COMPOSED, text);
+        for (size_t space = text.find(' '); space != text.npos && !canBeShown; space = text.find(' ', space + 1)) {
+            const std::string head = text.substr(0, space), tail = text.substr(space + 1);
+            canBeShown = (isValue(tail) && isThere(head + " [")) || (isValue(head) && isThere("] " + tail));
+        }
+        const bool hasWords = std::isalpha(static_cast<unsigned char>(text[0])) && text.find(' ') != text.npos;
+        EXPECT_TRUE(canBeShown || !hasWords) << "nothing shows \"" << text << "\", so that no test can find it";
+    }
+}
+
 // Finds templates and effects that no code, content or script uses. Samples and the gallery of effects don't count.
 TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
     static constexpr Waiting WAITING[] = {

@@ -580,7 +580,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
             "tap Launch fleet; reads Waiting for the server; battle; leave; wait 30; close; tap Three dark bases;"
             "wait 2; key 27; wait 1;"
-            "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
+            "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks left for this run"},
         {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // the campaign's time would begin to run without a fleet
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; latency 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
@@ -634,7 +634,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,1;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell i,9300,nextRunTime,3600;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Out of time; reads is over;"
-            "lacks The next lamp"},
+            "lacks The next run"},
         {"ACampaignPromisesNoLampForWhichNoDayIsLeft",
             "bridge 6; event-day 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks Out of time; close;"
             "event-day 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads Out of time; lacks Later; close;"

@@ -238,7 +238,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks You couldn't join"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead-alliance; fill-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
-            "reads Your alliance is full; lacks Milo has been invited"},
+            "reads Your alliance is full; lacks Invited"},
         {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
             "bridge 3; lead-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
             "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},

@@ -68,7 +68,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads purchases so far; lacks New rank"},
         {"ARankThatIsOnlyCountedHasAName",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
-            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 purchases"},
+            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks 0 purchases or more"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks work takes less time; tap MoreCoins;"
             "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers;"
