@@ -139,6 +139,7 @@ private:
             for (const Json& letter : letters.at(list)) mIsFor[letter.at("text")] = letter.value("in", "");
         for (const Json& first : letters.at("firsts"))
             if (first.contains("text")) mKinds[first.at("text")] = "first";
+        CheckClaims(WriteJson(chat) + WriteJson(talks) + WriteJson(letters));
     }
     // Whether `text` is `written` with its placeholders filled in, such as "Ada! Good." for "[player]! Good.".
     static bool IsFilled(std::string_view written, std::string_view text) {
@@ -249,6 +250,7 @@ private:
         bool (*IsTrue)(Diary& diary);
     };
     static const Claim CLAIMS[];
+    static void CheckClaims(std::string_view texts);
 
     void Check(const Hearing& told);
     static std::pair<std::string, std::string_view> Cut(std::string_view kind) {  // splits a kind such as "hunt.open"
@@ -279,7 +281,7 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"hunt.open", "hunt.last", "hornbacks are out"}, [](Diary& diary) { return diary.IsOn("hunt"); }},
     {{"campaign.open", "campaign.step"}, [](Diary& diary) { return diary.IsOn("campaign"); }},
     {{"war.declared", "war.won", "war.lost", "tale victory"}, [](Diary& diary) { return !diary.IsOn("war"); }},
-    {{"war.begins", "war.ahead", "war.behind", "war.enemy", "It's the war.", "You're the arrow on the right",
+    {{"war.begins", "war.ahead", "war.behind", "war.enemy", "It's the war.", "you're the arrow on the right",
          "The plan for the war", "I've worked the war out", "There's a war on, dear"},
         [](Diary& diary) { return diary.IsOn("war"); }},
 
@@ -301,12 +303,22 @@ const Diary::Claim Diary::CLAIMS[] = {
             return !own || !diary.IsIn("Felix Rowe", diary.GetCommunity().TagOf(own));
         }},
     {{"I'm off again."}, [](Diary& diary) { return diary.mHasMetFelix && !diary.IsIn("Felix Rowe", "LAMP"); }},
-    {{"There's a chair free."}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
+    {{"There's a free chair for you"}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
 
     {{"for four weeks", "our weeks. ", "our weeks! ", "FOUR WEEKS!"}, [](Diary& diary) { return diary.IsWeek(4); }},
     {{"You've been here for eight weeks"}, [](Diary& diary) { return diary.IsWeek(8); }},
     {{"twelve weeks"}, [](Diary& diary) { return diary.IsWeek(12); }},
 };
+
+// A claim is never checked if its words don't occur in any text.
+void Diary::CheckClaims(std::string_view texts) {
+    for (const Claim& claim : CLAIMS)
+        for (const std::string_view words : claim.Says) {
+            std::string written(words.substr(words.starts_with("tale ") ? 5 : 0));
+            if (const size_t name = written.find("Ada"); name != written.npos) written.replace(name, 3, "[player]");
+            EXPECT_NE(texts.find(written), texts.npos) << "nobody says \"" << words << '"';
+        }
+}
 
 void Diary::Check(const Hearing& told) {
     if (!told.Who) return;
