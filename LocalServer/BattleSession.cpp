@@ -113,7 +113,7 @@ void BattleSession::Handle(const Command& command) {
             Log(fmt::format("{} is refused: {}", ToText(order), problem));
 }
 
-// The pass identifies the player, since the player's number in the message may be outdated.
+// The token in the message identifies the player, since the player's number in it may be outdated.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
 
@@ -150,7 +150,7 @@ void BattleSession::SwitchAi(bool isOn) {
         if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
-// Once the player gives an order, the battle no longer waits for the lesson to be read.
+// A battle can wait while the player reads a lesson. This wait ends when the player gives an order.
 void BattleSession::NoteLed() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

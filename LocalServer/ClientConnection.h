@@ -30,12 +30,12 @@ public:
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
     // Handles all that the client sent before the connection ended.
     void OnEnd(Stream&, const StreamEnd&) override { mFromClient.DeliverAll(); }
-    // Whether the client has signed in or shown its pass. When there are too many connections, those of unknown clients
+    // Whether the client has proved who its player is. When there are too many connections, those of unknown clients
     // are closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // Called when the world has been copied for saving. Answers that were held back until now are sent once the file
-    // with this copy is written.
+    // Some answers are only sent once the world is saved. Call this when the world has been copied for saving. The
+    // answers that are waiting now can then be sent as soon as this copy is in the file.
     void NoteCopied() { mAnswersInSave += std::exchange(mAnswersForNextSave, {}); }
     void SendHeld(bool areMoreHeld);
 protected:

@@ -38,7 +38,7 @@ static std::string_view MissionState(const BaseChange& base, std::string_view id
     return missions ? TextIn(missions->Values, std::string(id) + ".state") : std::string_view();
 }
 
-// A building counts as soon as it has a place, even if it isn't finished.
+// Also counts buildings that aren't finished yet.
 static int CountPlaced(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count_if(base.Base.Objects,
         [&](const BaseObject& object) { return object.Type == type && !object.IsToPlace && !object.DraftOf; }));
@@ -86,7 +86,8 @@ static const struct {
             });
         }},
     {"fighting",
-        // A battle is going on. If `words` has a name, it must be against that enemy.
+        // One of the player's fleets is in a battle. If the condition names an enemy, only a battle against this enemy
+        // counts.
         [](const BaseChange& base, const Words& words) {
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
@@ -239,9 +240,8 @@ std::string LessonRunner::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether the lesson must be interrupted for now. This is so while the player leads a battle, unless the lesson
-// explains that screen. A lesson about a gate is also interrupted while no gate is visible. An interrupted lesson
-// starts again later.
+// Whether the lesson must be interrupted for now. It starts again later. While the player leads a battle, only lessons
+// about a part of the interface continue. A lesson about a gate needs a gate that is visible.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -256,8 +256,7 @@ void LessonRunner::Look() {
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mIsTutorial && !IsTutorial(base)) mSession.SendLines(TutorialLine());
-    // Drops a lesson that hasn't been shown yet if it no longer fits, or if the player has learned the same from a
-    // message.
+    // Drops a lesson that the player hasn't seen yet if it is no longer needed.
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsBegunByClient
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
@@ -303,7 +302,8 @@ void LessonRunner::Start(const Lesson& lesson) {
     if (!lesson.InterfacePart.empty()) Say("waitForScriptObjectActive", lesson.InterfacePart, "true");
     // Waits until no dialog is open, unless the client has requested this lesson for the open dialog.
     else if (!lesson.IsBegunByClient) Say("waitForQuiet");
-    // Sent only now, so that the player can't skip the lesson before its first text is shown.
+    // The player can skip a lesson once the client knows that it is active. So the client isn't told before the
+    // lesson's first text can be shown.
     if (!lesson.IsBegunByClient) SayLine(active);
     BeginStep();
 }
@@ -407,7 +407,7 @@ void LessonRunner::Answer(std::string_view response) {
     // The answer may belong to an earlier lesson.
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
-    mIsOpen |= mIsOpening;  // the client answers in order, so it has opened the dialog by now
+    mIsOpen |= mIsOpening;  // if the command was to open the dialog, this answer means that it is open
     mWaitTimer.Clear();
     SendNext();
 }

@@ -14,8 +14,7 @@ struct ContentJob {
     std::vector<std::string> Inputs;
     // Makes the file's bytes, on any thread. The same sources must always give the same bytes.
     Maker Make;
-    // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a schema of
-    // definitions changes.
+    // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a `Schema` changes.
     bool UsesDataTree = false;
     Sources Given = {};    // further sources for `Make`, which aren't files
     bool IsDrawn = false;  // whether the file is a picture that is drawn from a 3D scene
@@ -51,8 +50,8 @@ private:
 [[nodiscard]] std::string DrawSheet(
     const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
 
-// Returns which names of a list are missing in a built folder. Each line of the list has a kind and a name with a tab
-// between them, or the key of a text.
+// Checks a list of names that a built folder should contain, and returns those that are missing. A line of the list has
+// a kind such as "sprite", a tab and a name. A line without a tab is the key of a text.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- Functions that make the files ----

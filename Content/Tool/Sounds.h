@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Lists the files that are made from the folder `Sounds/`: the clips, and records for all banks, events, categories and
-// pools. `read` returns the text of a source file.
+// Lists the files that are made from the folder `Sounds/`: the sounds, and the descriptions by which the client chooses
+// and mixes them. `read` returns the text of a source file.
 std::vector<ContentJob> FindSounds(
     const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read);
 

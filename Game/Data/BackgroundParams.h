@@ -56,7 +56,7 @@ struct BackgroundMeshParams {
     std::string_view Picture() const;
 };
 
-// The viewport in which one of the background's meshes is drawn.
+// Says in which `GfxViewport` one of the background's meshes is drawn.
 struct BackgroundViewportParams {
     DESCRIBED_RECORD(BackgroundViewportParams)
     FIELD(std::string, MeshName);

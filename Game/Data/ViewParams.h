@@ -8,7 +8,7 @@ namespace qd {
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
     FIELD(float, ZoomMax) = 1000;         // the visible height when the camera is farthest away
-    FIELD(float, ZoomMinMultiplier) = 1;  // multiplies the visible height when the camera is closest
+    FIELD(float, ZoomMinMultiplier) = 1;  // the visible height when the camera is closest is multiplied by this
     DESCRIBED_END
 };
 // The light over a scene. Sectors form groups, the clusters. Each list has a colour for each sector of a cluster; read

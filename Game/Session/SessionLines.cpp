@@ -37,7 +37,7 @@ const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
     {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
 };
-// Lines about events, such as "v,0,lang,de_DE".
+// Lines that begin with "v". Their third part is the name of an event.
 const Lines SessionLines::EVENTS{{
                                      {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
                                      {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
@@ -139,8 +139,8 @@ std::string SessionLines::GetABTestConfig(Text test) const {
     return "default";
 }
 
-// Notes in which group of each test the player is. Both lists look like "test:group;test:group". The tests in
-// `dataGroups` also change the game's definitions. Only the first such line of a session has an effect.
+// Stores the player's group in each A/B test. Both lists look like "test:group;test:group". The tests in `dataGroups`
+// also change the game's definitions. Only the first such line of a session has an effect.
 void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
     log.Info("ResponseOnABConfig");
     if (mABTestDataConfig) return;

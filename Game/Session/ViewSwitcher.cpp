@@ -66,7 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// Returns false if the request has a worker that is made for other views. Such a worker might never end.
+// Returns false if the request's worker is made for other views, since it might then never end.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -249,8 +249,7 @@ void ViewSwitcher::Update(float dt) {
     if (mCurrentRequest) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        // The loading screen was removed when the last view was ready, but another view may have been requested by
-        // then.
+        // The last change of view has ended. If another view has been requested meanwhile, that change is covered, too.
         if (mNextRequest) CoverChange(mNextRequest->Kind);
         else if (mCurrentView && !mCurrentRequest) mTransition->End(HomeOnScreen());
     }

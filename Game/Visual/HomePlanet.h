@@ -33,7 +33,7 @@ public:
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void SetPosition(const Vector2& middle);  // in units of the pass that draws the planet
+    void SetPosition(const Vector2& middle);  // relative to the object of the `GfxRenderAction`
     void SetRadius(float radius);
     void SetRoll(float degrees) { mRoll = degrees; }  // turns the planet around the line of sight
     void Update(float dt);

@@ -24,8 +24,8 @@ public:
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
-    // How much the player has of a type. Other keys than "cur" give other values of that type, such as the most that
-    // the player may have.
+    // How much the player has of a resource or another type of item. With other keys than "cur", this returns other
+    // values of the type, such as the most that the player may have.
     int Have(std::string_view type, std::string_view key = "cur") const;
     void SetHave(const std::string& type, std::string_view key, int number);
     void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
@@ -56,14 +56,14 @@ public:
     void Remove(int id);                      // doesn't tell clients, as they remove the object themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;
     int BridgeLevel() const;
-    // Call this after a building has been placed, moved or removed. Power spreads from the bridge, from each building
-    // to those near it.
+    // Finds out which buildings have power. Call this after a building has been placed, moved or removed. Power spreads
+    // from the bridge to the buildings near it, and from each of these to others.
     void SharePower();
     // How long work takes with the player's discounts. `seconds` is the usual time, and `category` is the kind of work,
     // such as "build" or "upgrade".
     double Discounted(std::string_view category, double seconds) const;
 
-    // Mines aren't updated while they dig. Their content is computed from the time at which they began.
+    // For mines. How much a working mine holds isn't stored, but computed from the time at which it began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double RateOf(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
     int Gathered(const BaseObject& mine) const;

@@ -36,7 +36,7 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     comms::PlayerState& player = state.playerstates.Add();
     player.userid = fleet.Player;
     player.side = static_cast<uint32_t>(fleet.Side + 1);
-    // The attackers earn stars together, but clients expect the same list of stars for each attacker.
+    // Stars show how successful all attackers together are, but clients expect the whole list for each attacker.
     if (fleet.Side == 0)
         for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
     return player;
@@ -313,7 +313,8 @@ void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, 
     state.targetIsShip = shot.Target && !shot.Target->IsBuilding(),
     state.shipVsShip = state.targetIsShip && !shot.By->IsBuilding();
     if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
-    state.state = comms::ProjectileState::ExplosionState::NONE;  // clients play the shot's sound only if this is set
+    // without this value, clients wouldn't play the shot's sound
+    state.state = comms::ProjectileState::ExplosionState::NONE;
 }
 
 void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {

@@ -32,9 +32,9 @@ struct ShaderSource {
 
 std::span<const ShaderSource> ShaderSources();
 
-// The beginning of all shaders: the data of a vertex, and the values that cameras and renderers set. Up to three names
-// are defined:
-// - "MULTIPLIED": cameras have drawn "_MainTex", so its colours are already multiplied by their opacity
+// The beginning of all shaders: the data of a vertex, and the values that cameras and renderers set. A shader can check
+// whether these names are defined:
+// - "MULTIPLIED": a camera has drawn the texture "_MainTex", so its colours are already multiplied by their opacity
 // - "ADDED": the material adds light to what is behind it
 // - "COMPARED": the material keeps the larger value of each colour
 //

@@ -63,7 +63,7 @@ private:
     void MarkSeen() const;
 
     static inline bool sAreOn = false;
-    static std::vector<Motion*> sMoved;  // all that have an effect at the moment
+    static std::vector<Motion*> sMoved;  // the animations that change how an object looks now
     VisualOverride mFrom, mTo, mNow;
     Curve mWay;
     float mTime = 0, mSeconds = 0;  // `mTime` is negative during the delay

@@ -30,8 +30,8 @@ public:
     bool IsClipping() const { return m_IsClipping; }
     void SetClipping(bool value);
 
-    // The visible region's centre, in the coordinates of the panel's object. To scroll, move the object in one
-    // direction and the offset in the opposite one.
+    // The centre of the visible region, in the coordinates of the panel's object. To scroll the content, move this
+    // object, and change `ClipOffset` by the same distance in the opposite direction.
     const Vector2& ClipCenter() const { return m_ClipCenter; }
     const Vector2& ClipSize() const { return m_ClipSize; }
     void SetClipRegion(const Vector2& center, const Vector2& size);
@@ -45,8 +45,8 @@ public:
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
-    // Content lies between the corners `min` and `max`. Returns how far it must move to be completely visible, or to
-    // fill the region if it is larger.
+    // Returns how far content must move to be completely visible. `min` and `max` are the content's corners. Content
+    // that is larger than the visible region moves until it fills the region.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
     // Whether the point is inside the visible regions of this panel and of all panels around it.
     bool IsVisible(const Vector3& world) const;

@@ -31,7 +31,8 @@ struct PointerHit {
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    // Must be called after the object that fills `input` has subscribed to the world's input phase.
+    // Handles `input` in each frame from now on. Call this after the object that fills `input` has subscribed to
+    // `FramePhase::INPUT`, so that `input` is filled first.
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
@@ -47,7 +48,7 @@ public:
     const Vector2& Movement() const { return mMovement; }     // pixels since the last call
     Vector2 TotalDrag() const { return mPosition - mStart; }  // pixels since the finger went down
     Camera* EventCamera() const;    // the interface's camera, which converts positions on the screen
-    Vector2 WorldPosition() const;  // the same position in world coordinates
+    Vector2 WorldPosition() const;  // `Position` in world coordinates
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // if `pressed` is being pressed, it won't be clicked
     // For `OnStartDrag` of objects that can be dragged away. Returns false if the finger has hardly moved yet, or if

@@ -15,7 +15,7 @@ enum Lock { OPEN, LOCKED };
 static constexpr std::string_view MAP = "", MAP_WITH_DEFAULT = "_default";
 
 struct Shared {
-    std::string_view Path, Kind;  // `Kind` is "map" or the name of a definition's schema
+    std::string_view Path, Kind;  // `Kind` is `MAP`, `MAP_WITH_DEFAULT` or the name of a schema
     Lock IsLocked;
     std::vector<Preset> Values;
 };

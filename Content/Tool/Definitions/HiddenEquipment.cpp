@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// Copies the value `From` of the hidden equipment to the key `To` of the ship or module, and adds the line `Text` to
-// the stats of the ship or module. If there are `Members`, there is one such effect for each of them, whose name
-// replaces the "*". Each member has two names, as in "titan=Titan": the first one is for `From`, the second one for
-// `To` and `Text`.
+// Something that hidden equipment does for its ship or module. The value `From` of the equipment is copied to the key
+// `To` of the ship or module, and the line `Text` is added to its stats.
+//
+// A row with `Members` stands for several such effects. In each of them, the name of one member replaces the "*".
+// Members are written as "titan=Titan": `From` gets the first name, `To` and `Text` get the second one.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };
@@ -203,7 +204,7 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// The first effect on weapons. The lines from here on can have a title that says to which weapons they apply.
+// The first effect on weapons in the table. From here on, the lines can have a title that names the kind of weapons.
 static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
 // If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
@@ -322,8 +323,8 @@ static const std::vector<std::string_view>& TriggerFields() {
     return fields;
 }
 
-// Removes "carrierBoostItem." and the like from the beginning of a path. What follows is a stat that ships also have
-// themselves.
+// Removes the name of a container such as "carrierBoostItem" from the beginning of a path. The stats in these
+// containers have the same names as a ship's own stats.
 static std::string_view WithoutCarrier(std::string_view path) {
     for (std::string_view carrier : {"carrierBoostItem.", "mindControlBoostItem."})
         if (path.starts_with(carrier)) return path.substr(carrier.size());
@@ -385,7 +386,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
         const int slot = schema.SlotOf(effect.To);
-        // The schema has no type for values inside a container. They are real numbers.
+        // If the schema doesn't know the key, it leads to a value inside a container. All such values are real numbers.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {
@@ -446,7 +447,7 @@ void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull)
         const std::string ids = TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
         for (std::string_view id : Split(ids, ';')) {
             const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
-            // The checks report equipment that is missing.
+            // `Checks.cpp` reports equipment that doesn't exist.
             if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
         }
     }

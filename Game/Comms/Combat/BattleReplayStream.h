@@ -9,8 +9,8 @@ namespace qd {
 
 class HttpTransfer;
 
-// The states of a replay file, kept as encoded bytes: the decoded states of a long battle would take a hundred times
-// the memory.
+// The `BattleState` messages of a replay file. They stay encoded, since the decoded messages of a long battle would
+// take a hundred times the memory.
 class BattleRecording {
 public:
     // returns what is wrong with the file, or an empty text; a bad file leaves the recording empty
@@ -32,8 +32,8 @@ private:
     bool mHasBeginning = false;
 };
 
-// A stored battle. Its file is loaded as a whole; then `GetBattleState` returns any of its states. Main thread; a
-// worker thread unpacks the file.
+// A battle that is stored in a file. Once the whole file is loaded, `GetBattleState` returns any of the battle's
+// messages. Only the main thread may use this class. A worker thread unpacks the file.
 class BattleReplayStream : public Disposable, public IBattleStateListener {
 public:
     enum class Transfer { PLAIN, SECURE };

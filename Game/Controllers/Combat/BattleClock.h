@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// The two clocks of a battle, both in milliseconds. The server's time is the time of the newest battle state. The
-// client's time is the moment that the player sees, 0.2 to 0.4 seconds earlier. It runs slightly slower or faster than
-// real time, so that it reaches the time of the next state just when that state should arrive.
+// The two clocks of a battle, both in milliseconds. The server's time is the time of the newest `BattleState` message.
+// The client's time is the moment that the player sees, 0.2 to 0.4 seconds earlier. It runs slightly slower or faster
+// than real time, so that it reaches the time of the next message just when that message should arrive.
 class BattleClock {
 public:
     static constexpr uint32_t LAG = 200, SERVER_FRAME = 200;

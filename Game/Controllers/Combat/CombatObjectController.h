@@ -15,9 +15,9 @@ struct BattleFrame {
     bool HasBegun = true;  // false before the battle begins and after it ends
 };
 
-// An object of a battle whose values are in the battle states: a ship, a building, one of their parts, a beam or a
-// squadron. `CombatController` creates these objects. They stay until the end of the battle, even if the ship or
-// building is destroyed.
+// An object of a battle whose values come from the server's `BattleState` messages: a ship, a building, one of their
+// parts, a beam or a squadron. `CombatController` creates these objects. They stay until the end of the battle, even if
+// the ship or building is destroyed.
 class CombatObjectController : public ObjectController {
 public:
     static constexpr uint32_t NO_INDEX = ~0u;

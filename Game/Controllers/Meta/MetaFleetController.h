@@ -158,7 +158,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaFleetController>();
     static const LineTable<MetaFleetController> LINES;
 
-    // Handlers for lines about what the fleet is. They are in `MetaFleetController.cpp`.
+    // Handlers for the server's lines about the fleet's properties, such as its owner, name and health. They are in
+    // `MetaFleetController.cpp`.
     void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
         std::optional<Text> activity, std::optional<Text> tags);
     void ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth);

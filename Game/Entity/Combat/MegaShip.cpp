@@ -32,7 +32,7 @@ Ref<GfxDisplay3D> MegaShip::CreateDisplay3D(std::string_view url, Ref<Display3DC
     return hull;
 }
 
-// Leaves out the attachment points of meshes that aren't among this ship's pieces.
+// A model can have pieces that this ship doesn't show. Their attachment points are left out.
 bool MegaShip::ShouldUseDummy(const Dummy& dummy) const {
     if (dummy.MeshName.empty()) return Ship::ShouldUseDummy(dummy);
     const auto* piece = std::ranges::find(PIECES, dummy.MeshName, &PieceInfo::MeshName);

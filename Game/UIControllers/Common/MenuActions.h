@@ -1,4 +1,4 @@
-// The actions of the context menu's buttons. Each folder lists its actions in a table:
+// The actions of the context menu's buttons. Source files list their actions in tables such as this one:
 //     static const MenuAction<ModuleController> LAB_MENU[] = {
 //         {ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
 //     static const MenuActions<ModuleController> LAB(LAB_MENU);

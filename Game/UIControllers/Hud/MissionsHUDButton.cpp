@@ -48,9 +48,9 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Opens or closes the panel when another view opens. On maps the panel covers a part of the map. So it opens there only
-// for a reward, for the next mission after a reward, or if the player must do something else before the mission. During
-// a lesson it doesn't change, but at the beginning of a session it is closed.
+// Opens or closes the panel when another view opens. On a map, the panel covers a part of the map, so it only opens
+// there for a good reason: the player can collect a reward, has just collected one, or must do something else before
+// the mission. During a lesson, the panel stays as it is, except at the beginning of a session.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -106,7 +106,7 @@ static const ModuleController* MakerOf(const std::string& type) {
 
 // Whether the player can do the next step of the mission now, or after a short wait.
 static bool IsForNow(const Context& mission) {
-    constexpr float LONG = 60;  // in seconds; a longer wait isn't short
+    constexpr float LONG = 60;  // seconds; a shorter wait doesn't matter
     const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
@@ -116,8 +116,9 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Dialogs give hints for the mission in "hud.missionTarget". Another mission may have changed this, so it is set
-    // again when no dialog is open. Dialogs that are still loading count as open.
+    // "hud.missionTarget" says what the mission requires, so that dialogs can mark it. A dialog may have been opened
+    // for another mission, which has changed this value. So the value is set again when no dialog is open or being
+    // loaded.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {

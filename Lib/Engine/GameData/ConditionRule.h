@@ -45,7 +45,8 @@ private:
         ContextPath mPath{""};
     };
     struct Term {
-        std::vector<Operand> Operands;  // the left side, the right side, and what is added to the left side
+        // first the left side, then the right side, then what is added to the left side
+        std::vector<Operand> Operands;
         std::string_view Comparison;
         bool EndsGroup = false;
         std::optional<bool> Test(const Context& context) const;  // empty if a value is missing

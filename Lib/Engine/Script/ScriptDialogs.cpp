@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Has no time limit, since it can take long until the dialog is shown.
+// Lets a script wait until a dialog is loaded. There is no time limit, since the dialog may be in a queue for long.
 class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };

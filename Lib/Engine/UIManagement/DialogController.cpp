@@ -38,7 +38,7 @@ void DialogController::OnClosedByUIManager() {
 
 void DialogController::OnZelDestroy() {
     DisposeRootZelBehaviour::OnZelDestroy();
-    Close();  // needed if the dialog was destroyed together with its layer
+    Close();  // needed if the object was destroyed without a call of `Close`
 }
 
 void DialogController::Show() {

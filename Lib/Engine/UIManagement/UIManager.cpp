@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A dialog that was requested and is in a queue. `Record` is told only once whether the dialog has opened.
+// A dialog that was requested. `Record` is null once it is known whether the dialog has opened.
 struct RequestedDialog : ZelObject {
     RequestedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -165,8 +165,8 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
     return true;
 }
 
-// Loading must come last. If the template is in memory, the dialog is created during this call, and may even close
-// itself.
+// `Load` must be called last. If the template is in memory, `Load` creates the dialog at once, and the dialog may even
+// close itself.
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
     if (!package || package->IsOpen()) return;

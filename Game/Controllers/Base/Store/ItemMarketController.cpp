@@ -85,7 +85,7 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Makes the list of items when the key of a category arrives. Items have keys, too, but the names of those are longer.
+// Creates a category's list of items when the category's key arrives. The values of items have names with more dots.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -108,8 +108,8 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        // The server's value has a name that ends with `Ending`. The link to the theme has the same name, but ends with
-        // `To`.
+        // `Ending`: the last part of the name of a value from the server. `To`: the last part of the name under which
+        // the client writes the link to the theme.
         Text Ending, Place, OrElse, To;
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
@@ -139,7 +139,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the values that only some items have: the components of a hull, or the level for which experience is meant.
+// Adds the values that only some offers have. For a ship's hull, these are its components. Experience for a commander
+// is sold as a number of hits on enemies, and the value is the level of these enemies.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"
@@ -243,8 +244,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-// Returns the timers of an inventory, and creates them if needed. Dialogs bind to them before the server says when the
-// inventory opens and closes.
+// An inventory is a group of goods that the market sells only for a limited time. Returns the timers for its beginning
+// and end, and creates them if needed: dialogs may show them before the server has sent the times.
 ItemMarketController::Inventory& ItemMarketController::GetInventoryTimers(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
@@ -263,7 +264,7 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// Opens or closes an inventory. Its timers call this, too, as the server doesn't report the moment.
+// Opens or closes an inventory, a group of goods. The server only sends the times in advance, so timers call this.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();

@@ -49,8 +49,8 @@ void AllianceController::Init() {
     WriteNoAlliance();
 }
 
-// Fills the nodes that pages show while the player has no alliance. Links such as "info" and "player" lead to these
-// nodes then.
+// Fills the parts of the data tree that dialogs show while the player has no alliance. Links such as "info" and
+// "player" then lead there.
 void AllianceController::WriteNoAlliance() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
@@ -310,12 +310,12 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
     order.Waiting->NoteSent();
-    NoteChange();  // pages about the other alliance then show that an order is waiting
+    NoteChange();  // updates pages that show whether an order is waiting
     return true;
 }
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
-    // ended after the loop, as event handlers may send new orders
+    // The orders end after the loop, as event handlers may send new orders.
     std::vector<Ref<PendingOrder>> answered;
     for (OpenOrder& order : mOrders) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;

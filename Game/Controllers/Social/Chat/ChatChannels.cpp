@@ -51,7 +51,7 @@ ChatChannels::ChatChannels() {
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
     for (const Text key : {"open", "alert", "hasText", "isSending"}) ShowInTree(key, 0);
     ShowInTree(
-        // the value may be from an earlier session
+        // keeps the value of an earlier session, if there is one
         "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));
     for (const ChatTab& tab : mTabs) {
         const Ref<Context> node = NodeOf(tab.Channel());
@@ -136,9 +136,9 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // The server sends the player's own whisper back, but without the name of the receiver. The name is taken from
-        // the latest whisper with this text that has reached the server. Earlier whispers with the same text have
-        // reached nobody.
+        // The server sends the player's own whisper back, but without the name of the receiver. The client looks for a
+        // whisper with the same text. If there are several, it takes the latest one that the server has confirmed,
+        // since the answers to earlier ones would have come before.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);

@@ -47,7 +47,7 @@ bool PrivateConversation::IsFirst(const ConversationPlayInfo& player) { return p
 
 // ---- Participants ----
 
-// Reads "?;PLAYER;PLAYER;DATE".
+// Reads the conversation's two players and the date at which it began. The first field isn't used.
 void PrivateConversation::ParseData(Text data) {
     const std::vector<Text> fields = Split(data, ';');
     if (fields.size() < 4) throw BadLine("a conversation lacks its players");
@@ -194,7 +194,7 @@ void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
     SetUnread(unread);
 }
 
-// If there is no message yet, the conversation's beginning counts as the time.
+// `last` is 0 if there is no message yet. The time at which the conversation began is used then.
 void PrivateConversation::SetLastTime(int64_t last) {
     mLastMessageTime = last > 0 ? last : mBegan;
     Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists are sorted by this value

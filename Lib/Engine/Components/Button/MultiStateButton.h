@@ -79,7 +79,7 @@ public:
     float SpamProtectionTimeRem() const;   // seconds; negative if the button accepts clicks
     void ResetSpamProtectionUnlockTIme();  // the button accepts clicks from the next frame on
     void SetText(std::string_view text);
-    void SetFrame(std::string_view name);  // shows another frame of the theme
+    void SetFrame(std::string_view name);  // `name` is the theme's picture for the button's frame
     // Changes what a sprite shows. This becomes visible after `Refresh`.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
     void Refresh();

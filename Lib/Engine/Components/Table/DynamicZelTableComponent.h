@@ -35,7 +35,7 @@ public:
     FIELD(TemplateRef, m_TableItemTemplate);
     // Templates for other types of items. In a list with a single column, each type can have its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
-    FIELD(int, m_RowOverflow) = 2;  // how many lines beyond each edge of the visible part have rows
+    FIELD(int, m_RowOverflow) = 2;  // how many more lines of items have rows beyond each edge of the visible part
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);
     FIELD(std::string, m_NoItemString);
