@@ -55,7 +55,7 @@ static constexpr struct {
 } WAYS_TO_LINK[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
     {"an account with a base, which stays", true, true}};
 
-TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
+TEST_F(AccountTest, GuestKeepsPlayingAfterLinkingAnAccount) {
     for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
@@ -110,7 +110,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
 
 // After an hour, a service wants the player to sign in again, even for another player's picture. The game must continue
 // whether or not that works.
-TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
+TEST_F(AccountTest, SigningInAgainForPicturesNeverEndsTheGame) {
     for (const char* outcome : {"ok", "cancel", "never"}) {
         SCOPED_TRACE(outcome);
         (void)PhoneSimulationOptions::Set("signin", "ask");
@@ -140,7 +140,7 @@ TEST_F(AccountTest, NobodyLosesTheirGameForAPicture) {
 }
 
 // A sign-in page reports its own failure. So the game shows no message, and returns to the list of accounts.
-TEST_F(AccountTest, AFailureIsToldOnce) {
+TEST_F(AccountTest, FailedSignInIsReportedOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -159,7 +159,7 @@ TEST_F(AccountTest, AFailureIsToldOnce) {
 }
 
 // A phone may never answer a sign-in. The player must be able to go back and choose another account.
-TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
+TEST_F(AccountTest, UnansweredSignInDoesNotBlockOtherAccounts) {
     (void)PhoneSimulationOptions::Set("signin.social", "ok");
     GameRun game;
     PlayedSteps player(game);
@@ -172,7 +172,7 @@ TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
 
 // Some services have a web page for signing in. The player must get back to the game if that works, and also if the
 // player cancels.
-TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
+TEST_F(AccountTest, WebSignInPagesReturnToTheGame) {
     struct Page {
         const char *Button, *Ok, *Cancel;
         std::string Config::* Address;
@@ -214,7 +214,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
 }
 
 // If the page were wider than the window, the player couldn't see the links for signing in.
-TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
+TEST_F(AccountTest, SignInPageFitsAResizedWindow) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("tap Avatar; tap Account; tap Zelmora/State; wait 1; size 800 800; wait 0.2");
@@ -223,8 +223,7 @@ TEST_F(AccountTest, APageFitsTheWindowOfAnotherSize) {
     EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
-// Some servers don't have all of the legal texts. Then there must be no link to them.
-TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
+TEST_F(AccountTest, MissingLegalTextsHaveNoLink) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("tap Avatar; tap Account; reads Privacy; lacks Licence; close");
@@ -235,7 +234,7 @@ TEST_F(AccountTest, OnlyPapersThatThereAreCanBeRead) {
 
 // Linking another account changes neither the way in which the player signs in nor the session, unless the player
 // chooses the other account's base.
-TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
+TEST_F(AccountTest, PlayerWithAnAccountCanLinkAnotherOne) {
     (void)PhoneSimulationOptions::Set("signin.social", "ok");
     for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
@@ -278,7 +277,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
 }
 
 // Checks that the device's games service gets the player's points and achievements, and can show them.
-TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
+TEST_F(AccountTest, GamesServiceReceivesAndShowsAchievements) {
     GameRun game;
     PlayedSteps player(game);
     std::string asked;
@@ -316,7 +315,7 @@ TEST_F(AccountTest, WhatTheGamesServiceKnowsCanBeSeen) {
 }
 
 // Checks that a player with an account has a code for friends, and gets a prize for each friend who uses it.
-TEST_F(AccountTest, FriendsBringPrizes) {
+TEST_F(AccountTest, InvitedFriendsBringPrizes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     OpenDialog<AccountLinkingInitData>();
@@ -353,7 +352,7 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     EXPECT_GT(Context::Root().GetValueOrElse("instances.base.Ore.cur", 0), before);
 }
 
-TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
+TEST_F(AccountTest, LinkingCanBeCancelledAtEachStep) {
     GameRun game([&](server::ServerOptions&, server::World& world) { world.Add("auth_code", "local-google"); });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");
@@ -387,7 +386,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
 
 // A guest's base is lost without its key. If the key can't be saved, because the keyring is locked or the disk is full,
 // the player must be warned in time.
-TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
+TEST_F(AccountTest, GuestIsWarnedIfTheSignInCannotBeSaved) {
     Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -402,7 +401,7 @@ TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
 
 // Tests all answers of the account services, and none. The player mustn't lose a base without having chosen that, and
 // mustn't wait forever.
-TEST_F(AccountTest, NoBaseIsLostByALink) {
+TEST_F(AccountTest, LinkingNeverLosesABaseUnasked) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string own = Config::Inst().USER_ID, ownBase = "\"" + own + R"(":{"planetId":101})";
@@ -491,7 +490,7 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
 
 // The player has agreed to link an account that has no base. Meanwhile, another guest links a base to it. That base
 // mustn't be lost.
-TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
+TEST_F(AccountTest, AccountLinkedByAnotherGuestMeanwhileKeepsItsBase) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("live");
@@ -509,8 +508,7 @@ TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     });
 }
 
-// Checks that an account is deleted, and the game ended, only after the player has confirmed it twice.
-TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
+TEST_F(AccountTest, DeletingAnAccountNeedsTwoConfirmations) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     OpenDialog<AccountLinkingInitData>();
@@ -531,7 +529,7 @@ TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     EXPECT_TRUE(game.RunUntil([&] { return ways() == 0; })) << game.Log.Lines();
 }
 
-TEST_F(AccountTest, AnAccountStaysIfTheConnectionBreaksBeforeItIsDeleted) {
+TEST_F(AccountTest, AccountStaysIfTheConnectionBreaksBeforeItsDeletion) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     OpenDialog<AccountLinkingInitData>();
@@ -546,7 +544,7 @@ TEST_F(AccountTest, AnAccountStaysIfTheConnectionBreaksBeforeItIsDeleted) {
 }
 
 // Checks that a photograph is cut to a small square, sent to the account service, and then shown in lists.
-TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
+TEST_F(AccountTest, PlayerCanUploadTheirPicture) {
     const std::string folder = testing::TempDir() + "avatar-" + ToText(getpid()), file = folder + "/photograph.png";
     Image photograph(600, 400);
     std::ranges::fill(photograph.Pixels, 200);
@@ -607,7 +605,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
 }
 
 // Lists use their rows again for other players while they scroll. Each row must show the right player's picture.
-TEST_F(AccountTest, AFaceGoesWithItsPlayer) {
+TEST_F(AccountTest, ReusedListRowsShowTheRightPicture) {
     const std::string folder = testing::TempDir() + "faces-" + ToText(getpid());
     Image photograph(100, 100);
     for (const char* player : {"7001", "7003"}) {

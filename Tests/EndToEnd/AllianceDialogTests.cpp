@@ -126,7 +126,7 @@ protected:
 
 // While a question is open, members and alliances can be added, removed or reordered. The answer must still concern
 // whom the question has named, or have no effect.
-TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
+TEST_F(AllianceRun, AnswersApplyToTheNamedMemberOrAlliance) {
     Game.Server->Change(GameRun::NoLatency);
     const struct {
         std::string_view Name, Tab;
@@ -175,8 +175,7 @@ TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
         }
 }
 
-// However often a page is closed and opened again, nothing on it may appear twice.
-TEST_F(AllianceRun, PagesShowEachThingOnce) {
+TEST_F(AllianceRun, ReopenedPagesShowNothingTwice) {
     const struct {
         std::string_view Tab;
         std::vector<std::pair<std::string_view, int>> Words;
@@ -247,7 +246,7 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
 }
 
 // The player is the first one in the list.
-TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
+TEST_F(AllianceRun, LeaderCanBecomeCaptain) {
     BeginAnew();
     Open("roster");
     Press("Pairs/Captain");
@@ -256,7 +255,7 @@ TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
 
 // If the server doesn't answer within ten seconds, the player reads that and can give the order again. A late answer
 // still counts.
-TEST_F(AllianceRun, NoOrderWaitsForEver) {
+TEST_F(AllianceRun, UnansweredOrdersEndAfterTenSeconds) {
     Game.Server->Change(GameRun::NoLatency);
     const auto answers = [this](std::string_view unanswered) {
         Game.Server->Change([&](server::ServerOptions& options, server::World&) { options.Unanswered = unanswered; });
@@ -330,7 +329,7 @@ TEST_F(AllianceRun, NoOrderWaitsForEver) {
 
 // The first alliance in the list isn't open to everybody, and robs its neighbours. New players must be shown another
 // one.
-TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
+TEST(Alliances, NewPlayersAreShownAnOpenAlliance) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("level 5; alliance join; wait 1; reads Toll Office; reads We dig while you sleep; lacks Ask to join");
@@ -338,7 +337,7 @@ TEST(Alliances, AreShownToNewcomersByOneThatIsOpen) {
 
 // If the player is interrupted while founding an alliance, the form must still be filled in later, even in the next
 // session.
-TEST(Alliances, AreFoundedAsTheyWereBegun) {
+TEST(Alliances, InterruptedFoundingKeepsItsForm) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(

@@ -76,7 +76,7 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
 }
 
 // While nothing changes, the ground is drawn from a saved picture. It must look the same as the ground itself.
-TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
+TEST(BaseLook, SavedGroundPictureMatchesTheGround) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -113,7 +113,7 @@ TEST(BaseLook, TheGroundsPictureLooksAsTheGround) {
 }
 
 // Colours one building after another black. Pixels that change belong to that building, so a tap on them must find it.
-TEST(BaseLook, WhatIsSeenIsHit) {
+TEST(BaseLook, TapsHitTheVisibleBuilding) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string lines = Standing(901, "StorageA", 9, 6) + Standing(902, "MOD_REB_TAL_01", 12, 5)

@@ -47,7 +47,7 @@ void Say(GameRun& game, std::string lines) {
 
 }  // namespace
 
-TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
+TEST(Base, FollowsMessagesOfTheServer) {
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
 
@@ -79,7 +79,7 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
 }
 
 // When the player empties several mines that are close together, the yield of each must be readable.
-TEST(Base, TellsWhatEachMineHasBrought) {
+TEST(Base, YieldsOfNeighbouringMinesAreReadable) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -109,7 +109,7 @@ struct Witness : ZelObject {
 };
 }  // namespace
 
-TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
+TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
@@ -142,7 +142,7 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
         << "with its picture";
 }
 
-TEST(Base, LetsThePlayerMoveItsModules) {
+TEST(Base, PlayerCanMoveBuildings) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
@@ -212,7 +212,7 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         << "discounts hold again, too";
 }
 
-TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
+TEST(Base, UpgradedBuildingChangesItsLookAtOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto look = []() -> std::string {
@@ -231,7 +231,7 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
 
 // Content can name an effect that shows the progress of work, though none of the game's buildings has one. It must end
 // together with the work, no matter how fast that is.
-TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
+TEST(Base, WorkEffectsNamedByContentAppearAndEnd) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("set Ore 20000");
@@ -261,8 +261,7 @@ TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     EXPECT_TRUE(game.RunUntil([&] { return !fx(); }, 5));
 }
 
-// Markers above buildings mustn't stop the mouse wheel from zooming.
-TEST(Base, TheWheelZoomsThroughMarkers) {
+TEST(Base, MouseWheelZoomsOverMarkers) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("set Ore 20000; close");
@@ -280,7 +279,7 @@ TEST(Base, TheWheelZoomsThroughMarkers) {
     EXPECT_LT(scroll.GetZoom(), 0.45f);
 }
 
-TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
+TEST(Base, PlacesNewBuildingsWhereThereIsRoom) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
@@ -296,7 +295,7 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
     EXPECT_TRUE(game.RunUntil([&] { return look() == "building"; })) << look() << game.Log.Lines();
 }
 
-TEST(Base, StaysInSightHoweverFarItIsScrolled) {
+TEST(Base, StaysVisibleHoweverFarItIsScrolled) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
@@ -311,7 +310,7 @@ TEST(Base, StaysInSightHoweverFarItIsScrolled) {
     }
 }
 
-TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
+TEST(Base, BuildingWithoutRoomAppearsOnceThereIsSome) {
     GameRun game([](server::ServerOptions&, server::World& world) {
         int id = 95000;
         for (int x = 1; x < 20; x += 2)  // leaves only single free cells
@@ -348,7 +347,7 @@ TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
     EXPECT_TRUE(game.RunUntil([&] { return !storage()->IsPlacement(); })) << game.Log.Lines();
 }
 
-TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
+TEST(Base, WorkIsCancelledOnceThePlayerConfirms) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
@@ -369,7 +368,7 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
         << game.Log.Lines();
 }
 
-TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
+TEST(Base, RefusedUpgradeGivesItsReasonAndThePlayerCanQuit) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
@@ -389,7 +388,7 @@ TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
 }
 
 // Reports of errors contain the log, so it mustn't contain what players write to each other.
-TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
+TEST(Base, KeepsPlayersMessagesOutOfTheLog) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->ForPlayers(
@@ -400,7 +399,7 @@ TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
     EXPECT_EQ((game.Log.Lines() + game.Log.Reports()).find("SECRET"), std::string::npos) << game.Log.Lines();
 }
 
-TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
+TEST(Base, UpgradeContinuesWhileTheGameReloads) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return ModuleOf(Id::BRIDGE) != nullptr; })) << game.Log.Lines();
@@ -433,7 +432,7 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
 
 static void Speak() { doors::Popups::Add({.Tag = "speech", .Title = "Speech", .Buttons = {popups::OK}}); }
 
-TEST(Base, OffersItsRepairAfterARaid) {
+TEST(Base, OffersRepairAfterARaid) {
     GameRun game;
     PlayedSteps steps(game);
     OpenDialog<PlayerSettingsInitData>();

@@ -174,7 +174,7 @@ struct TestBattle {
 
 }  // namespace
 
-TEST(BattleEvents, LeaveNothingBehind) {
+TEST(BattleEvents, EffectsAndSoundsEndWithTheBattle) {
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     TestBattle battle{game};
@@ -215,7 +215,7 @@ TEST(BattleEvents, LeaveNothingBehind) {
 }
 
 // The server has reported a ship's effects before the player opened the battle. They must be visible all the same.
-TEST(BattleEvents, AreSeenByWhoComesLater) {
+TEST(BattleEvents, EarlierEffectsAreVisibleWhenABattleOpens) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     TestBattle battle{game};
@@ -241,7 +241,7 @@ TEST(BattleEvents, AreSeenByWhoComesLater) {
 }
 
 // A ship that is still flying into the battle has no position yet, so its icons are hidden.
-TEST(BattleEvents, AShipBringsItsIconsAlong) {
+TEST(BattleEvents, StatusIconsAppearOnceAnArrivingShipHasAPosition) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     TestBattle battle{game};
@@ -270,7 +270,7 @@ TEST(BattleEvents, AShipBringsItsIconsAlong) {
 
 // The server reports a ship's shield late and without its kind. The ship must still get a bar for it, and its icons
 // must move up.
-TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
+TEST(BattleEvents, LateShieldWithoutKindStillGetsABar) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -303,7 +303,7 @@ TEST(BattleEvents, AShieldHasItsBarThoughItIsToldLateAndWithoutItsKind) {
 
 // A ship that the enemy controls ignores the player's orders. All others must fly as far as the player points: this
 // battle has no border.
-TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
+TEST(BattleEvents, ShipsAndCameraMoveFreelyInABattleWithoutBorder) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     TestBattle battle{game};
@@ -328,8 +328,7 @@ TEST(BattleEvents, NothingHoldsShipsAndLooksWithoutABorder) {
     EXPECT_LT(distance(view.GetScrollCamera()->CurrentGamePos(), far), 1);
 }
 
-// On the server, ships can overlap. The client must show them side by side.
-TEST(BattleEvents, ShipsAreSeenSideBySide) {
+TEST(BattleEvents, OverlappingShipsAreDrawnSideBySide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     TestBattle battle{game};

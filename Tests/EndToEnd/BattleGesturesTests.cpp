@@ -27,7 +27,7 @@
 
 namespace qd {
 
-class FingersInBattle : public testing::Test {
+class BattleGesturesTest : public testing::Test {
 protected:
     // The first ship gets repair foam.
     static void Equip(server::ServerOptions&, server::World& world) {
@@ -143,7 +143,7 @@ protected:
     size_t mHeard = 0;
 };
 
-TEST_F(FingersInBattle, SendExactlyTheirCommands) {
+TEST_F(BattleGesturesTest, EachGestureSendsOnlyItsOrders) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const Vector2 space = FreePlace();
 
@@ -183,7 +183,7 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
 }
 
 // The player's profile offers the control schemes "tap" and "drag". They must work as described there.
-TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
+TEST_F(BattleGesturesTest, TapAndDragSchemesWorkAsDescribed) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const std::string flies = ", move={strafe=False, x=", turns = ", move={direction=", one = "{unit=" + Name(first),
                       other = "{unit=" + Name(second), attacks = ", attack={target=" + Name(enemy) + "}}",
@@ -262,7 +262,7 @@ TEST_F(FingersInBattle, TapAndDragAreWholeSchemes) {
 
 // When a battle begins, all ships are chosen. Two taps choose all ships of one kind. The second tap may come so late
 // that the first one has already had an effect.
-TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
+TEST_F(BattleGesturesTest, DoubleTapSelectsAllShipsOfThatKind) {
     const auto kindOf = [](const Ship& ship) {
         return ship.Controller()->Node().GetValueOrElse("type.uiCategory", "");
     };
@@ -288,8 +288,7 @@ TEST_F(FingersInBattle, TwoTapsChooseAllOfOneKindAlone) {
     }
 }
 
-// A tap between a large and a small ship must choose the one whose middle is nearer.
-TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
+TEST_F(BattleGesturesTest, TapSelectsTheShipWithTheNearerCentre) {
     Network::Run([&] {
         const auto& ships = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships;
         for (size_t i = 1; i < mOwn.size(); ++i) ships[i]->Place = ships[0]->Place + Vector2(0, i == 1 ? 60 : -60);
@@ -304,7 +303,7 @@ TEST_F(FingersInBattle, ATapMeansTheShipWhoseMiddleIsNearer) {
     }
 }
 
-TEST_F(FingersInBattle, EmptySpaceIsForNoShip) {
+TEST_F(BattleGesturesTest, TapOnEmptySpaceHitsNoShip) {
     Entity* root = EntityManager::Inst().EntityRoot();
     for (float x = 20; x < 1280; x += 20)
         for (float y = 20; y < 800; y += 20) {
@@ -314,8 +313,7 @@ TEST_F(FingersInBattle, EmptySpaceIsForNoShip) {
         }
 }
 
-// Buildings can be attacked like ships.
-TEST(FingersAtABase, ABuildingIsAttacked) {
+TEST(BaseAttackGestures, TapAttacksABuilding) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,BASE_2");
@@ -370,7 +368,7 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     EXPECT_FALSE(game.Server->GetTranscript().Has("attack={target=" + ToText((*other)->ServerIndex()) + "}"));
 }
 
-TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
+TEST_F(BattleGesturesTest, LoopSelectsTheShipsInsideIt) {
     const Ship& wanted = *mOwn[1];
     const Vector2 middle = wanted.Pos();
     const float radius = wanted.Length() * 0.6f;
@@ -394,7 +392,7 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
 
 // The second swipe begins a loop around ships. The game only notices this after the finger was lifted, and must end the
 // loop.
-TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
+TEST_F(BattleGesturesTest, TwoQuickSwipesLeaveNoLoopOpen) {
     const Vector2 from(500, 200), to(500, 500);
     for (int i = 0; i < 2; ++i) mGame.Drag(from, to);
     mGame.Wait(0.5);
@@ -402,7 +400,7 @@ TEST_F(FingersInBattle, TwoQuickSwipesLeaveNoLoopOpen) {
 }
 
 // A drag can be cancelled, for example by a phone call. It then mustn't give an order.
-TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
+TEST_F(BattleGesturesTest, CancelledDragGivesNoOrder) {
     const Vector2 from = PixelOf(mOwn[0]->Pos());
     Input::Shared().PressFinger(1, from), mGame.RunFrames(2);
     for (const float way : {60.f, 120.f, 180.f, 240.f})
@@ -413,7 +411,7 @@ TEST_F(FingersInBattle, ADragThatIsTakenAwayOrdersNothing) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
+TEST_F(BattleGesturesTest, CardsCanBeDraggedIntoGroups) {
     ASSERT_EQ(Cards().size(), 3u);
     mGame.Drag(GameRun::PixelOf(*Cards()[0]), GameRun::PixelOf(*Cards()[1]));
     EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
@@ -435,7 +433,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
 }
 
 // More of the player's ships can join a running battle. The ship that is chosen must stay chosen.
-TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
+TEST_F(BattleGesturesTest, ReinforcementsDoNotChangeASingleSelection) {
     const auto& chosen = View().Orders().SelectedShips();
     const auto comeAgain = [&] {
         CombatShipController& ship = *mOwn[2]->ShipController();
@@ -455,7 +453,7 @@ TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
 
 // A fleet can return to its base in the middle of a battle there, or come to help. Its ships must be visible and have
 // cards.
-TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
+TEST_F(BattleGesturesTest, ReinforcementsAreVisibleAndHaveCards) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
@@ -464,7 +462,7 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
 }
 
 // There is only room for six cards. A ship without a card gets the card of a lost ship.
-TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
+TEST_F(BattleGesturesTest, ReinforcementsTakeTheCardsOfLostShips) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
         for (int i = 0; i < 4; ++i) fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
@@ -487,7 +485,7 @@ TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
 }
 
 // Ships can already belong to a group when the server first reports them.
-TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
+TEST_F(BattleGesturesTest, NumberKeySelectsTheGroupOfThatTab) {
     mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
         fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
@@ -500,7 +498,7 @@ TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
 }
 
 // The player can control the same ships on another device. The server then reports the changed setting.
-TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
+TEST_F(BattleGesturesTest, AutoButtonFollowsTheOtherDevice) {
     const auto* button = InterfaceStage::Find("Auto/Round")->Get<MultiStateButton>();
     for (const bool isOn : {false, true}) {
         ClientSettingsManager::Inst().LoadServerSetting("combatHud.combatAI", isOn ? "true" : "false");
@@ -511,7 +509,7 @@ TEST_F(FingersInBattle, AutoShowsWhatTheOtherDeviceHasSet) {
 
 // A ship that leaves undamaged was sent away by the player, here or on another device. Only a damaged ship has fled,
 // even if it was repaired on the way.
-TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
+TEST_F(BattleGesturesTest, OnlyDamagedShipsAreShownAsFled) {
     const struct {
         float Least, Last;
         const char* Reads;
@@ -533,7 +531,7 @@ TEST_F(FingersInBattle, OnlyWhoWasBadlyHitHasFled) {
 }
 
 // While the player watches another battle, a ship escapes from this one. Its card can exist longer than the ship.
-TEST_F(FingersInBattle, ACardMayOutliveTheShipThatHasEscaped) {
+TEST_F(BattleGesturesTest, CardMayOutliveAnEscapedShip) {
     const Ref<CombatShipController> ship(mOwn[0]->ShipController());
     ship->Vitals.Set({.Health = 0.2f, .Shield = {}, .HasEscaped = true});
     ship->Dispose();
@@ -542,7 +540,7 @@ TEST_F(FingersInBattle, ACardMayOutliveTheShipThatHasEscaped) {
 }
 
 // When a battle begins, all ships are chosen.
-TEST_F(FingersInBattle, AKeyMakesAGroupOfAllShips) {
+TEST_F(BattleGesturesTest, ControlAndNumberGroupTheSelectedShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});
     Input::Shared().AddKeyEvent({.Key = '2', .HasControl = true});
     mGame.RunFrames(3);

@@ -48,7 +48,7 @@ protected:
 };
 
 // Beams must be visible and audible while they fire, and only then.
-TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
+TEST_F(BattleModelTest, BeamsAreShownOnlyWhileTheyFire) {
     for (const char* gun : {"LB_01:WEA_REB_HUL_SPE_01_01", "DC_01:WEA_REB_MOD_SPE_01_01"}) {
         SCOPED_TRACE(gun);
         Battle->Dispose();
@@ -100,7 +100,7 @@ TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
     }
 }
 
-TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
+TEST_F(BattleModelTest, MatchesTheServerOnGoodAndBadConnections) {
     constexpr double FRAME = 1 / 60.;
     for (const Way& way : {Way{"good", 0.02, 0.01, 0}, Way{"bad", 0.2, 0.1, 0.05}}) {
         SCOPED_TRACE(way.Name);

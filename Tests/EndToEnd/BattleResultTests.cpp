@@ -34,7 +34,7 @@ struct AskedReport : ZelObject {
     Ref<BattleResultDescr> Report;
 };
 
-TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
+TEST(BattleResult, ReplayStartsAgainWithAllShipsInView) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-again"});
     PlayedSteps player(game);
     player.Play("go -1; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2");
@@ -44,7 +44,7 @@ TEST(BattleResult, IsPlayedAgainFromWhereItBegan) {
 
 // While the player watches a replay or another battle, the notice of a victory must wait. If the player has read the
 // report meanwhile, the notice mustn't appear.
-TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
+TEST(BattleResult, VictoryNoticeWaitsForTheEndOfAReplay) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
     player.Play(
@@ -53,14 +53,14 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
         "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
 }
 
-TEST(BattleResult, IsToldAfterTheNextBattleToWhoGoesThereAtOnce) {
+TEST(BattleResult, VictoryNoticeWaitsForTheEndOfTheNextBattle) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "battle-hurry"});
     PlayedSteps(game).Play(
         "fast-fleets; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
 }
 
-TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
+TEST(BattleResult, NoNoticeAppearsOnceTheReportWasRead) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-read"});
     PlayedSteps player(game);
     player.Play(
@@ -70,7 +70,7 @@ TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
 }
 
 // During a replay, a real battle ends. The first report that the player sees must be that of the real battle.
-TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
+TEST(BattleResult, BattleThatInterruptsAReplayShowsItsOwnReport) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-behind-replay"});
     PlayedSteps player(game);
     player.Play(
@@ -79,7 +79,7 @@ TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
         "lacks Watch replay; reads Report");
 }
 
-TEST(BattleResult, IsSeenReadAndPlayedAgain) {
+TEST(BattleResult, CanBeReadAndReplayed) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-result"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
@@ -162,7 +162,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
 
 // The base's server reports the result before the battle's server ends the battle. A player who leaves in between must
 // get the notice.
-TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
+TEST(BattleResult, IsShownIfThePlayerLeftJustBeforeTheEnd) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
@@ -184,7 +184,7 @@ TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
 }
 
 // The player leaves for a map or the base before the notice appears. The servers answer late.
-TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
+TEST(BattleResult, IsShownIfThePlayerLeavesAtOnce) {
     for (const bool isGoingHome : {false, true}) {
         GameRun game;
         PlayedSteps player(game);
@@ -211,7 +211,7 @@ static void TapNotice(GameRun& game, std::string_view text) {
 }
 
 // A dialog offers to beat the same fleet again for coins. It must also report the first victory.
-TEST(BattleResult, ComesBeforeAnOffer) {
+TEST(BattleResult, IsShownBeforeTheOfferOfAnInstantVictory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_09; fast-fleets; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
@@ -219,7 +219,7 @@ TEST(BattleResult, ComesBeforeAnOffer) {
 }
 
 // When the player leaves the defence of the base, the base must show that the raid goes on, and let the player return.
-TEST(Raid, IsToldAndJoinedAgain) {
+TEST(Raid, CanBeLeftAndJoinedAgain) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
@@ -254,7 +254,7 @@ TEST(Raid, IsToldAndJoinedAgain) {
 }
 
 // Until a raid begins, the base can be used as always. Then open dialogs close, and the player is taken to the defence.
-TEST(Raid, LeavesTimeToAct) {
+TEST(Raid, BaseIsUsableUntilTheRaidBegins) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -285,7 +285,7 @@ TEST(Raid, LeavesTimeToAct) {
         << game.Look() << game.Log.Lines();
 }
 
-TEST(Raid, IsHeardSoonerByAnAntenna) {
+TEST(Raid, AntennaWarnsOfRaidsEarlier) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change([](server::ServerOptions&, server::World& world) {
@@ -296,7 +296,7 @@ TEST(Raid, IsHeardSoonerByAnAntenna) {
     EXPECT_GT(Context::Root().GetValueOrElse("hud.battleNotice.time", 0.f), 50);
 }
 
-TEST(Raid, WaitsForWhoIsInAnotherBattle) {
+TEST(Raid, DoesNotInterruptAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isSeen = [](ViewType kind) {
@@ -319,7 +319,7 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
 
 // The player may have missed the notice of a raid, for example because a chat has covered it. Whichever way the player
 // comes home, the raid must be shown.
-TEST(Raid, IsMetOnEveryWayHome) {
+TEST(Raid, IsShownHoweverThePlayerComesHome) {
     GameRun game;
     PlayedSteps player(game);
     const auto goHome = [&](ViewType where) {
@@ -344,13 +344,13 @@ TEST(Raid, IsMetOnEveryWayHome) {
     goHome(ViewType::BaseCombat);
 }
 
-TEST(BattleResult, TellsOfItsMedals) {
+TEST(BattleResult, ShowsTheMedalsWon) {
     GameRun game;
     PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
 }
 
 // Raiders aren't players and have no base. Their row in the list of attackers must lead to the report.
-TEST(Raid, IsReadAboutFromTheListOfAttackers) {
+TEST(Raid, ListOfAttackersLeadsToTheReport) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("raid; wait 3; close; go 101; wait 1; tap Bookmarks; wait 1; tap Attackers; wait 1");
@@ -367,7 +367,7 @@ TEST(Raid, IsOfferedAfterAnotherBattle) {
         "tap Later; reads Victory; reads Begins in");
 }
 
-TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
+TEST(Raid, IsAnnouncedDuringAnAttackOnAnotherBase) {
     GameRun game;
     PlayedSteps(game).Play(
         "fast-fleets; bridge 3; wait 2; close; go 101; wait 1; close; object Wanda Pryce; tap Attack; battle; tough-ships; wait 2;"
@@ -375,19 +375,19 @@ TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
 }
 
 // The times in a replay differ from those of the present raid.
-TEST(Raid, SaysInAReplayWhenItBegins) {
+TEST(Raid, ReplayShowsWhenTheRaidBegins) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "raid-in-replay"});
     PlayedSteps(game).Play("close; gallery; wait 4; raiders 1; reads Base under attack; reads Begins in");
 }
 
-TEST(Replay, BeginsAgainWithTheWholeTimeOfWhatHelps) {
+TEST(Replay, RestartResetsRemainingTimes) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "replay-again"});
     PlayedSteps(game).Play("close; gallery; battle; wait 9; lacks 59s; tap Again; reads 59s");
 }
 
-TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
+TEST(Replay, RestartRemovesAFriendWhoJoinedLater) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "friend-again"});
     PlayedSteps(game).Play(
@@ -395,7 +395,7 @@ TEST(Replay, BeginsAgainWithoutTheFriendWhoComesLater) {
         "reads Friend");
 }
 
-TEST(Replay, IsSharedWhereSomebodyReads) {
+TEST(Replay, CanBeSharedInAChat) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "replay-shared"});
     PlayedSteps(game).Play(
@@ -404,7 +404,7 @@ TEST(Replay, IsSharedWhereSomebodyReads) {
 }
 
 // Some servers also record the message that ends a battle. The replay must still offer to watch it again.
-TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
+TEST(Replay, RecordedEndMessageStillAllowsARestart) {
     const std::string folder = testing::TempDir() + "replay-end", gallery = testing::TempDir() + "replay-end.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 2, "begin": {"isfullstate": true, "playerstates": [
         {"userid": 1001, "side": 1, "fleetstate": {"shipstates": [{"x": 0, "y": 0, "rotation": 0,
@@ -415,7 +415,7 @@ TEST(Replay, CanBeSeenAgainThoughItsEndIsRecorded) {
 }
 
 // The player joins a battle in which others are already fighting.
-TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
+TEST(Battle, LatePlayerReadsThatTheyJoinIn) {
     const std::string gallery = testing::TempDir() + "late.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
         {"userid": 2001, "side": 2, "fleetstate": {"shipstates": [{"x": 0, "y": 0, "rotation": 0,
@@ -428,7 +428,7 @@ TEST(Battle, TellsWhoComesLaterWhenTheyJoin) {
 }
 
 // Ships can fly over asteroids in a battle. The menu of an asteroid is only for the owner of the base.
-TEST(Battle, AnAsteroidOfABaseTakesNoTap) {
+TEST(Battle, AsteroidsOfABaseIgnoreTaps) {
     const std::string gallery = testing::TempDir() + "asteroid.json";
     ASSERT_TRUE(WriteFile(gallery, R"([{"at": 0, "for": 20, "begin": {"isfullstate": true, "playerstates": [
         {"userid": 2001, "side": 2, "basestate": {"modulestates": [{"gridX": 0, "gridY": 0,
@@ -466,7 +466,7 @@ static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& 
     return {battle.AllObjects().begin(), battle.AllObjects().end()};
 }
 
-TEST(BattleGallery, IsTheSameLiveAndAgain) {
+TEST(BattleGallery, ReplayMatchesTheLiveBattle) {
     GameRun game(
         {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "battle-gallery"});
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -135,7 +135,7 @@ struct BattleServerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(BattleServerTest, TellsABattleToItsEnd) {
+TEST_F(BattleServerTest, SendsAndRecordsABattleToItsEnd) {
     const std::string address = Begin("c 60 fight,FLT_01");
     auto fighter = New<Fighter>(*Server, address);
     auto watcher = New<Fighter>(*Server, address, true);
@@ -168,7 +168,7 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     EXPECT_EQ(recording.Count(), fighter->Frames - 1) << "all but the report";
 }
 
-TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
+TEST_F(BattleServerTest, IgnoresOrdersOfSpectators) {
     const std::string address = Begin("c 60 fight,FLT_01");
     auto fighter = New<Fighter>(*Server, address), watcher = New<Fighter>(*Server, address, true);
     RunFramesUntil([&] { return fighter->TakeStates(), fighter->Frames > 0; });
@@ -200,7 +200,7 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
 }
 
 // One player controls ships on two devices, and another player comes to help.
-TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
+TEST_F(BattleServerTest, PlayersControlOnlyTheirOwnShips) {
     const std::string address = Begin("c 60 fight,FLT_02");
     auto ann = New<Fighter>(*Server, address), again = New<Fighter>(*Server, address);
     GatewayClient gateway(*Server);
@@ -239,7 +239,7 @@ TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     });
 }
 
-TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
+TEST_F(BattleServerTest, SendsDatagramsOnRequest) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     auto fighter = New<Fighter>(*Server, Begin("c 60 fight,FLT_01"));
     doors::RootView::FeatureState.Clear();
@@ -251,7 +251,7 @@ TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
     EXPECT_FALSE(fighter->Report.empty());
 }
 
-TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
+TEST_F(BattleServerTest, PlayerCommandsTheDefenceOfTheBase) {
     Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         base.Objects.push_back({.Id = 90000, .Type = "WEA_REB_MOD_GRP_01_01"});
@@ -286,7 +286,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
 
 // A client may not read anything for a minute while it loads. It must still be connected afterwards, even in the
 // largest battle.
-TEST_F(BattleServerTest, WaitsForWhoStalls) {
+TEST_F(BattleServerTest, KeepsClientsThatStopReadingForAMinute) {
     struct Sleeper : StreamHandler {
         explicit Sleeper(std::atomic<int>& heard, std::atomic<bool>& isCut) : Heard(heard), IsCut(isCut) {}
 
@@ -328,7 +328,7 @@ TEST_F(BattleServerTest, WaitsForWhoStalls) {
     stream->Cut();
 }
 
-TEST_F(BattleServerTest, ShowsItsGallery) {
+TEST_F(BattleServerTest, StreamsAndRecordsTheBattleGallery) {
     auto visitor = New<Fighter>(*Server, "gallery|");
     for (int i = 0; i < 100; ++i) {
         Pass(0.2);
@@ -344,7 +344,7 @@ TEST_F(BattleServerTest, ShowsItsGallery) {
 
 // If the server is killed during a battle, no ship may be lost or doubled, and each fleet must return, no matter what
 // was saved last.
-TEST_F(BattleServerTest, AKillInTheMiddleLosesNobody) {
+TEST_F(BattleServerTest, KillDuringABattleLosesNoShips) {
     const std::string address = Begin("c 60 fight,FLT_01"), copy = Folder + "-copy";
     Pass(0.6);
     std::vector<std::string> saved;

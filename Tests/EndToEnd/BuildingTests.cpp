@@ -24,7 +24,7 @@
 
 namespace qd {
 
-TEST(Banking, FliesToItsCounter) {
+TEST(CollectedOre, FliesToItsCounter) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -59,7 +59,7 @@ TEST(Banking, FliesToItsCounter) {
 
 // The game's definitions have no gold mine, so this test defines one. It costs coins, and must be sold both by its card
 // and by its details.
-TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
+TEST(GoldMine, CostsCoinsOnItsCardAndInItsDetails) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("mission MIS_NAV_TEC_13; close; tell i,1,goldmine_purchasable,1");
@@ -77,7 +77,7 @@ TEST(GoldMine, IsBoughtForCoinsWhereverItIsOrdered) {
 
 // A full mine produces nothing more, and a small storage never holds the whole price. If ore is missing, the dialog
 // must say how the player can get it, without promising ore that never comes.
-TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
+TEST(MissingOre, IsPromisedOnlyIfMinesCanProduceIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -91,7 +91,7 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
 }
 
 // If an upgrade needs a larger bridge, the dialog mustn't offer to buy other missing things yet.
-TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
+TEST(Upgrade, SellsNothingUntilTheBridgeIsLargeEnough) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -99,8 +99,7 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
         "lacks Start mission; bridge 3; close; building 31; button Upgrade; reads or for coins; lacks Needs bridge");
 }
 
-// If a filter hides everything, the lab mustn't say that all research is done.
-TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
+TEST(Lab, EmptyFilterDoesNotMeanThatAllIsResearched) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -110,8 +109,7 @@ TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
         "wait 1; tap Available only; reads Everything in this lab has been researched");
 }
 
-// The player cancels the construction of a lab while its dialog is open. The dialog must close.
-TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
+TEST(Lab, CancelledConstructionClosesItsDialog) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; close; set Ore 20000; set Rads 9000");
@@ -131,7 +129,7 @@ TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
 
 // With the filter "Available only", research that has begun disappears from the list, and the next card takes its
 // place. The details must still show the chosen research.
-TEST(Lab, ShowsWhatIsReadWhateverHasBegunOrEnded) {
+TEST(Lab, DetailsKeepTheChosenResearch) {
     GameRun game;
     PlayedSteps player(game);
     const auto read = [] { return InterfaceStage::Find("Details/Title")->Get<Label>()->Text(); };
@@ -144,7 +142,7 @@ TEST(Lab, ShowsWhatIsReadWhateverHasBegunOrEnded) {
     EXPECT_EQ(read(), begun) << "who wants to speed it up would begin another one";
 }
 
-TEST(Build, OpensWhereThePlayerWas) {
+TEST(Build, ReopensAtTheLastScrollPosition) {
     GameRun game;
     PlayedSteps player(game);
     const auto scrolled = [] {
@@ -163,7 +161,7 @@ TEST(Build, OpensWhereThePlayerWas) {
 }
 
 // The bridge is finished while the player looks at the list of buildings. The list must become longer at once.
-TEST(Build, ListsWhatALargerBridgeAllows) {
+TEST(Build, ListGrowsWhenTheBridgeIsUpgraded) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -177,7 +175,7 @@ TEST(Build, ListsWhatALargerBridgeAllows) {
     EXPECT_TRUE(lists("/objects.MOD_REB_NAL_01"));
 }
 
-TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
+TEST(Asteroid, IsRemovedOnlyAfterConfirmation) {
     GameRun game;
     PlayedSteps player(game);
     const auto isThere = [] { return doors::RootView::Base()->FindObj("41") != nullptr; };
@@ -187,7 +185,7 @@ TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
     EXPECT_FALSE(isThere());
 }
 
-TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
+TEST(Turret, ShowsItsGunAndRange) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

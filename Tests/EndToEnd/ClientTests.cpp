@@ -19,14 +19,14 @@ static std::string RunClient(const std::string& arguments) {
     return text + std::to_string(WEXITSTATUS(pclose(pipe)));
 }
 
-TEST(Client, AnswersAWrongFlagWithOneSentence) {
+TEST(Client, ExplainsWrongFlagsInOneSentence) {
     EXPECT_EQ(RunClient("--heedless"), "There is no flag \"--heedless\"; --help shows them all.\n2");
     EXPECT_EQ(RunClient("--size 800"), "\"800\" is no value for --size WIDTHxHEIGHT.\n2");
     EXPECT_EQ(RunClient("--frames"), "--frames needs a value: --frames NUMBER.\n2");
     EXPECT_EQ(RunClient("--frames -3"), "\"-3\" is no value for --frames NUMBER.\n2");
 }
 
-TEST(Client, EndsTheLocalServerWithItself) {
+TEST(Client, StopsTheLocalServerWhenItEnds) {
     // `RunClient` waits until all writers of the pipe have ended, so it would hang if the server went on running.
     const std::string said = RunClient("--headless --local --frames 1");
     EXPECT_TRUE(said.ends_with("\n0")) << said;
@@ -37,7 +37,7 @@ TEST(Client, EndsTheLocalServerWithItself) {
         << event;
 }
 
-TEST(Client, LeavesItsFolderToTheOneThatRuns) {
+TEST(Client, RefusesASettingsFolderInUse) {
     const std::string folder = testing::TempDir() + "qd-client-" + std::to_string(getpid());
     std::string problem;
     const auto first = FileLock::Take(folder + "/lock", 0, problem);
@@ -46,7 +46,7 @@ TEST(Client, LeavesItsFolderToTheOneThatRuns) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Client, KeepsItsFilesFromOtherUsers) {
+TEST(Client, HidesItsFilesFromOtherUsers) {
     const std::string folder = testing::TempDir() + "qd-private-" + std::to_string(getpid());
     RunClient("--headless --local --frames 1 --settings-dir " + folder);
     int files = 0;
@@ -59,7 +59,7 @@ TEST(Client, KeepsItsFilesFromOtherUsers) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Client, SaysThatNothingCanBeDrawn) {
+TEST(Client, ReportsAMissingGraphicsDriver) {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);  // as on a system without a graphics driver
     const std::string said = RunClient("--headless --frames 1");
     unsetenv("__EGL_VENDOR_LIBRARY_DIRS");

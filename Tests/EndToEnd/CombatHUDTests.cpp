@@ -15,7 +15,7 @@
 
 namespace qd {
 
-TEST(CombatHUD, TellsWhoIsWinning) {
+TEST(CombatHUD, ShowsWhoIsWinning) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_02");

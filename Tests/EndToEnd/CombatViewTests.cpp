@@ -34,7 +34,7 @@
 
 namespace qd {
 
-TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
+TEST(CombatView, ShowsABattleAndRemovesItAfterwards) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_02");
@@ -73,7 +73,7 @@ static void Pass(GameRun& game, double seconds) {
 }
 
 // Each gesture must have a visible effect at once, and give orders only to the chosen ships.
-TEST(CombatView, FingersGiveOrders) {
+TEST(CombatView, GesturesCommandOnlySelectedShips) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
@@ -135,7 +135,7 @@ TEST(CombatView, FingersGiveOrders) {
 }
 
 // When two fingers zoom, one may lie on a ship, stay still, tremble or be lifted first. None of this may give an order.
-TEST(CombatView, FingersThatZoomOrderNothing) {
+TEST(CombatView, ZoomingFingersGiveNoOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
@@ -181,7 +181,7 @@ TEST(CombatView, FingersThatZoomOrderNothing) {
 
 // Dragging a card or another part of the display mustn't move the camera. If the player moves it away from the battle,
 // it must return.
-TEST(CombatView, CameraStaysWithTheFight) {
+TEST(CombatView, CameraReturnsToTheFight) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
@@ -224,7 +224,7 @@ TEST(CombatView, CameraStaysWithTheFight) {
 }
 
 // On the server, squadrons are slightly ahead of what the client shows. Their bars must stay beside them.
-TEST(CombatView, SquadronsTakeTheirBarsAlong) {
+TEST(CombatView, SquadronsKeepTheirBarsBesideThem) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play("armada; fight FLT_02; battle; tough-ships");
@@ -254,7 +254,7 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     }
 }
 
-TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
+TEST(CombatView, SquadronsHaveTheColourOfTheirSide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play("armada; fight FLT_10; battle; tough-ships");
@@ -269,7 +269,7 @@ TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
     EXPECT_EQ(fmt::format("{}", fmt::join(seen, " ")), "GameAssets/FX/striker/wasps GameAssets/FX/striker/wasps_own");
 }
 
-TEST(CombatView, BeginsWithAllShipsInSightAlsoInATallWindow) {
+TEST(CombatView, AllShipsAreVisibleAtFirstInATallWindow) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play("size 720 1280; fight FLT_02; battle; wait 4");
@@ -294,7 +294,7 @@ static float HeightOfNumbers(const Camera& camera) {
 
 // Arrows at the edge of the screen point to ships outside of it. On all screens, they must lie directly above the
 // ships' cards.
-TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
+TEST(CombatView, ArrowsToDistantShipsLieAboveTheCards) {
     for (const std::string_view size : {"1280 800", "2400 1080", "960 440"}) {
         GameRun game;
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -315,7 +315,7 @@ TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
     }
 }
 
-TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
+TEST(CombatView, SquadronsExplodeWithTheirCarrier) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -336,7 +336,7 @@ TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
 }
 
 // Shots through a wall do half of the damage. Walls must be visible on a player's base and on a station in space.
-TEST(CombatView, WallsAreSeenWhereverTheyStand) {
+TEST(CombatView, WallsAreVisibleAtBasesAndStations) {
     for (const std::string_view enemy : {"BASE_4", "FLT_14"}) {
         GameRun game;
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -346,7 +346,7 @@ TEST(CombatView, WallsAreSeenWhereverTheyStand) {
 }
 
 // A ship's drone bay must build drones by itself, without an order.
-TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
+TEST(CombatView, DroneBaysBuildDronesUntilToldToStop) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -371,7 +371,7 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
 
 // When the player returns to a battle, there must be ruins of the destroyed buildings, and the ships must still attack
 // their target.
-TEST(CombatView, IsFoundAsItWasLeft) {
+TEST(CombatView, ReturningPlayerFindsRuinsAndTargets) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto ruins = [] {
@@ -398,7 +398,7 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
 }
 
-TEST(CombatView, LeadsBackToTheFleetAlsoAfterALostConnection) {
+TEST(CombatView, ReturnsToTheFleetAfterALostConnection) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -410,7 +410,7 @@ TEST(CombatView, LeadsBackToTheFleetAlsoAfterALostConnection) {
     EXPECT_LT(distance(map->SeenMiddle(), fleet->Pos()), 200);
 }
 
-TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
+TEST(CombatView, FocusIsKeptDuringAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -421,7 +421,7 @@ TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
     EXPECT_TRUE(CombatView::Current()->Orders().IsFocused());
 }
 
-TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
+TEST(CombatView, ReturningPlayerSeesLostShips) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto lost = [] {
@@ -439,7 +439,7 @@ TEST(CombatView, TellsWhoWasLostAlsoToWhoComesBack) {
 }
 
 // Ships arrive one after another, from far outside of the battle. Orders must work as if they were already there.
-TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
+TEST(CombatView, ArrivingShipsObeyOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
@@ -455,7 +455,7 @@ TEST(CombatView, ShipsThatFlyInAreLedAsIfTheyWereThere) {
 }
 
 // If the player points to a place near the edge or beyond it, all ships must stay inside of the battle.
-TEST(CombatView, NobodyLeavesByASlipOfTheFinger) {
+TEST(CombatView, OrdersNearTheEdgeKeepShipsInTheBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));

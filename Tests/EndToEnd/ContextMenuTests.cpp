@@ -107,7 +107,7 @@ struct ContextMenuRun : testing::Test {
 
 }  // namespace
 
-TEST_F(ContextMenuRun, ClosesOnceThePlayerHasMovedItsBuildingAway) {
+TEST_F(ContextMenuRun, ClosesWhenItsBuildingIsScrolledAway) {
     OpenMenu(Id::ORE_MINE);
     Game.Drag({400, 600}, {440, 600});
     Game.Wait(1);
@@ -190,7 +190,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 34 b"); }));
 }
 
-TEST_F(ContextMenuRun, CollectsWhatCanBeStored) {
+TEST_F(ContextMenuRun, CollectsOnlyWhatFitsIntoStorage) {
     PlayedSteps(Game).Play("set Ore 999999; building 34; reads Your storage is full");
     EXPECT_FALSE(GameRun::MenuOffers("Bank"));
     EXPECT_TRUE(GameRun::MenuOffers("Bank_Ore")) << "there is room for radium";
@@ -200,7 +200,7 @@ TEST_F(ContextMenuRun, CollectsWhatCanBeStored) {
 
 // During an attack, nothing can be built. The button of the display, the bridge's menu and the mission must all refuse
 // it.
-TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
+TEST_F(ContextMenuRun, AttackDisablesAllWaysToBuild) {
     const auto say = [&](const char* line) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
     };
@@ -227,7 +227,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Look();
 }
 
-TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
+TEST_F(ContextMenuRun, TapOnItsBubbleEmptiesAFullMine) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) player->Base.Find(Start::ORE_MINE)->Since -= 100 * 3600 * 1000;
     });
@@ -247,7 +247,7 @@ TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
     EXPECT_FALSE(Menu()->CurrentContextTarget()) << "nor for the building behind";
 }
 
-TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
+TEST_F(ContextMenuRun, SpeedsUpWorkWithATimeToken) {
     OpenMenu(Id::BRIDGE);
     Upgrade("tokens");
     Context::Root().SetItem("instances.base.83.type.reductionAmount", "5400");
@@ -272,7 +272,7 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u);
 }
 
-TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
+TEST_F(ContextMenuRun, SellsResourcesMissingForAnUpgrade) {
     const int coins = Number("instances.base.Coins.cur");
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
@@ -295,7 +295,7 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
 }
 
 // A mission's button must lead to the building, its menu to the right page, and there the right item must be chosen.
-TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
+TEST_F(ContextMenuRun, MissionsLeadToTheRequiredItem) {
     const struct {
         std::string Mission, Building;
         ContextButton Button;
@@ -341,7 +341,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
 }
 
 // If something is missing for an upgrade, the player can get it by a mission or buy it for coins.
-TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
+TEST_F(ContextMenuRun, MissingBuildingsForAnUpgradeAreOffered) {
     PlayedSteps(Game).Play("bridge 3; close");
     const int coins = Number("instances.base.Coins.cur");
     OpenMenu(Id::REPAIR_YARD);
@@ -359,7 +359,7 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
 }
 
 // One button begins the work and then offers time tokens. This must also work if the player first has to buy resources.
-TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
+TEST_F(ContextMenuRun, StartsWorkAndThenOffersTimeTokens) {
     const struct {
         std::string Building;
         const char* Token;
@@ -404,7 +404,7 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
 }
 
 // Each answer may give only one order, and only for the work to which the question belongs.
-TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
+TEST_F(ContextMenuRun, FinishesOnlyTheWorkThatWasAskedAbout) {
     Game.Server->Change(GameRun::NoLatency);
     const auto say = [&](std::string_view lines) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); });
@@ -445,7 +445,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
     }
 }
 
-TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
+TEST_F(ContextMenuRun, ResearchesWhatTheLabOffers) {
     EXPECT_TRUE(Game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }, 5))
         << "new players research hulls in three quarters of the time: "
         << Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time");

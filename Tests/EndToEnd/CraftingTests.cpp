@@ -118,7 +118,7 @@ TEST(NewMysteryBoxes, AreOfferedAgainInTheNextSession) {
 }
 
 // A box that the player hasn't opened is offered again in the next view.
-TEST(NewMysteryBoxes, CanBeLeftForLater) {
+TEST(NewMysteryBoxes, CanBeOpenedLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -160,7 +160,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
 }
 
 // The button on a card must use the materials that this card shows, no matter which recipe is chosen.
-TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
+TEST_F(CraftingRun, CraftButtonUsesTheRecipeOfItsOwnCard) {
     Open(CRAFTING);
     Choose(CRAFTING, "RECIPE_TOK_BOX_01");
     Settle();
@@ -176,7 +176,7 @@ TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
     EXPECT_GT(hammers, 2);
 }
 
-TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
+TEST_F(CraftingRun, ExplainsRecipesAndTheWorkshop) {
     Open(CRAFTING);
     Game.TapPart("Help");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ok"); }));
@@ -198,7 +198,7 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
 
-TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
+TEST(Inventory, ShowsSellersAndPropertiesOfParts) {
     GameRun game;
     PlayedSteps(game).Play(
         "mission MIS_NAV_TEC_13; grant TOK_SHI_REB_HUL_SPE_01_01 1; close; tap Inventory; wait 1; tap MaterialsTab; wait 1;"
@@ -207,7 +207,7 @@ TEST(Inventory, TellsWhoSellsAPartAndWhatItCanDo) {
 }
 
 // If a recipe lacks a part, the dialog also leads to the recipe of that part.
-TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
+TEST(Inventory, LeadsToTheRecipeOfAMissingItem) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -217,7 +217,7 @@ TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
     player.Play("wait 1; tap Show recipe; wait 1; reads Pressed from old hulls; reads Craft");
 }
 
-TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
+TEST_F(CraftingRun, WorkshopMenuOpensTheRecipes) {
     PlayedSteps steps(Game);
     Open(TIME_TOKENS);  // "Craft" must lead to the recipes, no matter which page was open last
     Game.RunFrames(60);
@@ -241,7 +241,7 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     EXPECT_EQ(Dialog()->m_TabController->GetSelectedTab()->Index(), static_cast<int>(CRAFTING));
 }
 
-TEST_F(CraftingRun, LeadsToAnItemAlsoWhileItsPageIsOpen) {
+TEST_F(CraftingRun, ShowsARequestedItemWhileItsPageIsOpen) {
     Open(INVENTORY);
     const std::string vault = "/objects.BOX_CRAFT_02";
     ASSERT_TRUE(
@@ -275,7 +275,7 @@ TEST_F(CraftingRun, OpensBoxes) {
 }
 
 // Some recipes need a ship's core. The player gets it by recycling a ship that is undamaged, at home and in no fleet.
-TEST_F(CraftingRun, TakesACoreFromAShip) {
+TEST_F(CraftingRun, RecyclingAShipYieldsItsCore) {
     Open(FUSION);
     Choose(FUSION, "RECIPE_TOK_GUARD");
     Game.TapText("0/1");  // the missing core
@@ -293,7 +293,7 @@ TEST_F(CraftingRun, TakesACoreFromAShip) {
     EXPECT_FALSE(doors::RootView::Base()->FindObj("56"));
 }
 
-TEST_F(CraftingRun, TakesThingsApart) {
+TEST_F(CraftingRun, RecyclesMaterials) {
     const int ore = Amount("Ore");
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
@@ -306,7 +306,7 @@ TEST_F(CraftingRun, TakesThingsApart) {
 }
 
 // When the last item of a material is used up, it must stay in the list and stay chosen, since recipes need it.
-TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
+TEST_F(CraftingRun, UsedUpMaterialStaysListedAndChosen) {
     Open(MATERIALS);
     Choose(MATERIALS, "Scrap");
     Game.TapPart("MaterialsView/Recycle");
@@ -318,7 +318,7 @@ TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
 }
 
 // Some servers only send the value of a whole stack of parts, not of a single part.
-TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
+TEST_F(CraftingRun, RecyclesPartsThatOnlyHaveAStackPrice) {
     const std::string id = Context::Root().GetValueOrElse("objects.PAR_FRAME.consumableInstance.Id", "");
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
         session.SendLines("i,PAR_FRAME,refund.Ore,0\ni,PAR_FRAME,refund.Rads,0\n");
@@ -333,7 +333,7 @@ TEST_F(CraftingRun, TakesApartWhatOnlyTheStackHasAPriceFor) {
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("+7"); })) << Game.Log.Lines();
 }
 
-TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
+TEST_F(CraftingRun, ShowsWhereAPartIsFittedAndWhatSparesAreWorth) {
     const std::string spare = "TOK_WEA_REB_HUL_GRA_01_01";
     const int rads = Amount("Rads");
     Open(INVENTORY);
@@ -358,7 +358,7 @@ TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
 
 // Two quick taps on the price ask only one question. Two quick taps on "Craft" begin the work and mustn't offer to stop
 // it.
-TEST_F(CraftingRun, TakesOneTapForOneWish) {
+TEST_F(CraftingRun, DoubleTapGivesOneOrder) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
     Change([&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", 5000), base.Grant("Scrap", 200); });
     Open(CRAFTING);
@@ -385,7 +385,7 @@ TEST_F(CraftingRun, TakesOneTapForOneWish) {
 
 // Taps at random places, some of them twice, and presses the Back key. The dialogs must never spend coins without a
 // question, and the Back key must always lead home.
-TEST_F(CraftingRun, DialogsBearAnyTaps) {
+TEST_F(CraftingRun, RandomTapsSpendNoCoinsUnasked) {
     static constexpr struct {
         const char* Name;
         void (*Open)();
@@ -478,7 +478,7 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     }
 }
 
-TEST_F(CraftingRun, StopsItsWorkButNotItsRepair) {
+TEST_F(CraftingRun, UpgradeCanBeStoppedButNotRepair) {
     Open(CRAFTING);
     Choose(CRAFTING, "RECIPE_TOK_FRAME");
     const std::string id = Workshop()->Id();
@@ -493,7 +493,7 @@ TEST_F(CraftingRun, StopsItsWorkButNotItsRepair) {
 
 // An open workshop must show the same lists as one that was just opened, whatever changes. Only materials that were
 // used up stay in the list.
-TEST_F(CraftingRun, ListsWhatANewOneDoes) {
+TEST_F(CraftingRun, OpenWorkshopListsTheSameAsAReopenedOne) {
     std::mt19937 random(7);
     const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const char* TYPES[] = {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "COR_SPARK", "BOX_MISS_01", "BOX_CRAFT_01",
@@ -530,7 +530,7 @@ TEST_F(CraftingRun, ListsWhatANewOneDoes) {
 }
 
 // A part that can be used again is free, then fitted into a ship, and free again when the ship is gone.
-TEST_F(CraftingRun, ReusablePartsOutliveShips) {
+TEST_F(CraftingRun, ReusablePartsSurviveTheirShips) {
     const std::string part = "ARM_REB_HUL_OLD_01";
     const Ref<BaseController> base = doors::RootView::Base();
     Change([&](server::BaseChange& change) { change.Grant(part, 2); });

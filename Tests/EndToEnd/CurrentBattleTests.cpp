@@ -21,7 +21,7 @@
 
 namespace qd {
 
-TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
+TEST(CurrentBattle, CanBeJoinedFollowedAndLeft) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto battle = [] { return doors::RootView::Combat(); };
@@ -64,7 +64,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
 }
 
 // Dragging one ship of a group must also move the others.
-TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
+TEST(CurrentBattle, GroupedShipsMoveTogetherIfTheSettingIsOn) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ClientSettingsManager::Inst().SetSetting("meta.holdgroupformation", true);
@@ -87,7 +87,7 @@ TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
 
 // A message about another battle is open while the player joins this one. The player answers it, or it closes with the
 // view.
-TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
+TEST(CurrentBattle, CanBeJoinedWhileAMessageAboutAnotherBattleCloses) {
     for (const bool isAnswered : {true, false}) {
         GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -105,7 +105,7 @@ TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
 
 // A server can let the player into a battle that is already over, close the connection, or never answer. The player
 // mustn't wait forever.
-TEST(CurrentBattle, ThatEndsBeforeItIsSeenLeavesNobodyWaiting) {
+TEST(CurrentBattle, BattleThatNeverLoadsKeepsNobodyWaiting) {
     const struct {
         std::string_view Name, Reads;
         void (*Tell)(ScriptedServer<comms::client::Command>& server);

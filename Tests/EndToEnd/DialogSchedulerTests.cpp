@@ -88,7 +88,7 @@ TEST_F(DialogSchedulerTest, DoesNotDisturbABusyPlayer) {
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
 }
 
-TEST_F(DialogSchedulerTest, OffersNothingDuringAChat) {
+TEST_F(DialogSchedulerTest, OpensNoOffersDuringAChat) {
     doors::Chat::Write("Hello");
     ASSERT_TRUE(Game.RunUntil([] { return doors::Chat::IsOpen(); }));
     Wait(1);
@@ -99,7 +99,7 @@ TEST_F(DialogSchedulerTest, OffersNothingDuringAChat) {
     EXPECT_TRUE(Opens("offer"));
 }
 
-TEST_F(DialogSchedulerTest, TheBackKeyOfAClosedDialogClosesNothingElse) {
+TEST_F(DialogSchedulerTest, BackKeyForAClosedDialogClosesNothingElse) {
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
     const auto isStoreOpen = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
     ASSERT_TRUE(Game.RunUntil(isStoreOpen)) << Game.Look();
@@ -123,7 +123,7 @@ TEST_F(DialogSchedulerTest, TheBackKeyOfAClosedDialogClosesNothingElse) {
 
 // For two minutes, a player taps about once a second while all kinds of dialogs are scheduled. No dialog may receive a
 // tap that wasn't meant for it.
-TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
+TEST_F(DialogSchedulerTest, NewDialogsReceiveNoTapsOfAHastyPlayer) {
     using enum DialogScheduler::Kind;
     Game.Speed = 5;
     HastyPlayer& player = HastyPlayer::Shared();
@@ -223,7 +223,7 @@ TEST_F(DialogSchedulerTest, AsksNothingWhileTheBaseIsDamaged) {
 }
 
 // If the player was busy for an hour, the questions that have waited mustn't all come at once.
-TEST_F(DialogSchedulerTest, AsksOneQuestionInAFewMinutes) {
+TEST_F(DialogSchedulerTest, LeavesMinutesBetweenQuestions) {
     Schedule("first", DialogScheduler::Kind::QUESTION);
     Schedule("second", DialogScheduler::Kind::QUESTION);
     Game.Speed = 5;
@@ -235,7 +235,7 @@ TEST_F(DialogSchedulerTest, AsksOneQuestionInAFewMinutes) {
     Game.Speed = 1;
 }
 
-TEST_F(DialogSchedulerTest, OpensOneAfterAnotherAndNoneInABattle) {
+TEST_F(DialogSchedulerTest, OpensDialogsOneByOneAndNoneInABattle) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     const auto isFighting = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
     Schedule("question", DialogScheduler::Kind::QUESTION);
@@ -260,8 +260,7 @@ TEST_F(DialogSchedulerTest, OpensOneAfterAnotherAndNoneInABattle) {
         << "the next one is a notice";
 }
 
-// After a victory, nothing may open until the player has had time to read the notice.
-TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
+TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictoryNotice) {
     PlayedSteps player(Game);
     player.Play("fight FLT_02; battle; wait 1");
     Schedule("paid", DialogScheduler::Kind::RESULT);
@@ -271,7 +270,7 @@ TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
 }
 
 // When a lesson has begun, no other dialog may open before its first text is there, even if the server is slow.
-TEST(FarAway, NothingOpensUnderASpeaker) {
+TEST(SlowServer, NothingOpensBeforeTheFirstTextOfALesson) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -280,7 +279,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
 }
 
 // A gift is shown only here. If the player hasn't seen it, its dialog must open again.
-TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
+TEST_F(DialogSchedulerTest, ReopensGiftsThatWereNotSeen) {
     const auto areSeen = [] {
         const DialogPackage* gifts = UIManager::Inst().GetDialogPackageWithTag("FWRet");
         return gifts && gifts->Dialog();
@@ -296,7 +295,7 @@ TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
 }
 
 // On this day, both a story and an offer of the store are due. The story must come first.
-TEST_F(DialogSchedulerTest, ShowsAStoryBeforeAShop) {
+TEST_F(DialogSchedulerTest, ShowsAStoryBeforeAnOffer) {
     PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads had to leave them all");
 }
 

@@ -9,7 +9,7 @@ namespace qd {
 
 // `server::FleetComparison` writes a document for the test dialogs of the client. The client must be able to read it,
 // with the same result.
-TEST(FleetComparison, TellsTheTesterWhoIsStronger) {
+TEST(FleetComparison, ClientReadsTheResultOfTheServer) {
     std::string problem;
     const std::string document = server::FleetComparison{.Own = "FLT_06", .Enemy = "FLT_05", .Count = 5}.Run(problem);
     ASSERT_NE(document, "") << problem;

@@ -192,7 +192,7 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
 
 // Planets move round their star with the clock. At each hour, the whole sector must be visible when it opens, nothing
 // may cover a planet, and the fleet must be able to fly there.
-TEST_F(FleetJourney, FindsItsWayAtEachHour) {
+TEST_F(FleetJourney, PlanetsCanBeReachedAtEachHour) {
     LaunchInto(SECTOR, "Sector");
     if (HasFailure()) return;
     constexpr int HOURS = 24, FLIGHTS = 4;
@@ -246,7 +246,7 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
 
 // The player is asked whether a fleet should attack. That fleet must go, even if another one is chosen before the
 // answer. If the enemy has gone, the player must read that.
-TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
+TEST_F(FleetJourney, ConfirmedAttackUsesTheFleetThatWasAskedAbout) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
     const auto tell = [&](const char* lines) {
@@ -277,7 +277,7 @@ TEST_F(FleetJourney, TheFleetThatWasAskedAboutAttacks) {
 }
 
 // A mission's button "Go" chooses a fleet and an enemy near it. The flight must take as long as the menu has shown.
-TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
+TEST_F(FleetJourney, FlightToAnEnemyTakesTheTimeShown) {
     FleetManager& fleets = *doors::RootView::Fleets();
     Game.TapPart("Planet");
     AwaitMap(HOME);
@@ -303,7 +303,7 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
 
 // While a fleet is on its way to an enemy, the same attack mustn't be offered again, no matter how late the server
 // answers.
-TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
+TEST_F(FleetJourney, AttackUnderWayIsNotOfferedAgain) {
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     Game.TapPart("Planet");
     AwaitMap(HOME);
@@ -323,7 +323,7 @@ TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
 
 // Another player fights an enemy that is too strong for one. The map shows this, and the player's fleet can go and
 // help.
-TEST_F(FleetJourney, HelpsANeighbour) {
+TEST_F(FleetJourney, FleetCanHelpAnotherPlayer) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
     Game.Server->ForPlayers([](server::GatewaySession& session) {

@@ -42,7 +42,7 @@ static bool OpenDesign(GameRun& game) {
     });
 }
 
-TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
+TEST(Fleets, ShipCanBeDesignedBuiltAndRecycled) {
     const std::string yard = Id::REPAIR_YARD, plate = "ARM_REB_HUL_MET_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -102,7 +102,7 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
 }
 
 // When a ship is fitted out, its slots must show the parts that the server knows, also after parts have changed places.
-TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
+TEST(Fleets, ShipSlotsShowThePartsThatTheServerKnows) {
     const std::string gun = "WEA_REB_HUL_GRA_01_01", hull = "HUL_REB_LBR_MET_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -133,7 +133,7 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
 
 // Builds and refits a ship with a finger: chooses another faction's hull, and fits guns by tapping and by dragging. The
 // dialog is also closed too early, which mustn't have an effect.
-TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
+TEST(Fleets, ShipCanBeBuiltAndRefittedByTouch) {
     const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -208,7 +208,7 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
 
 // Fits parts by finger and by mouse, in several window sizes, faster than the server answers. A slot must show the
 // chosen part at once.
-TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
+TEST(Fleets, PartsCanBeFittedByFingerAndMouse) {
     constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
 
     const struct {
@@ -280,7 +280,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
 }
 
 // The menu shows the progress of a repair in a bar that has shown other work before.
-TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
+TEST(Fleets, RepairTimeIsShownAfterOtherWork) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps player(game);
@@ -290,7 +290,7 @@ TEST(Fleets, TheTimeOfARepairIsSeenAfterOtherWork) {
 }
 
 // A disabled button must say why it is disabled. A tap on it mustn't reach what lies behind it.
-TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
+TEST(Fleets, DisabledButtonsSayWhatADamagedFleetWaitsFor) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps player(game);
@@ -300,14 +300,14 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
         "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
 }
 
-TEST(Fleets, AScratchedOneIsNotToldToWaitAboveTheButtonThatLaunchesIt) {
+TEST(Fleets, SlightlyDamagedFleetCanLaunchWithoutARepairWarning) {
     GameRun game;
     PlayedSteps(game).Play(
         "fast-fleets; ship-health 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads This ship must be repaired before a refit;"
         "lacks This fleet needs a repair first; tap Launch fleet; reads In space");
 }
 
-TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
+TEST(Fleets, FormationDialogOpensWithoutErrors) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play("tap Fleets; wait 1; tap Lead/Formation; wait 1; reads Column");
@@ -315,7 +315,7 @@ TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {
 }
 
 // The text above an empty list can have a button, and the list must make room for it.
-TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
+TEST(Fleets, PlayerWithoutSpareShipsIsLedToTheShipFactory) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps player(game);
@@ -323,7 +323,7 @@ TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
     EXPECT_TRUE(game.RunUntil([] { return ShipFactoryDialogController::Current() != nullptr; })) << GameRun::Texts();
 }
 
-TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
+TEST(Fleets, NoticeOfABoughtShipLeadsToIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 4; set Ore 2000; tap Ships; wait 1; tap Buttons/Coins; wait 1; tap Confirm");
@@ -331,7 +331,7 @@ TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
 }
 
 // Some servers begin with an empty design. The highlighted buttons must lead to a gun before the ship is built.
-TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
+TEST(Fleets, HighlightedButtonsLeadToAGunBeforeBuilding) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     OpenDialog<EditNewShipInitData>();
@@ -356,7 +356,7 @@ TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     EXPECT_TRUE(game.RunUntil([&] { return !dialog(); })) << game.Look();
 }
 
-TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
+TEST(Fleets, RefitWarnsOfAllLosses) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -376,7 +376,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
 }
 
 // A button that launches a fleet or pays can appear where the last button was. A quick second tap mustn't press it.
-TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
+TEST(Fleets, QuickSecondTapLaunchesAndBuildsNothing) {
     static const struct {
         const char *Steps, *Tapped, *Next;
         double Apart;
@@ -398,7 +398,7 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
 
 // A larger bridge gives the player another fleet. It must appear at the end of both lists, even while the player looks
 // at them.
-TEST(Fleets, ANewOneStandsLastInBothLists) {
+TEST(Fleets, NewFleetIsAddedAtTheEndOfBothLists) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
     const auto height = [](std::string_view text) {
@@ -414,7 +414,7 @@ TEST(Fleets, ANewOneStandsLastInBothLists) {
 
 // Fits, moves, replaces and removes parts faster than the server answers. The server refuses some of this. At the end,
 // the client must show what the server has.
-TEST(Fleets, SlotsShowWhatTheServerHolds) {
+TEST(Fleets, SlotsMatchTheServerAfterManyQuickChanges) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
@@ -469,7 +469,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
 }
 
 // The player changes a slot again before the answer to the first change has come. The slot must show the last choice.
-TEST(Fleets, ASlotShowsTheLastWish) {
+TEST(Fleets, SlotShowsTheLastChoice) {
     constexpr std::string_view SLUG = "WEA_REB_HUL_GRA_01_01", LANCE = "WEA_REB_HUL_SPE_01_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -497,7 +497,7 @@ TEST(Fleets, ASlotShowsTheLastWish) {
     EXPECT_EQ(seen, std::set<std::string>{std::string(SLUG)});
 }
 
-TEST(Fleets, AShipBecomesTheNextMark) {
+TEST(Fleets, ShipCanBeRefittedToItsNextVersion) {
     const std::string kit = "TOK_HUL_REB_LBR_MET_02";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -527,7 +527,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     })) << game.Log.Lines();
 }
 
-TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
+TEST(Fleets, ButtonForTheNextVersionLiesInsideItsWindow) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("armada; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Add a ship; wait 1; tap Pike; wait 1");
@@ -537,7 +537,7 @@ TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
     EXPECT_TRUE(window.Contains(button.Min()) && window.Contains(button.Max()));
 }
 
-TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
+TEST(Fleets, UnansweredShipFactoryOrdersAreReported) {
     for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; latency 14; tap Upgrade",
              "latency 14; tap Refit", "tap Refit; wait 3; latency 14; twice Repair foam"}) {
         GameRun game;
@@ -547,7 +547,7 @@ TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
     }
 }
 
-TEST(Fleets, AModuleIsFittedOut) {
+TEST(Fleets, BuildingCanBeFittedOut) {
     const std::string shield = "SHI_REB_HUL_SPE_01_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -572,7 +572,7 @@ TEST(Fleets, AModuleIsFittedOut) {
     EXPECT_TRUE(game.RunUntil([&] { return bridge->CreateEquipmentTally().contains(shield); })) << game.Log.Lines();
 }
 
-TEST(Fleets, AFleetGoesOutAndComesHome) {
+TEST(Fleets, FleetCanLaunchAndReturn) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
@@ -583,7 +583,7 @@ TEST(Fleets, AFleetGoesOutAndComesHome) {
     EXPECT_TRUE(game.RunUntil([&] { return fleet->IsDocked() && fleet->CanLaunch(); })) << game.Log.Lines();
 }
 
-TEST(Fleets, StayWholeWhenTheScreenChanges) {
+TEST(Fleets, DialogAdaptsToANewScreenSize) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));

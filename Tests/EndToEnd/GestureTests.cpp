@@ -82,7 +82,7 @@ TEST_F(Gestures, TwoFingersZoomAroundTheirMiddle) {
     EXPECT_LT(distance(Under(mPlace), under), 25) << "what lay between them stays there";
 }
 
-TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
+TEST_F(Gestures, BaseGlidesOnAfterAQuickDragWithinItsBounds) {
     const Vector2 start = CameraPlace(), step(22, 0);
     Input::Shared().PressFinger(1, mPlace);
     mGame.RunFrames(1);
@@ -108,7 +108,7 @@ TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
     EXPECT_GE(CameraPlace().x, bounds.x);
 }
 
-TEST_F(Gestures, TwoQuickTapsMoveNothing) {
+TEST_F(Gestures, DoubleTapDoesNotMoveABuilding) {
     const auto* bridge = doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE);
     const auto* entity = dynamic_cast<const BaseModule*>(mView->GetEntityFromController(*bridge));
     ASSERT_TRUE(entity);
@@ -120,7 +120,7 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
 }
 
 // If its menu is open, a building follows a finger at once. That mustn't happen when two fingers zoom.
-TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
+TEST_F(Gestures, ZoomingDoesNotMoveTheSelectedBuilding) {
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>("34");
     const Entity* entity = mine ? mView->GetEntityFromController(*mine) : nullptr;
     ASSERT_TRUE(entity);
@@ -142,7 +142,7 @@ TEST_F(Gestures, TwoFingersThatZoomLeaveTheChosenBuildingWhereItIs) {
     EXPECT_EQ(mGame.CountInSession("c 34 m"), 0u);
 }
 
-TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
+TEST_F(Gestures, SecondFingerRotatesTheHeldBuilding) {
     mGame.Server->ForPlayers([](server::GatewaySession& session) {
         session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n");
     });
@@ -174,7 +174,7 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
 }
 
 // A question can open under a finger that is still tapping. Such a tap mustn't answer it.
-TEST_F(Gestures, NoLateSecondTapPaysOrDestroys) {
+TEST_F(Gestures, LateSecondTapConfirmsNoQuestion) {
     const std::pair<std::string, void (*)()> questions[] = {
         {"Buttons/Confirm",
             [] { UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(10, nullptr, nullptr, "test")); }},
@@ -207,7 +207,7 @@ TEST_F(Gestures, NoLateSecondTapPaysOrDestroys) {
     }
 }
 
-TEST_F(Gestures, TwoQuickBacksLeadFromAMapToTheBaseAndNoFurther) {
+TEST_F(Gestures, PressingBackTwiceOnAMapStopsAtTheBase) {
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     const auto isAtRest = [] { return !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
     ASSERT_TRUE(mGame.RunUntil([&] { return isAtRest() && !BaseView::Current(); })) << mGame.Log.Lines();
@@ -220,7 +220,7 @@ TEST_F(Gestures, TwoQuickBacksLeadFromAMapToTheBaseAndNoFurther) {
 
 // After any taps in the base, at most one object may be chosen, the menu must belong to it, and the Back key must lead
 // home.
-TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
+TEST_F(Gestures, RandomTapsSelectOneObjectAndBackLeadsHome) {
     constexpr int TAPS = 60;
     Random random(11);
     mGame.Log.Clear();

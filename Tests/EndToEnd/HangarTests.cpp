@@ -48,7 +48,7 @@ struct HangarTest : testing::Test {
 
 }  // namespace
 
-TEST_F(HangarTest, ShipsFindTheirPlaces) {
+TEST_F(HangarTest, ShipsCanBeMovedBetweenPlacesAndFleets) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar");
@@ -108,7 +108,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     })) << Game.Log.Lines();
 }
 
-TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
+TEST_F(HangarTest, AddingAShipTakesNoneFromAnotherFleet) {
     // shows ships in fleets, too
     ClientSettingsManager::Inst().SetSetting("dialog.hullselector.filter", std::string("1:/"));
     const auto count = [] {
@@ -125,7 +125,7 @@ TEST_F(HangarTest, WhoAddsAShipTakesNoneFromAFleet) {
 }
 
 // A new ship must be chosen in the list, even if it isn't the first one.
-TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
+TEST_F(HangarTest, NewShipIsSelectedInTheList) {
     ASSERT_FALSE(Ship("57").IsInFleet());
     clicks::ShowShip("57", "HullA");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Details/Add") != nullptr; })) << Game.Log.Lines();
@@ -136,7 +136,7 @@ TEST_F(HangarTest, ANewShipIsChosenWhereItCanBeAdded) {
 
 // The player is moving a ship to another place when the page of another ship opens, which is being refitted. The
 // buttons for both are in the same place, and only those for moving may be visible.
-TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
+TEST_F(HangarTest, MovingAShipHidesTheRefitButtons) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/Details") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Buttons/Details");
@@ -150,7 +150,7 @@ TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
     EXPECT_TRUE(Find("Moving/StopMove") && !Find("Refitting/StopRefit")) << "they have the same place";
 }
 
-TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
+TEST_F(HangarTest, ShipBeingTakenOutIsMarkedAsWaiting) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/TakeOut") != nullptr; })) << Game.Log.Lines();
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
@@ -162,7 +162,7 @@ TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
 }
 
 // A new version of the game may have made the parts of a ship heavier than its hull allows.
-TEST_F(HangarTest, AShipThatHasBecomeTooHeavySaysSo) {
+TEST_F(HangarTest, OverweightShipIsMarkedTooHeavy) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
     Game.Server->ForPlayers(
@@ -170,7 +170,7 @@ TEST_F(HangarTest, AShipThatHasBecomeTooHeavySaysSo) {
     EXPECT_TRUE(Game.RunUntil([] { return Find("Ship/TooHeavy") != nullptr; }));
 }
 
-TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
+TEST_F(HangarTest, FleetCanBeRepairedLaunchedAndCalledBack) {
     OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; }))
         << "at the fleet for which it was opened";
@@ -191,7 +191,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
 }
 
 // An empty fleet can't launch, and neither can a fleet with a ship that is being refitted. The player must read why.
-TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
+TEST_F(HangarTest, SaysWhyAFleetCannotLaunch) {
     const auto canLaunch = [] {
         return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
     };
@@ -222,8 +222,7 @@ TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
     EXPECT_EQ(Fleet(Id::SECOND_FLEET).Node().GetValueOrElse("mass", -1), 0);
 }
 
-// The client and the server must agree on which fleets can launch, whatever happens to the fleets.
-TEST_F(HangarTest, ClientAndServerAgree) {
+TEST_F(HangarTest, ClientAndServerAgreeOnWhichFleetsCanLaunch) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     Random random(11);
     std::string story;
@@ -249,7 +248,7 @@ TEST_F(HangarTest, ClientAndServerAgree) {
     }
 }
 
-TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
+TEST_F(HangarTest, FleetGetsACommanderAndAFormation) {
     Game.TapPart("Tabs/000000061");
     ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
     OpenDialog<FleetManagerInitData>(Id::SECOND_FLEET);

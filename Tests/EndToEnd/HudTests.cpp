@@ -122,7 +122,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
 }
 
 // The text of each mission must fit, even in a language that needs more words.
-TEST_F(HudRun, ReadsEachMissionWhole) {
+TEST_F(HudRun, LongMissionTextsFit) {
     const Context& texts = *Context::Root().Exists("s");
     for (const std::string_view key : texts.Keys())
         if (key.starts_with("missions_") && key.ends_with("description")) {
@@ -161,7 +161,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
     }
 }
 
-TEST_F(HudRun, TakesTheCodeOfAFriend) {
+TEST_F(HudRun, AcceptsTheInvitationCodeOfAFriend) {
     std::string code;
     Game.Server->Change([&](server::ServerOptions&, server::World& world) {
         code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536);
@@ -222,7 +222,7 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     EXPECT_TRUE(Game.RunUntil(kept)) << Game.Log.Lines();
 }
 
-TEST_F(HudRun, PutsTheMissionAsideForGood) {
+TEST_F(HudRun, ClosedMissionPanelStaysClosed) {
     const auto isShown = [](std::string_view part) { return [part] { return InterfaceStage::Find(part) != nullptr; }; };
     ASSERT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
     Tap("Missions/Handle");
@@ -237,7 +237,7 @@ TEST_F(HudRun, PutsTheMissionAsideForGood) {
     EXPECT_TRUE(Game.RunUntil(isShown("Missions/Mission")));
 }
 
-TEST_F(HudRun, AsksBeforeARewardIsLost) {
+TEST_F(HudRun, WarnsBeforeARewardIsLost) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             auto& ore = player->Base.Find("Ore")->Values;
@@ -271,7 +271,7 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
 
 // Checks three things that come by themselves: the question whether the player wants notifications, an event, and the
 // warning of a low battery.
-TEST_F(HudRun, RemindsThePlayer) {
+TEST_F(HudRun, ShowsNotificationEventAndBatteryReminders) {
     const auto settings = [&] {
         std::string kept;
         Game.Server->Change(
@@ -309,7 +309,7 @@ TEST_F(HudRun, RemindsThePlayer) {
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 
-TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
+TEST_F(HudRun, ShowsTheBeginnersBonus) {
     ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Beginner's bonus") != std::string::npos; }, 5))
         << GameRun::Texts();
     Game.TapText("Beginner's bonus");
@@ -324,7 +324,7 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
         << "it is over";
 }
 
-TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
+TEST_F(HudRun, WarnsBeforeALongSessionIsEnded) {
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.PlayMinutes = 10; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     const auto isTold = [&](std::string_view text) {
@@ -336,7 +336,7 @@ TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
     EXPECT_TRUE(isTold("Signed out")) << GameRun::Texts();
 }
 
-TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
+TEST_F(HudRun, CountsUnreadNews) {
     const auto isUnread = [](int count) {
         return [count] {
             return Context::Root().GetValueOrElse("instances.base.CommunityNewsSettings.unread", -1) == count;
@@ -349,8 +349,7 @@ TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
-// If the server has no news, there must be no button for them.
-TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
+TEST_F(HudRun, HidesTheNewsButtonIfTheServerHasNoNews) {
     PlayedSteps player(Game);
     const auto isThere = [] { return InterfaceStage::Find("News/Feed") != nullptr; };
     player.Play("close; tell cnfd; wait 1");
@@ -362,7 +361,7 @@ TEST_F(HudRun, HasNoButtonForNewsThatAServerDoesNotHave) {
 }
 
 // The player can tag places on maps. The handle of that list mustn't cover the mission's button "Go".
-TEST_F(HudRun, LeadsOnBesideATag) {
+TEST_F(HudRun, BookmarkHandleDoesNotCoverTheMissionsButton) {
     PlayedSteps(Game).Play("close; go 101; wait 2; object Scout; wait 1; tap Tag; wait 2; tap Missions/Handle; wait 2");
     ASSERT_TRUE(InterfaceStage::Find("Way/Go") && InterfaceStage::Find("KeptHandle"));
     const auto at = [](const char* part) { return GameRun::PixelOf(*InterfaceStage::Find(part)); };
@@ -370,7 +369,7 @@ TEST_F(HudRun, LeadsOnBesideATag) {
     EXPECT_TRUE(Game.RunUntil(IsBuildDialogOpen)) << Game.Log.Lines();
 }
 
-TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
+TEST_F(HudRun, RewardTakenFromTheListIsNoLongerCounted) {
     const auto waiting = [] { return Context::Root().GetValueOrElse("hud.missionstocollect", -1); };
     PlayedSteps steps(Game);
     steps.Play("mission MIS_NAV_TEC_13; close; wait 1; tap Avatar; wait 1; tap Missions; wait 1");
@@ -380,7 +379,7 @@ TEST_F(HudRun, CountsNoRewardThatWasTakenFromTheList) {
 }
 
 // The server only sends how long a base is protected, and nothing when the protection ends.
-TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
+TEST_F(HudRun, HidesTheProtectionOnceItEnds) {
     PlayedSteps steps(Game);
     const auto isShown = [] {
         const SceneObject* shield = InterfaceStage::Find("Base/Protected");
@@ -393,7 +392,7 @@ TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
 }
 
 // The notice "more coins" mustn't lie under the map's name, since a tap there opens the star chart.
-TEST_F(HudRun, TellsOfASectorBesideTheMission) {
+TEST_F(HudRun, SectorNoticeDoesNotOverlapTheNameOfTheMap) {
     PlayedSteps steps(Game);
     steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads The gate closes in");
     for (const char* size : {"1024 768", "1600 900", "1280 800"}) {
@@ -413,7 +412,7 @@ TEST_F(HudRun, TellsOfASectorBesideTheMission) {
     }
 }
 
-TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
+TEST_F(HudRun, LargeAmountsOfResourcesFit) {
     std::string steps = "close; go 101";
     for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})
         steps += fmt::format("; set {} 999999", resource);
@@ -442,7 +441,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice explains it again";
 }
 
-TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {
+TEST(Hud, ShipUnderConstructionShowsItsSkin) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -457,7 +456,7 @@ TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {
 }
 
 // Each lab that has nothing to do must have a marker, as soon as the player has researched something there.
-TEST(Hud, MarksEachLabThatCouldWork) {
+TEST(Hud, MarksEachIdleLab) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("mission MIS_NAV_TEC_13; close; wait 1");
@@ -468,7 +467,7 @@ TEST(Hud, MarksEachLabThatCouldWork) {
 
 // If the current mission needs a building, the building's marker must show that, even if other work could begin there,
 // too.
-TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
+TEST(Hud, MarksBuildingsThatTheMissionNeeds) {
     GameRun game;
     PlayedSteps player(game);
     static constexpr struct {

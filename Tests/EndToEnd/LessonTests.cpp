@@ -104,7 +104,7 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
 }
 
 // A battle ends whatever the lesson was explaining. A tap on an enemy is enough to begin.
-TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
+TEST_F(LessonRun, FirstBattleWaitsForATapOnAnEnemy) {
     GoTo(MINE);
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     ASSERT_TRUE(Says("attack first")) << Game.Log.Lines();
@@ -120,7 +120,7 @@ TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
 }
 
 // A lesson can be interrupted at any step. It must continue later, and mustn't leave the interface locked.
-TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
+TEST_F(LessonRun, ContinuesAfterInterruptionsAndCanBeSkipped) {
     const auto recover = [&] {
         EXPECT_FALSE(ScriptManager::Inst().HasRunningScript() || InputLock::LockUIInput);
         Game.Press("ok");
@@ -165,13 +165,13 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
     ExpectFree();
 }
 
-TEST_F(LessonRun, ShowsTheMissionAlsoAfterALostConnection) {
+TEST_F(LessonRun, ShowsTheMissionAfterALostConnection) {
     GoTo(HELLO);
     PlayedSteps(Game).Play(
         "reads Build a second ore mine; cut; wait 1; tap Connect again; reads Build a second ore mine");
 }
 
-TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
+TEST_F(LessonRun, CanBeSkippedAtItsFirstText) {
     GoTo(HELLO);
     Skip();
     GoTo(BUILD);
@@ -179,7 +179,7 @@ TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
 }
 
 // The Back key asks whether to skip a lesson. While that question is open, the lesson mustn't continue.
-TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
+TEST_F(LessonRun, PausesWhileThePlayerIsAskedAboutSkipping) {
     GoTo(HELLO);
     PlayedSteps(Game).Play("reads Tap to continue; key 27; reads Skip this?; key 27; wait 1");
     EXPECT_TRUE(Says(HELLO));
@@ -191,7 +191,7 @@ TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
 
 // After a busy hour, several lessons have waited. They must come at the first pause, but not all at once. The player
 // has lost a raid, since another text would come otherwise.
-TEST(Lessons, LeaveTimeBetweenThem) {
+TEST(Lessons, LeaveAPauseBetweenThem) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
@@ -218,7 +218,7 @@ TEST(Lessons, LeaveTimeBetweenThem) {
 }
 
 // When the mission begins, the marker of the building must appear, even if nothing else in the base changes.
-TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
+TEST(Lessons, MarkTheirBuildingWhenTheirMissionBegins) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -235,7 +235,7 @@ TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
     EXPECT_TRUE(game.RunUntil(isMarked));
 }
 
-TEST(Lessons, LeaveThePurseInSight) {
+TEST(Lessons, DoNotCoverTheResources) {
     for (const int width : {1280, 1024}) {
         GameRun game({}, {}, GameRun::Who::BEGINNER);
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -252,7 +252,7 @@ TEST(Lessons, LeaveThePurseInSight) {
     }
 }
 
-TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {
+TEST(Lessons, LeadToShipsWithWeapons) {
     GameRun game(
         [](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -104,7 +104,7 @@ struct Buyer : ZelObject {
 
 }  // namespace
 
-TEST(LocalWorldSession, ShowsAGuestTheBase) {
+TEST(LocalWorldSession, GuestSignsInAndSeesTheBase) {
     CapturedLog log;
     const auto guest = New<Guest>();
     ASSERT_TRUE(guest->Hears("base ista|0\n")) << log.Lines() << guest->Server->GetTranscript().Text();
@@ -122,7 +122,7 @@ TEST(LocalWorldSession, ShowsAGuestTheBase) {
         (log.Lines() + log.Reports() + guest->Server->GetTranscript().Text()).find(guest->Token), std::string::npos);
 }
 
-TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
+TEST(LocalWorldSession, ClientReceivesRedirectsBroadcastsAndDisconnections) {
     const auto guest = New<Guest>(
         [](server::ServerOptions& options, server::World&) { options.RedirectNode = "node-7"; });
     ASSERT_TRUE(guest->Hears("base ista|0\n"));
@@ -137,8 +137,7 @@ TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
     EXPECT_TRUE(guest->RunUntil([&] { return guest->IsLost; }));
 }
 
-// Tests all results that a purchase can have.
-TEST(LocalWorldSession, SellsAsTheOptionsSay) {
+TEST(LocalWorldSession, EachPurchaseResultIsReportedOnce) {
     const struct {
         std::string_view Store, Server, Owned, Answer;
         size_t Left;

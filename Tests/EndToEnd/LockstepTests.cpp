@@ -6,7 +6,7 @@ namespace qd {
 
 // With the same number, a random game must be the same each time, even on a busy machine. Only then can its faults be
 // found again.
-TEST(Lockstep, PlaysTheSameAgain) {
+TEST(Lockstep, RandomGameWithTheSameNumberRepeatsExactly) {
     const auto begin = [] {
         return ChildProgram::Start({"env", "-u", "THREADS", "NEW=1", "PLAY=lessons; monkey-led 4 1; sounds",
             std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Steps.ArePlayed", "--gtest_brief=1"});

@@ -80,7 +80,7 @@ struct MapMenuRun : testing::Test {
 
 }  // namespace
 
-TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
+TEST_F(MapMenuRun, StandsBesideItsTarget) {
     for (const auto& [width, height] : {std::pair(1024, 768), std::pair(1280, 1024), std::pair(1600, 900)}) {
         Screen::SetSize(width, height);
         Game.RunFrames(2);
@@ -124,8 +124,7 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
     }
 }
 
-// When the menu opens, the picture of a victory must make room.
-TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
+TEST_F(MapMenuRun, VictoryPictureMakesRoomForIt) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
     ASSERT_FALSE(Menu->Areas().empty());
@@ -136,7 +135,7 @@ TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
 
 // The menu must find a place wherever its target is, even beside the buttons at the screen's edges, and while the
 // target moves.
-TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
+TEST_F(MapMenuRun, FindsRoomAnywhereOnTheScreen) {
     constexpr float STEP = 20, TARGET = 56, NEAR = 20, FLIES = 60, TOUCH = 6;
     constexpr int RARE = 50;  // how many places may fail: sometimes no place is free for the whole time
     for (const auto& [width, height] :
@@ -206,7 +205,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
 }
 
 // A fleet at home isn't visible on the map. The text of its menu can be as wide as three buttons.
-TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
+TEST_F(MapMenuRun, MenuOfAFleetAtHomeCoversNoFleetTabs) {
     const auto fleets = doors::RootView::Fleets()->ProxyFleets();
     const auto hurt = std::ranges::find_if(
         fleets, [](const Ref<ProxyFleet>& each) { return each->Node().GetValueOrElse("health", 1.f) < 1; });
@@ -235,7 +234,7 @@ TEST_F(MapMenuRun, TellsOfAFleetAtHomeBesideAllTabs) {
         }
 }
 
-TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
+TEST_F(MapMenuRun, LongFleetNamesCoverNoFleetTabs) {
     for (const Ref<ProxyFleet>& fleet : doors::RootView::Fleets()->ProxyFleets())
         fleet->Node().SetItem("name", std::string(16, 'W'));
     for (const int map : {0, doors::Maps::HomePlanet()}) {
@@ -257,7 +256,7 @@ TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
 
 // Taps at many places of a full map, on which players have long names. No menu may cover the display or its own target,
 // a route must show its flight time, and all names must be readable.
-TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
+TEST_F(MapMenuRun, EachTapShowsAReadableMenu) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
     constexpr size_t BY_CHANCE = 2;  // so many taps may fail, since fleets fly into the picture by chance
     Game.Speed = 10;
@@ -332,7 +331,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
 }
 
 // While fleets move, menus are open and somebody speaks, all names and flight times must stay readable.
-TEST_F(MapMenuRun, LeavesNamesToBeRead) {
+TEST_F(MapMenuRun, NamesStayReadableWhileFleetsMove) {
     constexpr float LASTING = 0.5f;  // seconds; a text that disappears may overlap a new one for a moment
     constexpr size_t MENUS = 3;
     Screen::SetSize(1024, 768);
@@ -376,7 +375,7 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
 
 // If many fleets are close together, not all names are shown. The mouse must show the name of the fleet at which it
 // points.
-TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
+TEST_F(MapMenuRun, MouseShowsTheNameOfTheFleetUnderIt) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
     constexpr int FIRST = 60000, LAST = 60019;
@@ -425,7 +424,7 @@ TEST_F(MapMenuRun, NamesWhomTheMousePointsAt) {
 }
 
 // A tap on something near the edge moves the camera. The menu must move along with its target.
-TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
+TEST_F(MapMenuRun, StaysBesideItsTargetWhenTheCameraMoves) {
     // `NEAR` is in units, the others are shares of the screen
     constexpr float NEAR = 160, LOWER = 0.1f, AT_EDGE = 0.435f;
     Screen::SetSize(1600, 900);
@@ -459,7 +458,7 @@ TEST_F(MapMenuRun, StandsBesideWhatTheCameraHasBroughtNearer) {
 }
 
 // A fleet makes a detour round bases. Its menu mustn't cover it there.
-TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
+TEST_F(MapMenuRun, DoesNotCoverTheDetourOfItsFleet) {
     constexpr float BEYOND = 260, SECONDS = 12, PASSES = 2;  // units, seconds, and the number of detours
     PlayedSteps(Game).Play("launch 60");
     GoTo(doors::Maps::HomePlanet());
@@ -492,7 +491,7 @@ TEST_F(MapMenuRun, KeepsClearOfWhereItsFleetFlies) {
     Game.Speed = 1;
 }
 
-TEST_F(MapMenuRun, GoesWithItsTarget) {
+TEST_F(MapMenuRun, FollowsItsTargetAndClosesWithIt) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
     MetaView& view = *MetaView::Current();
@@ -526,7 +525,7 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
     EXPECT_TRUE(Game.RunUntil([&] { return Menu->Areas().empty(); }, 5)) << "its target has left the map";
 }
 
-TEST_F(MapMenuRun, TellsWhatAFleetResists) {
+TEST_F(MapMenuRun, ShowsWhatAFleetResists) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
     MetaObjectController* foe = Foe();
@@ -542,14 +541,14 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
 }
 
 // A damaged fleet returns after a battle, and its menu must offer both that and the repair, in different places.
-TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
+TEST_F(MapMenuRun, HighlightsCallingBackADamagedFleet) {
     PlayedSteps(Game).Play(
         "close; fast-fleets; go 101; launch 60; wait 2; ship-health 0.5; go 101; object Vanguard; wait 1");
     EXPECT_EQ(InterfaceStage::Find("Recall/Round")->Get<Sprite>()->Name(), "round.first");
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("ContextMenu(Clone)")), "");
 }
 
-TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
+TEST_F(MapMenuRun, DoesNotHighlightAttacksOnFriends) {
     constexpr int MAIN = 96;  // width of the large button
     PlayedSteps steps(Game);
     steps.Play("fast-fleets; bridge 5; event-day 3; lead-alliance; reload; wait 2; close; go 101");
@@ -564,7 +563,7 @@ TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
 
 // An owner's name has the same colour on the map and in the menu. A planet that belongs to an enemy isn't marked like
 // the enemy's base.
-TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
+TEST_F(MapMenuRun, ShowsNamesInTheColoursOfTheMap) {
     std::set<int> seen;
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
@@ -588,7 +587,7 @@ TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
     EXPECT_GE(seen.size(), 3) << "strangers, foes and the player's own";
 }
 
-TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
+TEST_F(MapMenuRun, DoesNotHighlightAttacksByAFleetThatNeedsRepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);
     steps.Play("launch 60; fast-fleets; wait 1; go 101; object Scout; wait 1");
@@ -597,12 +596,12 @@ TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
-TEST_F(MapMenuRun, IsPressedByKeysFromLeftToRight) {
+TEST_F(MapMenuRun, KeysPressItsButtonsFromLeftToRight) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; object Scout; wait 1; key 101; reads What you can win here; key 27; wait 1; key 119; battle");
 }
 
-TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
+TEST_F(MapMenuRun, RejoinedBattleShowsTheNameOfTheFleet) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
         "object Scout; wait 1; button Join; battle; wait 1");
@@ -671,13 +670,13 @@ struct FlyingTargetRun : MapMenuRun {
     };
 };
 
-TEST_F(FlyingTargetRun, ItsButtonsStandStillWhileItFlies) {
+TEST_F(FlyingTargetRun, ButtonsStandStillWhileTheTargetFlies) {
     GoTo(doors::Maps::HomePlanet());
     EXPECT_FALSE(PressLater(5));
 }
 
 // While a window has covered the map, the target has moved on.
-TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
+TEST_F(FlyingTargetRun, ButtonsStandStillAfterADialogHasClosed) {
     GoTo(doors::Maps::HomePlanet());
     OpenMenu(LetFly(45));
     if (HasFatalFailure()) return;
@@ -688,12 +687,12 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
     EXPECT_FALSE(Game.RunUntil([&] { return distance(Place(), first) > 1; }, 1.5));
 }
 
-TEST_F(FlyingTargetRun, APressMeetsTheButtonThatHasJustMoved) {
+TEST_F(FlyingTargetRun, PressHitsAButtonThatHasJustMoved) {
     GoTo(doors::Maps::HomePlanet());
     EXPECT_TRUE(PressLater(45));
 }
 
-TEST_F(FlyingTargetRun, APressMeetsTheButtonThatGlidesAlongWithTheMap) {
+TEST_F(FlyingTargetRun, PressHitsAButtonThatMovesWithTheMap) {
     GoTo(doors::Maps::HomePlanet());
     OpenMenu(LetFly(5));
     if (HasFatalFailure()) return;
@@ -705,7 +704,7 @@ TEST_F(FlyingTargetRun, APressMeetsTheButtonThatGlidesAlongWithTheMap) {
     PressAttackAt(seen);
 }
 
-TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
+TEST_F(FlyingTargetRun, MenuStandsStillBesideAFollowedTarget) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
     MetaObjectController* foe = LetFly(45);
@@ -726,7 +725,7 @@ TEST_F(FlyingTargetRun, ItRestsBesideATargetThatTheCameraFollows) {
     EXPECT_LT(moved(), 10) << "the camera has let go";
 }
 
-TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
+TEST_F(FlyingTargetRun, MapStandsStillWhenTheFollowedTargetMovesAside) {
     GoTo(doors::Maps::HomePlanet());
     MetaView& view = *MetaView::Current();
     MetaObjectController* foe = LetFly(45);
@@ -743,7 +742,7 @@ TEST_F(FlyingTargetRun, TheMapRestsWhileWhoItFollowsMakesRoomForOthers) {
 
 // "Escort" in a fleet's menu lets the next tap choose which fleet to escort. If the menu closes first, the next tap
 // must be a normal one.
-TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
+TEST_F(MapMenuRun, ClosingItCancelsAnUnfinishedEscortOrder) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
     const auto isForgotten = [&](const char* how, const std::function<void(MetaView & view)>& leave) {
@@ -777,8 +776,7 @@ TEST_F(MapMenuRun, AnEscortThatWasBegunIsForgottenWithItsMenu) {
     isForgotten("another map", [&](MetaView&) { GoTo(doors::Maps::HomeSector()); });
 }
 
-// The right mouse button sends the chosen fleet at once.
-TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
+TEST_F(MapMenuRun, RightClickSendsTheChosenFleet) {
     GoTo(doors::Maps::HomePlanet());
     if (HasFatalFailure()) return;
     MetaView& view = *MetaView::Current();
@@ -831,7 +829,7 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
 }
 
 // An open menu looks for free room on the screen now and then. It mustn't allocate memory in each frame.
-TEST_F(MapMenuRun, TakesNoMemoryWhileItIsOpen) {
+TEST_F(MapMenuRun, AllocatesNoMemoryWhileItIsOpen) {
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) return;

@@ -23,7 +23,7 @@
 
 namespace qd {
 
-TEST(Maps, AreKnownToTheClient) {
+TEST(Maps, ObjectsOfEachMapAreLoaded) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] {
@@ -52,7 +52,7 @@ TEST(Maps, AreKnownToTheClient) {
 
 // A fleet that has just been launched appears beside its base and flashes. The flash mustn't lie over the base, as if
 // the base were hit.
-TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
+TEST(Maps, LaunchedFleetFlashesWhereItIsShown) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("wait 1; close; launch 60; go 101; wait 1; tap 000000060; wait 1; tap Show sector; wait 1");
@@ -66,7 +66,7 @@ TEST(Maps, AFleetFlashesWhereItIsSeenToLeave) {
 }
 
 // The local server has no outposts, so the test sends one. The ring around it means that it can still be taken back.
-TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
+TEST(Maps, CollapsedOutpostHasNoRing) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -84,7 +84,7 @@ TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
 }
 
 // A fleet that collects ore lies beside the ore field. A route to it must end at the fleet, not at the field.
-TEST(Maps, AWayEndsAtWhomItLeadsTo) {
+TEST(Maps, RouteEndsAtItsTargetFleet) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("mission MIS_NAV_TEC_13; go 101; wait 2");
@@ -103,8 +103,7 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
     EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
 }
 
-// The route that a menu shows must begin at the fleet, not at the player's base.
-TEST(Maps, AFleetComesInFromWhereItIs) {
+TEST(Maps, RouteBeginsAtTheFleet) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("size 1280 800; fast-fleets; bridge 5; close; go 100; wait 1");
@@ -126,7 +125,7 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
 }
 
 // The route must go through the gate, and the flight must take as long as the menu has shown.
-TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
+TEST(Maps, FlightThroughAGateTakesTheTimeShown) {
     for (const char* entered : {"Hela", "Gate to Orrin"}) {
         GameRun game;
         PlayedSteps player(game);
@@ -138,7 +137,7 @@ TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
 }
 
 // One fleet lies at a market. The market's menu must still show how long another fleet needs to get there.
-TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
+TEST(Maps, MarketWithAFleetStillShowsTheRouteForAnother) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -151,7 +150,7 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
 
 // Some rifts are close to a star. A fleet that waits there must be shown at the rift, not on the other side of the
 // star.
-TEST(Maps, AFleetAtARiftIsSeenThere) {
+TEST(Maps, FleetAtARiftIsShownThere) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("fast-fleets; bridge 6; close; go 100; wait 1; object Rift; wait 1; tap Move; wait 4");
@@ -163,7 +162,7 @@ TEST(Maps, AFleetAtARiftIsSeenThere) {
 }
 
 // Sends orders without a view: the fleet launches, flies through a gate and back, fights, goes to a market and returns.
-TEST(Maps, AFleetFliesFightsAndComesHome) {
+TEST(Maps, FleetCanFlyFightAndReturnWithoutAView) {
     GameRun game([](server::ServerOptions& options, server::World&) {
         options.AreFlightsInstant = options.AreBattlesShort = true;
     });
@@ -214,7 +213,7 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
 
 // An enemy is on the other side of a gate. It must be shown there, and after the battle the player must return there.
 // If a dialog is open, the game mustn't switch to the battle.
-TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
+TEST(Maps, PlayerReturnsToTheMapOfABattleBeyondAGate) {
     constexpr int BEYOND = 700;
     GameRun game([](server::ServerOptions& options, server::World& world) {
         options.AreFlightsInstant = true;

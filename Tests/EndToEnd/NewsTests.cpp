@@ -9,7 +9,7 @@ namespace qd {
 static bool IsRead(std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; }
 
 // A player who was away sees all news together, and can read them again later.
-TEST(News, OfAnAbsenceAreOnePicture) {
+TEST(News, OfAnAbsenceAreShownTogether) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.ComeBack();
@@ -32,7 +32,7 @@ TEST(News, OfAnAbsenceAreOnePicture) {
 }
 
 // The dialog of a box shows all pieces of blueprints inside, so no further notice may come for them.
-TEST(News, OfABoxAreReadInIt) {
+TEST(News, OfBlueprintPiecesInABoxAreNotRepeated) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -50,7 +50,7 @@ TEST(News, OfABoxAreReadInIt) {
     EXPECT_FALSE(game.RunUntil(pieces, 4)) << "of one box as well";
 }
 
-TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
+TEST(News, ReadActivitiesStayReadInTheNextSession) {
     GameRun game;
     PlayedSteps player(game);
     const auto count = [] { return Context::Root().GetValueOrElse("instances.base.ZezuRodu.unreadActivities", -1); };
@@ -61,7 +61,7 @@ TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
 }
 
 // The number on a badge mustn't count news that no list shows.
-TEST(News, ThatNoListShowsAreNotCounted) {
+TEST(News, BadgesCountOnlyListedNews) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; close; wait 1");
@@ -78,7 +78,7 @@ TEST(News, ThatNoListShowsAreNotCounted) {
     EXPECT_TRUE(InterfaceStage::Find("Ways/People/Badge/Frame/Count")) << "friends are open now, and one asks";
 }
 
-TEST(News, SayOnceThatAReportHasGone) {
+TEST(News, UnavailableReportIsMentionedOnce) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -88,7 +88,7 @@ TEST(News, SayOnceThatAReportHasGone) {
 }
 
 // After reading one of several reports, the player must return to the list.
-TEST(News, WaitBehindTheReportOfABattle) {
+TEST(News, ClosingAReportReturnsToTheListOfNews) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("come-back; wait 1; tap against Corvin; reads is no longer available; lacks New commander; key 27");
@@ -97,7 +97,7 @@ TEST(News, WaitBehindTheReportOfABattle) {
         "tap Corvin Hale; reads is no longer available; lacks Ilan Roe; key 27; reads Ilan Roe is your new commander");
 }
 
-TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
+TEST(News, LateReportIsAnnouncedAndThenShown) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("raid; reads Your base was raided; wait 1; close; tap Avatar; wait 1; tap What happened; wait 1");
@@ -106,7 +106,7 @@ TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
 }
 
 // The notice of a battle stays until its report has been read, even if the player reads it elsewhere.
-TEST(News, OfABattleWaitUntilItsReportIsRead) {
+TEST(News, NoticeOfABattleStaysUntilItsReportIsRead) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("raid; reads Your base was raided; wait 1; close; wait 20; reads Defeat");
@@ -114,7 +114,7 @@ TEST(News, OfABattleWaitUntilItsReportIsRead) {
 }
 
 // Some events are sales without any targets. They must lead to the market.
-TEST(News, OfASaleLeadToTheMarket) {
+TEST(News, EventWithoutTargetsLeadsToTheMarket) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; level 6; event-day 3; wait 3; close; wait 3; tell s,14,act.SECTOR_900.marketLink,scrap");

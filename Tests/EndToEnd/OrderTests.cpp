@@ -27,7 +27,8 @@ struct OrderRow {
 constexpr const char* CHANCE = "what chance or time decides";
 
 constexpr OrderRow ORDERS[] = {
-    {"time in the market", "tap MoreCoins; tap Time tokens; tap Details/Pay", "Confirm", " p,0,1\"", "30 Coins"},
+    {"a time token in the market", "tap MoreCoins; tap Time tokens; tap Details/Pay", "Confirm", " p,0,1\"",
+        "30 Coins"},
     {"a crate", "tap MoreCoins; tap Pell Hadrin", "Details/Buy", " p,0,1\"", "1500 Ore"},
     {"resources", "set Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
         "25 Coins -500 Ore"},
@@ -48,30 +49,30 @@ constexpr OrderRow ORDERS[] = {
     {"a building recycled", "close; set Ore 90; building 33; button Upgrade; tap Recycle", "Buttons/Recycle",
         "c 33 r\"", "-75 Ore"},
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
-    {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
+    {"a building ordered from a map", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
     {"a ship", "tap Ships", "Build ship", " y,0\"", "280 Ore 50 Rads"},
     {"a ship at once", "tap Ships; wait 1; tap Buttons/Coins", "Confirm", " y,1\"", "7 Coins 280 Ore 50 Rads"},
     {"a refit", "tap Fleets; tap Refit; wait 1; tap Slug gun; press 560 588", "Refit ship", " y,0\"", "50 Ore"},
     {"repairs of a fleet", "tap Fleets; tap Cinder", "Repair/First", " f,6", ""},
-    {"repairs for nothing", "tap Fleets; tap Cinder", "Repair/Coins", " f,6", ""},
+    {"free repairs of a fleet", "tap Fleets; tap Cinder", "Repair/Coins", " f,6", ""},
     {"a commander for a fleet", "tap Fleets; tap Lead/Commander", "Right/Assign", " af,60\"", ""},
     {"a formation", "set-all BLU_FRM_WEDGE 3; close; tap Fleets; tap Lead/Formation; tap Wedge", "Right/Equip",
         " fn,FRM_WEDGE\"", ""},
-    {"a ship that stands ready", "event-day 5; tap MoreCoins", "Buy ship", " y\"", "315 Ore 35 Rads"},
+    {"a finished ship", "event-day 5; tap MoreCoins", "Buy ship", " y\"", "315 Ore 35 Rads"},
     {"a blueprint", "set-all BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
     {"a repair at once", "raid; reads Your base was raided", "Buttons/Confirm", "c 18 p,-1\"", "57 Coins"},
     {"missing resources", "set Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
         "25 Coins 10 Ore 60 Rads"},
     {"a prize of an event", "hunt 600; tap Thornback hunt", "Ready/Claim", " cz,1,1\"", ""},
-    {"points of an event", "hunt-ended 3420; set Ore 10; tap Thornback hunt; tap Exchange points", "yes", " cp,1\"",
-        "-420 Ore"},
+    {"exchanged points of an event", "hunt-ended 3420; set Ore 10; tap Thornback hunt; tap Exchange points", "yes",
+        " cp,1\"", "-420 Ore"},
     {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
         "Open all boxes", "\"cab ", CHANCE},
-    {"a chip taken apart",
+    {"a recycled material",
         "close; set Ore 9; set Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
         "tap MaterialsView/Recycle",
         "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
-    {"a recipe by the hammer on its card", "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1", "Craft", " crf,",
+    {"a recipe by the button on its card", "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1", "Craft", " crf,",
         "180 Ore 50 Rads"},
     {"a spare gun scrapped",
         "mission MIS_NAV_TEC_13; close; set Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
@@ -80,12 +81,13 @@ constexpr OrderRow ORDERS[] = {
     {"a gift", "gifts 1; tap Your second gift", "Claim", " r,", ""},
     {"a parcel", "gifts 3; tap A parcel", "Claim", " cer,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Claim", " czwm,", ""},
-    {"a place in a war", "war -100 2000; tap Ten per cent", "Claim", " czwm,p,", "-10 Coins"},
-    {"a prize for friends", "set Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
+    {"a ranking prize of a war", "war -100 2000; tap Ten per cent", "Claim", " czwm,p,", "-10 Coins"},
+    {"a prize for invited friends", "set Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"",
+        "-2000 Ore"},
     {"a run of a campaign", "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases",
         "Launch fleet", " tes\"", ""},
     {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
-    {"another name of the alliance",
+    {"a new name of the alliance",
         "lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; enter NameField Kettles; wait 2; tap Answers/Accept",
         "Confirm", " name Kettles", "20 Coins"},
     {"moving the base",
@@ -176,12 +178,12 @@ struct SlowServerFleet : SlowServerGame, testing::Test {
     void Order(std::string_view button) { Player.Play(fmt::format("tap 000000060; button {}", button)); }
 };
 
-struct FullDisk : SlowServerGame, testing::Test {
-    FullDisk() : SlowServerGame(testing::TempDir() + "full-disk") {}
+struct FullServerDisk : SlowServerGame, testing::Test {
+    FullServerDisk() : SlowServerGame(testing::TempDir() + "full-disk") {}
 };
 
-struct ChangingOffer : SlowServerGame, testing::Test {
-    ChangingOffer() { Player.Play("bridge 4; close; set Ore 20000; set Rads 9000"); }
+struct SlowServerPurchase : SlowServerGame, testing::Test {
+    SlowServerPurchase() { Player.Play("bridge 4; close; set Ore 20000; set Rads 9000"); }
 
     static void RaiseAllPrices(std::string_view resource = "Ore") {
         Context& objects = *Context::Root().Exists("objects");
@@ -196,7 +198,7 @@ struct ChangingOffer : SlowServerGame, testing::Test {
 
 // The price rises while the dialog is open, so the order must be refused. If the player opens the dialog again, it must
 // show the new price and work.
-TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
+TEST_F(SlowServerPurchase, RisenPriceIsRefusedAndThenShown) {
     const struct {
         const char *Begin, *NewPrice, *Tap, *Line;
     } ROWS[] = {{"building 33; button Research_Weapon; tap Rockets", "740", "Start research", "c 33 b,"},
@@ -216,7 +218,7 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
 }
 
 // The server stores only one offer of missing resources, and the answer "yes" doesn't say for which one it is.
-TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
+TEST_F(SlowServerPurchase, ConfirmedOfferOfMissingResourcesIsTheShownOne) {
     Lead("set Coins 900; set Ore 10; building 34; button Upgrade");
     Player.Play("latency 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
     Player.Play("reads One moment; tap OK; reads You still need 490; wait 1; tap Confirm");
@@ -226,8 +228,7 @@ TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Player.Play("lacks You still need");
 }
 
-// If the price in coins rises, the player must be asked again.
-TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
+TEST_F(SlowServerPurchase, RisenPriceInCoinsMustBeConfirmedAgain) {
     Lead("set Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
     RaiseAllPrices("Coins");
     Lead("tap Confirm; reads 110");
@@ -237,7 +238,7 @@ TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
 }
 
 // While a building is busy, the button leads to the time tokens that can shorten the work.
-TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
+TEST_F(SlowServerPurchase, BusyBuildingOffersTimeTokens) {
     Lead("set-all TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
     for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
         SCOPED_TRACE(look);
@@ -247,7 +248,7 @@ TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
 
 // The server sends the price and the parts of a ship. Until then, the button must be disabled, since a tap would do
 // nothing.
-TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
+TEST_F(SlowServerPurchase, ShipCannotBeOrderedBeforeItsPriceIsKnown) {
     const auto isOpen = [] {
         const SceneObject* button = InterfaceStage::Find("Buttons/First");
         return button && button->Get<MultiStateButton>()->ButtonEnabled();
@@ -263,7 +264,7 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
 
 // The server answers everything twice. With the second answer the design is sent again, and the player must be able to
 // go on.
-TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
+TEST_F(SlowServerPurchase, DoubledAnswersDoNotStopTheOrder) {
     Player.Play("echo on; latency 1");
     Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
     Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Refit; wait 3");
@@ -271,7 +272,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
 }
 
 // The sale ends before the answer comes, but the server has received the order in time.
-TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
+TEST_F(SlowServerPurchase, SaleThatEndsDuringTheOrderStillSells) {
     Player.Play("event-day 5; tap MoreCoins; wait 1; latency 4; tap Buy ship");
     const auto sale = TimedSaleController::Find();
     ASSERT_TRUE(sale);
@@ -285,8 +286,7 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
     Player.Play("lacks The server does not answer");
 }
 
-// If the server doesn't answer, the player must read that, even for orders that cost nothing.
-TEST(SmallOrders, TellOfSilence) {
+TEST(FreeOrders, AreReportedIfUnanswered) {
     SlowServerGame far;
     far.Player.Play("bridge 4; close");
     for (const char* order : {"building 34; button Bank", "tap Fleets; tap Remove"}) {
@@ -302,7 +302,7 @@ TEST(SmallOrders, TellOfSilence) {
 }
 
 // Some orders have no other visible effect, so a spinner must be shown until the answer comes.
-TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
+TEST(FreeOrders, ShowASpinnerUntilTheAnswerComes) {
     SlowServerGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
     const auto isTurning = [] { return InterfaceStage::Find("OrderSpinner(Clone)/Spinner") != nullptr; };
@@ -338,7 +338,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
 
 // Swapping two ships takes several orders, and in between one ship is in no fleet. The fleet can only launch after
 // that.
-TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
+TEST(FreeOrders, FleetCannotLaunchWhileShipsAreSwapped) {
     SlowServerGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3; drag Slot1 Slot2; wait 1");
     const auto canLaunch = [] {
@@ -349,7 +349,7 @@ TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
     EXPECT_TRUE(canLaunch());
 }
 
-TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
+TEST_F(SlowServerPurchase, UnansweredBuildingStaysWhereItsPlaceWasSent) {
     Lead("unanswered c; tap Build; tap First");
     Player.Play("go 101; go -1; lacks One moment; lacks The server does not answer");
     const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(
@@ -361,7 +361,7 @@ TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
 
 // The server's disk is full, so it answers only when there is room again. The player must read that something is
 // delayed, and nothing once the order is done.
-TEST_F(FullDisk, IsToldWhereOneWaits) {
+TEST_F(FullServerDisk, DelayedOrdersAreExplained) {
     Player.Play("bridge 4; close; set Ore 900; set Rads 900; disk full");
     for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
         Lead(order);
@@ -378,7 +378,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
     EXPECT_EQ(Game.CountInSession("c 34 u\""), 1);
 }
 
-TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
+TEST_P(OrderRun, DoubleTapOrdersOnce) {
     Player.Play("latency 1");
     // taps twice, and then presses the Back key before the answer comes
     Player.Play(fmt::format("twice {}; key 27", GetParam().Tap));
@@ -391,7 +391,7 @@ TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
 
 // The connection is silent for thirteen seconds, and then everything arrives, as after a tunnel. The order must be
 // carried out only once, even if the player has already read that there is no answer.
-TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
+TEST_P(OrderRun, SilenceDoesNotRepeatTheOrder) {
     if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
     if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
     Player.Play(fmt::format("latency 26; tap {}; wait 0.2; latency 0", GetParam().Tap));
@@ -408,7 +408,7 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
 
 // The connection breaks after the server has carried out the order, but before its answer arrives. The client mustn't
 // say that the order was lost, or the player would pay twice.
-TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
+TEST_P(OrderRun, PaidOrderIsNotReportedAsLost) {
     Player.Play(fmt::format("latency 3; tap {}; wait 2; cut; latency 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     if (Purse() != Before) Player.Play("lacks Order lost");
@@ -416,7 +416,7 @@ TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
 
 // The connection breaks before the server has received the order. The client must say that it was lost. Orders that
 // cost nothing are left out: the player sees that nothing has happened.
-TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
+TEST_P(OrderRun, UnpaidOrderIsReportedAsLost) {
     const std::string_view pays = GetParam().Pays, begin = GetParam().Begin, what = GetParam().What;
     if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "it costs nothing";
     if (begin.starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
@@ -429,7 +429,7 @@ TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
 
 // The player closes the dialog and opens it again. It mustn't say that an order is waiting if the answer has come
 // meanwhile.
-TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
+TEST_F(SlowServerPurchase, AnsweredOrderIsNoLongerShownAsWaiting) {
     Lead("building 34; button Upgrade");
     Player.Play("latency 26; tap BuyBar/Buttons/First; wait 0.2; latency 0");
     Pass(10);
@@ -440,7 +440,7 @@ TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
 }
 
 // The server ignores an order. When the client has noticed that, the player must be able to give the same order again.
-TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
+TEST_P(DroppedOrderRun, IgnoredOrderCanBeGivenAgain) {
     const std::string_view line = GetParam().Line;
     const std::string command(line[0] == '"' ? line.substr(1, line.find(' ') - 1) : line.substr(0, line.find(' ')));
     Player.Play(fmt::format("unanswered {}; tap {}", command.empty() ? "c" : command, GetParam().Tap));
@@ -454,7 +454,7 @@ TEST_P(DroppedOrderRun, CanBeRepeatedWhereNothingHasComeOfIt) {
     Player.Play("lacks One moment");
 }
 
-TEST_F(SlowServerFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
+TEST_F(SlowServerFleet, OnlyUnansweredOrdersAreReportedAndOnlyOnce) {
     Player.Play("unanswered c");
     for (const char* button : {"Recall", "Leave_Planet"}) {
         Order(button);
@@ -472,7 +472,7 @@ TEST_F(SlowServerFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
 }
 
 // The fleet's card mustn't show the remaining time of the last flight for a new one.
-TEST_F(SlowServerFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
+TEST_F(SlowServerFleet, CardShowsTheOrderUntilTheNewFlightTimeIsKnown) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
@@ -483,7 +483,7 @@ TEST_F(SlowServerFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
 
 // With a slow server, the player looks for the next building before the last one has begun. The cards mustn't change
 // their places then.
-TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
+TEST(Buildings, CardsKeepTheirPlacesWhenAnotherBuildingBeginsLate) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -504,7 +504,7 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     EXPECT_EQ(chosen->Get<HandheldConstructItemCard>()->Type(), "RadsMineA");
 }
 
-TEST(Buildings, ThatBeginLateLeaveThePlayerWhereTheyAre) {
+TEST(Buildings, LateStartOfABuildingDoesNotChangeTheOpenMenu) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -513,7 +513,7 @@ TEST(Buildings, ThatBeginLateLeaveThePlayerWhereTheyAre) {
     player.Play("reads Upgrade; lacks Being built");
 }
 
-TEST(Buildings, SayWhatTheyNeedWhileAnotherIsBuilt) {
+TEST(Buildings, ShowTheirOwnRequirementsWhileAnotherIsBuilt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("close; tap Build; wait 1; tap Buttons/First; wait 1; close; tap Build; wait 1; reads Still building");

@@ -54,7 +54,7 @@ struct OutfitTest : testing::Test {
 
 }  // namespace
 
-TEST_F(OutfitTest, ABuildingIsFittedOut) {
+TEST_F(OutfitTest, BuildingCanBeFittedOut) {
     Open(Id::BRIDGE);
     Game.Picture("manage-module");
     OutfitArea& area = *Dialog()->m_Area;
@@ -91,7 +91,7 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
 
 // Fits a gun with a finger, by dragging it from the list to its slot. Then chooses another paint, which the building
 // must show in the base.
-TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
+TEST_F(OutfitTest, TurretCanBeArmedAndPainted) {
     const Ref<BaseController> base = doors::RootView::Base();
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
@@ -170,7 +170,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     EXPECT_EQ(guns, 1);
 }
 
-TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
+TEST_F(OutfitTest, ChangeIsShownAtOnceAndUndoneIfRefused) {
     Open(Id::BRIDGE);
     OutfitArea& area = *Dialog()->m_Area;
     const auto armour = [&] { return area.m_Slots->FindSlot("AM_01")->Slot().Item; };
@@ -189,7 +189,7 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
 
 // Fits, removes and swaps parts at random; the server refuses some of them. Sometimes the design is opened anew. At the
 // end, the player must see what the server has, and each design must have ended once.
-TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
+TEST_F(OutfitTest, SlotsMatchTheServerAfterRandomChanges) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
@@ -264,7 +264,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         << "nothing was ordered";
 }
 
-TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
+TEST(ShipFactory, ShowsPartsAndPriceOnlyOnceTheShipIsKnown) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 4; close; latency 3; tap Fleets; wait 1; tap Refit; wait 0.5");
@@ -276,7 +276,7 @@ TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
     EXPECT_TRUE(InterfaceStage::Find("Buy/Cost")) << GameRun::Texts();
 }
 
-TEST(ShipFactory, SaysHowAShieldRechargesAndWhatChanges) {
+TEST(ShipFactory, ShowsHowAShieldRecharges) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap Shield; reads 5.0 s; lacks +50%");

@@ -20,7 +20,7 @@ namespace qd {
 
 // Two players send requests, refuse and accept them, chat, and block and forgive each other. Their names contain
 // special characters. What one player does must appear in the other one's open window.
-TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
+TEST(PeopleRun, TwoPlayersBefriendChatAndBlockEachOther) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -45,8 +45,7 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
         "picture people-foe");
 }
 
-// A request that wasn't accepted yet must be shown below all friends.
-TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
+TEST(PeopleRun, FriendsAreListedBeforeOpenRequests) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -59,7 +58,7 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
 }
 
 // "Write" must open a conversation with the chosen player, even if another conversation was open last.
-TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
+TEST(PeopleRun, WriteOpensTheConversationWithTheChosenPlayer) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -71,7 +70,7 @@ TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
 
 // Both players do something before they see what the other one has done. The later one must read the present state, and
 // nothing else.
-TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
+TEST(PeopleRun, OvertakenActionsShowThePresentState) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -105,7 +104,7 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
 
 // Another officer has done the same just before, or has taken the last place. The player must read why the order has
 // failed.
-TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
+TEST(PeopleRun, SlowerOfficerReadsWhyAnOrderFailed) {
     GameRun game;
     PlayedSteps player(game);
     const auto hear = [&](const std::vector<std::string>& orders) {
@@ -142,7 +141,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
 }
 
 // The alliance is dissolved while the player accepts its invitation.
-TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
+TEST(PeopleRun, InvitationOfADissolvedAllianceBlocksNothing) {
     constexpr int PAPER_BOATS = 999;
     GameRun game;
     PlayedSteps player(game);
@@ -164,8 +163,8 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
         game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.busy", 1) == 0; }, 3));
 }
 
-// A letter to a blocked player must end the block. Otherwise, the answer would never arrive.
-TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
+// A message to a blocked player must end the block. Otherwise, the answer would never arrive.
+TEST(PeopleRun, WritingToABlockedPlayerUnblocksThem) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -174,9 +173,9 @@ TEST(PeopleRun, WhoWritesToSomebodyBlockedHearsThemAgain) {
         "reads You have asked to talk; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
 }
 
-// If the other player blocks this one while a letter is being written, the text must stay, and the player must read why
-// it can't be sent.
-TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
+// If the other player blocks this one while a message is being written, the text must stay, and the player must read
+// why it can't be sent.
+TEST(PeopleRun, UnsentMessageIsKeptIfItsRecipientBlocksThePlayer) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -186,8 +185,8 @@ TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
         "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads You have no messages yet");
 }
 
-// The other player has deleted the conversation or ended a block. The next letter must arrive.
-TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
+// The other player has deleted the conversation or ended a block. The next message must arrive.
+TEST(PeopleRun, MessagesArriveAgainAfterABlockOrDeletion) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -201,7 +200,7 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
 }
 
 // If the server doesn't answer, the player must read that and be able to try again.
-TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
+TEST(PeopleRun, UnansweredOrdersAreReportedAndCanBeRepeated) {
     GameRun game;
     PlayedSteps player(game);
     const struct {
@@ -229,7 +228,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
 }
 
 // An accepted request must be counted on the badge until the player opens the list of friends.
-TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
+TEST(PeopleRun, AcceptedRequestIsCountedUntilItIsSeen) {
     GameRun game;
     PlayedSteps player(game);
     const auto waiting = [] { return Context::Root().GetValueOrElse("instances.social.friends.requesAndAccept", -1); };
@@ -241,8 +240,7 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     EXPECT_TRUE(game.RunUntil([&] { return waiting() == 0; }, 5));
 }
 
-// A profile opens in front of the news. The Back key must return to the news.
-TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
+TEST(PeopleRun, BackFromAProfileReturnsToTheNews) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -252,7 +250,7 @@ TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
 }
 
 // Requests to join an alliance must be counted on the alliance's button, not only inside of its dialog.
-TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
+TEST(PeopleRun, RequestsToJoinAreCountedOnTheAllianceButton) {
     GameRun game;
     PlayedSteps player(game);
     const auto isCounted = [] { return InterfaceStage::Find("Ways/Alliance/Badge/Frame/Count") != nullptr; };
@@ -262,9 +260,9 @@ TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
 }
 
-// If the server doesn't send friends and letters at the beginning of the session, the client must ask for them again
+// If the server doesn't send friends and messages at the beginning of the session, the client must ask for them again
 // when the list is opened.
-TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
+TEST(PeopleRun, MissingFriendsAndMessagesAreRequestedAgain) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -277,7 +275,7 @@ TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
 }
 
 // If there are too many conversations, the player must read that one has to be deleted, and that must help.
-TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
+TEST(PeopleRun, TooManyConversationsAskForADeletion) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("letters 1; wait 1; other name Ben");
@@ -290,7 +288,7 @@ TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
 
 // A player with too many friends must read why the button is disabled. When a friend is removed, the button must work
 // again.
-TEST(PeopleRun, AFullListOfFriendsSaysSo) {
+TEST(PeopleRun, FullListOfFriendsExplainsTheDisabledButton) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("other name Ben; person 1002; reads Ben; lacks Your list of friends is full");
@@ -300,7 +298,7 @@ TEST(PeopleRun, AFullListOfFriendsSaysSo) {
     player.Play("tap Add friend; reads Take back the request");
 }
 
-TEST(PeopleRun, WhereSomebodyLivesIsKept) {
+TEST(PeopleRun, HomeOfAPlayerCanBeBookmarked) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("neighbours; go 101; person 2034; reads Oren Castell; reads Aurelle; tap Keep");
@@ -310,7 +308,7 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
 
 // The player wants to move the base next to another player's. The dialog must choose that player, not the first one in
 // the list.
-TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
+TEST(PeopleRun, MovingNextToAPlayerSelectsThatPlayer) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move base there; reads Move here");
@@ -322,7 +320,7 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same list again";
 }
 
-TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {
+TEST(PeopleRun, EachListOfNeighboursWaitsForItsOwnAnswer) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("lead-alliance; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
@@ -333,7 +331,7 @@ TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {
 
 static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }
 
-TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
+TEST(PeopleRun, FriendsFromTheSignInServiceCanBeNeighbours) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("neighbours");
@@ -365,7 +363,7 @@ static void FoundForTwo(GameRun& game, PlayedSteps& player) {
     OpenDialog<AllianceInitData>("roster");
 }
 
-TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
+TEST(PeopleRun, LeaderCanHandOverTheAlliance) {
     GameRun game;
     PlayedSteps player(game);
     FoundForTwo(game, player);
@@ -375,7 +373,7 @@ TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
         "reads hand the alliance over to Ben; wait 1; tap yes; lacks Hand over leadership; picture people-led");
 }
 
-TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
+TEST(PeopleRun, LeadershipIsNotGivenToAPlayerWhoHasLeft) {
     GameRun game;
     PlayedSteps player(game);
     FoundForTwo(game, player);
@@ -390,7 +388,7 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
 
 // The server must store which players are trusted. Some orders can only be given in the base, and the player must be
 // asked before the game switches there.
-TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
+TEST(PeopleRun, TrustIsStoredAndThePlayerIsAskedBeforeGoingHome) {
     GameRun game;
     PlayedSteps player(game);
     const auto isTrusted = [] { return Context::Root().GetValueOrElse("dialog.infoPopup.isTrusted", 0) == 1; };
@@ -409,14 +407,14 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
     player.Play("tap Fit out; tap Go there; on -1");
 }
 
-TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
+TEST(PeopleRun, WarDialogFitsLongNamesAndManyPoints) {
     GameRun game;
     PlayedSteps(game).Play("bridge 3; event-day 3; names WMQ; war 1800 87654321; wait 2; tap Ten per cent; wait 2");
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
 }
 
-// The player finds somebody in the list of a war and writes a letter. Closing the letter must lead back to that list.
-TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
+// The player finds somebody in the list of a war and writes a message. Closing the message must lead back to that list.
+TEST(PeopleRun, PlayersInTheListOfAWarCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; fast-fleets");
@@ -433,14 +431,14 @@ TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
           "reads You have asked to talk; key 27; reads Battles that can still earn points today");
 }
 
-TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {
+TEST(PeopleRun, PlayersInARankingCanBeWrittenTo) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
         "reads Write a message; key 27; reads To the top");
 }
 
-TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
+TEST(PeopleRun, RankingListsOnlyTargetsOnTheNamedMap) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 5; fast-fleets; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
@@ -449,7 +447,7 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
 }
 
 // Players have bases at all planets. A visit must lead to the planet on which the player looks.
-TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
+TEST(PeopleRun, VisitLeadsToThePlanetOnTheScreen) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; fast-fleets; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
@@ -457,7 +455,7 @@ TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
 }
 
 // The ranking opens in front of the war's window. When somebody fights, both must show the same new numbers.
-TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
+TEST(PeopleRun, WarAndItsRankingShowTheSameNumbers) {
     GameRun game;
     game.Speed = 4;
     PlayedSteps player(game);

@@ -232,14 +232,14 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
 }
 
 // Menus need to know whether the chosen fleet is there.
-TEST(PlanetViewRun, FindsTheFleetAtHomeWheneverItIsShown) {
+TEST(PlanetViewRun, FleetAtHomeIsKnownEachTimeTheMapOpens) {
     GameRun game;
     PlayedSteps(game).Play("fast-fleets; close; go 101; go -1; go 101; wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1);
 }
 
 // Some servers describe a planet's look only in the map of its sector, not in the planet's own map.
-TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
+TEST(PlanetViewRun, UsesThePlanetPictureNamedByTheSector) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change(
@@ -250,7 +250,7 @@ TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
     EXPECT_TRUE(game.RunUntil([] { return World::Current().Find("HomePlanet") != nullptr; }, 5)) << game.Log.Lines();
 }
 
-TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {
+TEST(PlanetViewRun, AppearsAgainAfterThePlayersBaseHasMoved) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const int planet = doors::Maps::HomePlanet();

@@ -79,7 +79,7 @@ void FillForm(GameRun& game) {
 
 }  // namespace
 
-TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
+TEST_F(ProviderTest, EachAnswerOfEachProviderEndsTheSignInOnce) {
     (void)PhoneSimulationOptions::Set("signin.google", "cancel");  // imitates a phone that offers this provider
     GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
@@ -198,7 +198,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         EXPECT_EQ(said.find(secret), said.npos) << secret;
 }
 
-TEST_F(ProviderTest, OffersWhatThereIs) {
+TEST_F(ProviderTest, BackKeyDoesNothingDuringASignIn) {
     GameRun game;
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW");
     Window(game);
@@ -213,7 +213,7 @@ TEST_F(ProviderTest, OffersWhatThereIs) {
 }
 
 // A guest links an account and logs out, which deletes the guest's key. The account must lead to the same base.
-TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
+TEST_F(ProviderTest, LinkedAccountLeadsToTheGuestsBase) {
     (void)PhoneSimulationOptions::Set("signin", "guest");
     (void)PhoneSimulationOptions::Set("signin.social", "ok");
     GameRun game;
@@ -254,7 +254,7 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
 }
 
 // If another player signs in on the same device, that player's notifications must come there.
-TEST_F(ProviderTest, ADeviceTellsEachPlayerOfTheirOwnMessages) {
+TEST_F(ProviderTest, NotificationsFollowThePlayerOnASharedDevice) {
     (void)PhoneSimulationOptions::Set("signin", "guest");
     (void)PhoneSimulationOptions::Set("signin.google", "ok");
     (void)PhoneSimulationOptions::Set("push", "device-1");

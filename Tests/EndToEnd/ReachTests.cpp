@@ -71,7 +71,7 @@ static std::set<std::string> Managers() {
     return names;
 }
 
-TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
+TEST(LiveClient, FillsAllSlotsAndRunsAllUpdates) {
     const std::set<std::string> declared = DeclaredSlots();
     EXPECT_GT(declared.size(), 50u);
     const auto slots = ListProgramSymbols([&](const ProgramSymbol& symbol) {

@@ -178,7 +178,7 @@ struct ReefRun : testing::Test {
 
 }  // namespace
 
-TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
+TEST_F(ReefRun, MenuAndMarkerStayAtTheTappedObject) {
     auto& pin = New<SceneObject>("Pin", UIManager::Inst().UIRoot()->FindChild("Scene"))->Add<Pin>();
     auto& sprite = pin.Object().Add<Sprite>();
     sprite.SetName("icon.alert");
@@ -215,8 +215,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
         }
 }
 
-// While the player drags, the ground must stay under the finger.
-TEST_F(ReefRun, IsDraggedAsItIsSeen) {
+TEST_F(ReefRun, GroundStaysUnderTheDraggingFinger) {
     for (const float zoom : {0.f, 0.5f, 1.f}) {
         Shown()->GetScrollCamera()->SetZoom(zoom);
         Shown()->GetScrollCamera()->JumpTo({1700, 1700});

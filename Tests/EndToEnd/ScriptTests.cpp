@@ -59,15 +59,14 @@ private:
     int mAnswer = 0;
 };
 
-TEST(ScriptsInTheGame, SayHowTheTutorialHasEnded) {
+TEST(ScriptsInTheGame, ReportHowTheTutorialHasEnded) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"callPostTutorialPixels,`false"});
     EXPECT_NE(game.Log.Lines().find("LogTutorialCompleted"), std::string::npos);
 }
 
-// A lesson that waits for a button must also continue when the player presses the key for that button.
-TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
+TEST(ScriptsInTheGame, ContinueWhenTheKeyOfTheirButtonIsPressed) {
     ScriptRun game;
     PlayedSteps player(game);
     game.Say("nsc,L7");
@@ -80,7 +79,7 @@ TEST(ScriptsInTheGame, HearTheKeysOfWhatTheyWaitFor) {
     }
 }
 
-TEST(ScriptsInTheGame, HoldTheCameraOfEachView) {
+TEST(ScriptsInTheGame, LockTheCameraOfEachView) {
     ScriptRun game;
     PlayedSteps player(game);
     const auto place = [] { return ICommonView::Current()->GetScrollCamera()->Object().Position(); };
@@ -97,7 +96,7 @@ TEST(ScriptsInTheGame, HoldTheCameraOfEachView) {
 }
 
 // The client must answer exactly those commands for which the local server waits.
-TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
+TEST(ScriptsInTheGame, CommandsAreAnsweredIfTheServerWaitsForThem) {
     struct Nobody : ZelObject, IScriptComms {
         void SkipTutorial() override {}
 
@@ -124,7 +123,7 @@ TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
 }
 
 // When a script ends in any way, everything that it has locked, hidden or opened must be normal again.
-TEST(ScriptsInTheGame, LeaveThePlayerFree) {
+TEST(ScriptsInTheGame, EndingThemRestoresTheInterface) {
     ScriptRun game;
     const SceneObject* fleets = ScriptIDRegistry::Inst().GetObject("hud.Fleets");
     ASSERT_TRUE(fleets);
@@ -174,7 +173,7 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
 }
 
 // While a popup is open, a script must wait. What it has locked mustn't keep the player from answering the popup.
-TEST(ScriptsInTheGame, WaitBehindPopups) {
+TEST(ScriptsInTheGame, PauseBehindPopups) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"setCanBePaused,`true", "lockAllInput"});
@@ -189,7 +188,7 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
 }
 
 // A question of the script itself is also a popup, and the script waits for its answer.
-TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
+TEST(ScriptsInTheGame, ReceiveTheAnswerToTheirOwnQuestion) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"setCanBePaused,`true", "setContextString,`dialog.ask.title,`Who goes first?",
@@ -203,7 +202,7 @@ TEST(ScriptsInTheGame, HearTheAnswerToTheirOwnQuestion) {
 
 // Closing a script's question can cancel the script. A command defines a button that ends this rule. Pressing that
 // button closes the question, too, but mustn't cancel the script.
-TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
+TEST(ScriptsInTheGame, ContinueAfterTheButtonThatPreventsCancelling) {
     for (const bool endsWatch : {true, false}) {
         ScriptRun game;
         game.Say("nsc,L7");
@@ -220,7 +219,7 @@ TEST(ScriptsInTheGame, AreNotCancelledByThePressThatEndsTheWatch) {
 }
 
 // The Back key must give the question's default answer, instead of asking whether to leave the game.
-TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
+TEST(ScriptsInTheGame, BackKeyGivesTheDefaultAnswer) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"setContextString,`dialog.ask.title,`Who goes first?", "setContextString,`dialog.ask.desc,`Choose.",
@@ -233,7 +232,7 @@ TEST(ScriptsInTheGame, HearTheBackKeyAsTheUsualAnswer) {
 }
 
 // An arrow points to a button. Pressing it must continue the script, even while a text is being shown.
-TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
+TEST(ScriptsInTheGame, ButtonUnderTheArrowCanBePressed) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"loadLibrary,`base", "setContextInt,`dialog.tut.isSmall,`0", "setContextInt,`dialog.tut.enableBtn,`1",
@@ -252,7 +251,7 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
 
 // The script places a new building without power. Then it lets the player move the building, but only to a certain
 // place with power.
-TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
+TEST(ScriptsInTheGame, LimitWhereANewBuildingCanBeMoved) {
     ScriptRun game;
     PlayedSteps player(game);
     game.Say("nsc,L7");
@@ -268,7 +267,7 @@ TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
 }
 
 // The arrow points to an enemy, then to "Attack" in that enemy's menu. It must disappear when the order was given.
-TEST(ScriptsInTheGame, LeadToAnAttack) {
+TEST(ScriptsInTheGame, ArrowLeadsToAnAttack) {
     ScriptRun game;
     PlayedSteps player(game);
     player.Play("close; fast-fleets; go 101; wait 1");
@@ -289,7 +288,7 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
     EXPECT_FALSE(ArrowDialogController::PointedAt());
 }
 
-TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
+TEST(ScriptsInTheGame, BattleThatIsOverLeadsBackToTheBase) {
     ScriptRun game;
     game.Say("nsc,L7");
     game.Tell({"startTutorialBattle,`77"});
@@ -299,7 +298,7 @@ TEST(ScriptsInTheGame, LeaveNobodyBeforeABattleThatIsGone) {
 
 // The script must continue after a battle. This holds when the server ends the battle, and also when the connection
 // breaks before.
-TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
+TEST(ScriptsInTheGame, ContinueAfterABattle) {
     for (const bool isOver : {true, false}) {
         ScriptRun game;
         game.Say("nsc,L7");
@@ -321,7 +320,7 @@ TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
 }
 
 // Only the order for which the lesson asks may reach the battle's server. Then the lesson continues.
-TEST(ScriptsInTheGame, LeadABattle) {
+TEST(ScriptsInTheGame, AllowOnlyTheRequestedOrdersInABattle) {
     ScriptRun game;
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
     BattleOrders& orders = CombatView::Current()->Orders();

@@ -14,7 +14,7 @@
 
 namespace qd {
 
-TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
+TEST(SectorViewRun, ObjectsAreShownAndCanBeChosen) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);

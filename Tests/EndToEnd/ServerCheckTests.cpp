@@ -136,7 +136,7 @@ struct ServerCheckTest : testing::Test {
     Ref<Asker> Told = New<Asker>();
 };
 
-TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
+TEST_F(ServerCheckTest, TestsTheInternetByPingAndWeb) {
     constexpr int HANGS = 0;
 
     const struct {
@@ -179,7 +179,7 @@ TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
     }
 }
 
-TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
+TEST_F(ServerCheckTest, HandlesEachAnswerOfTheServers) {
     const Json good = {{"maintenance", false}, {"minVersion", "v1.v0"}, {"gatewayIP", "10.0.0.1"},
         {"gateway", "game.test"}, {"gatewaySSLIP", "10.0.0.2"}, {"gatewaySSL", "secure.test"}, {"clientIp", "10.0.0.9"},
         {"mobileAgeVerificationEnabled", false}};
@@ -267,7 +267,7 @@ TEST_F(ServerCheckTest, AsksTheServersFourTimes) {
     }
 }
 
-TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
+TEST_F(ServerCheckTest, CornerGestureSkipsTheMaintenancePage) {
     const struct {
         const char* Name;
         Json Page;
@@ -319,7 +319,7 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
 }
 
 // If the end of a maintenance isn't known, the page mustn't show a date in 1970.
-TEST_F(ServerCheckTest, TellsOnlyTheTimesOfAMaintenanceThatAreKnown) {
+TEST_F(ServerCheckTest, ShowsNoDateForAnUnknownEndOfMaintenance) {
     Begin([&](server::ServerOptions& options) {
         options.Web["/service/status"] = {
             .Body = WriteJson({{"maintenanceData", {{"type", "Trouble"}, {"startTime", 1'700'000'000}}}})};
@@ -330,7 +330,7 @@ TEST_F(ServerCheckTest, TellsOnlyTheTimesOfAMaintenanceThatAreKnown) {
     EXPECT_EQ(Page()->m_EndTimeLabel->Text(), "–");
 }
 
-TEST(MaintenanceScreen, KnowsWhereLinksLead) {
+TEST(MaintenanceScreen, AddsHttpsToLinksWithoutAScheme) {
     const std::pair<std::string_view, std::string_view> ROWS[] = {{"news.test", "https://news.test"},
         {"http://news.test", "http://news.test"}, {"https://a.test/b", "https://a.test/b"}};
     for (const auto& [link, address] : ROWS) EXPECT_EQ(MaintenanceScreenController::ParseIntoUrl(link), address);

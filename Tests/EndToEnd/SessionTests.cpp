@@ -30,7 +30,7 @@ static void CutAll(GameRun& game) {
 
 static void Reload(GameRun&) { doors::Session::ReloadGame("a test"); }
 
-TEST(Session, ComesBackFromEveryEnd) {
+TEST(Session, RecoversFromEachKindOfEnd) {
     const struct {
         const char* Name;
         void (*End)(GameRun& game);
@@ -80,7 +80,7 @@ TEST(Session, ComesBackFromEveryEnd) {
 }
 
 // A player without a network changes the device's settings and returns to the game, which must then start.
-TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
+TEST(Session, StartsOnceTheNetworkIsBack) {
     const auto startPing = std::exchange(InternetConnectionTest::StartPing, [](const std::string&) {
         auto ping = New<Ping>();
         ping->Finish(-1);
@@ -103,7 +103,7 @@ TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
 
 // If the connection to a battle breaks, the player reads a message while the session goes on. The connection to the
 // base can break at the same time.
-TEST(Session, OutlivesALostBattle) {
+TEST(Session, SurvivesALostBattleConnection) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live");
     for (const bool isGatewayLost : {false, true}) {
@@ -122,7 +122,7 @@ TEST(Session, OutlivesALostBattle) {
 // The steps of the game's start in which it waits for a server.
 constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};
 
-TEST(Session, BeginsAnewFromEveryStepOfAStart) {
+TEST(Session, CanReloadAtEachStepOfTheStart) {
     GameRun game;
     for (const std::string_view step : STEPS) {
         SCOPED_TRACE(step);
@@ -134,7 +134,7 @@ TEST(Session, BeginsAnewFromEveryStepOfAStart) {
     }
 }
 
-TEST(Session, QuitsAtEveryStepOfAStart) {
+TEST(Session, CanQuitAtEachStepOfTheStart) {
     for (const std::string_view step : STEPS) {
         SCOPED_TRACE(step);
         GameRun game;
@@ -144,7 +144,7 @@ TEST(Session, QuitsAtEveryStepOfAStart) {
     }
 }
 
-TEST(Session, WaitsForNobodyForEver) {
+TEST(Session, UnansweredStartEndsWithAMessage) {
     const struct {
         const char* Unanswered;
         std::string_view Step;
@@ -175,7 +175,7 @@ TEST(Session, WaitsForNobodyForEver) {
 }
 
 // If a server fails, the client tries again after a delay, which grows each time. In the end, it tells the player.
-TEST(Session, BeginsAnewForAServerOnlySoOften) {
+TEST(Session, RetriesAFailingServerALimitedNumberOfTimes) {
     const struct {
         const char* Name;
         void (*Change)(server::ServerOptions& options);
@@ -206,7 +206,7 @@ TEST(Session, BeginsAnewForAServerOnlySoOften) {
 
 // At each step of the start, a single frame takes ten seconds. All answers arrive during that frame and are read after
 // it.
-TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
+TEST(Session, StartSurvivesFramesOfTenSeconds) {
     for (const std::string_view step : {"interface", "servers", "sign-in", "data", "gateway", "base", "view"})
         for (const int framesLater : {0, 2}) {
             SCOPED_TRACE(step);
@@ -276,7 +276,7 @@ static void LetAllArrive(GameRun& game) {
     for (int i = 0; i < 20; ++i) Workers::Finish(), game.RunFrames(10);
 }
 
-TEST(Session, SaysSoWhereSomethingCannotBeLoaded) {
+TEST(Session, ReportsADialogThatCannotBeLoaded) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live");
     DataManager::Inst().SetDataOverrides({{"UIAssets/Fleets/FleetManagerDialogV2.template", "UIAssets/Gone.template"}});
@@ -288,7 +288,7 @@ TEST(Session, SaysSoWhereSomethingCannotBeLoaded) {
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Launch fleet") != std::string::npos; }));
 }
 
-TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
+TEST(Session, ViewChangesLeakNothing) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isThere = [](const WeakRef<CommonView>& last) {
@@ -310,7 +310,7 @@ TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
 }
 
-TEST(Session, LeavesNothingBehind) {
+TEST(Session, ReloadsLeakNothing) {
     GameRun game;
     // Larger blocks of memory, such as pictures, aren't counted: they are only used for a moment.
     mallopt(M_MMAP_THRESHOLD, 128 << 10);

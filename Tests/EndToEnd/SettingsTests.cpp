@@ -55,7 +55,7 @@ struct AskedSupport : SupportSdk {
 
 }  // namespace
 
-TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
+TEST(SettingsRun, KeepsChangesHoweverThePlayerLeaves) {
     const struct {
         const char* Name;
         void (*Leave)(GameRun& game);
@@ -106,7 +106,7 @@ TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
 }
 
 // Changed gestures and languages must have an effect at once, and also in the next session.
-TEST(SettingsRun, KeepsGesturesAndLanguages) {
+TEST(SettingsRun, GesturesAndLanguagesApplyAtOnceAndAreKept) {
     GameRun game;
     PlayedSteps player(game);
     OpenDialog<PlayerSettingsInitData>("settings");
@@ -139,7 +139,7 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
 
 // If the server doesn't answer a request from the player's own pages, the player must read that and be able to try
 // again.
-TEST(SettingsRun, NoPageWaitsForEver) {
+TEST(SettingsRun, UnansweredPagesAreReportedAndCanBeTriedAgain) {
     GameRun game([](server::ServerOptions& options, server::World& world) {
         GameRun::NoLatency(options, world);
         options.Unanswered = "get_settings";
@@ -189,7 +189,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
 
 // An empty queue may belong to a building that doesn't exist yet. The queue must lead to its construction, or say what
 // that needs.
-TEST(SettingsRun, LeadsToWhatIsMissing) {
+TEST(SettingsRun, EmptyQueueLeadsToTheMissingBuilding) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 2; close; press 55 55; reads Design not built yet; reads Needs Bridge 3");
@@ -200,8 +200,7 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     player.Play("reads Makes parts and kits; lacks In progress");
 }
 
-// The profile must name the player's most frequent opponents, if there are any.
-TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
+TEST(SettingsRun, ProfileNamesFrequentOpponents) {
     GameRun game;
     PlayedSteps(game).Play(
         "tap Avatar; reads No rivals yet; close; raid; reads Your base was raided; tap Repair; wait 1; tap Avatar;"
@@ -209,14 +208,14 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
 }
 
 // A fleet wins a battle while the player's own page is open. The page must show that.
-TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
+TEST(SettingsRun, ProfileIsUpdatedAfterABattle) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; close; fight FLT_02; battle; leave; wait 1; tap Avatar; reads No rivals yet; reads #43;"
         "wait 60; reads Often beaten by you; reads Patrol; reads #42; lacks #43");
 }
 
-TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
+TEST(SettingsRun, NewsByEmailNeedsAnAddress) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("tap Avatar; wait 1; tap Notifications; wait 1");
@@ -234,7 +233,7 @@ TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {
 }
 
 // Support pages open in front of everything. So a late answer may only open one if the player is still waiting for it.
-TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
+TEST(SettingsRun, LateSupportPageOpensOnlyIfStillWanted) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("close");
@@ -250,7 +249,7 @@ TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     EXPECT_EQ(support->Shown, 3);
 }
 
-TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
+TEST(SettingsRun, MissingFileDialogIsExplained) {
     GameRun game;
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);
@@ -258,7 +257,7 @@ TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
+TEST(SettingsRun, ShowsTheAddressOfAPageThatNoBrowserOpens) {
     GameRun game;
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);
@@ -268,7 +267,7 @@ TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(SettingsRun, CopiesAnInvitationThatNoMailProgramTakes) {
+TEST(SettingsRun, CopiesAnInvitationIfThereIsNoMailProgram) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -280,7 +279,7 @@ TEST(SettingsRun, CopiesAnInvitationThatNoMailProgramTakes) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(SettingsRun, AsksForNoRatingWhereNobodyNamesAStore) {
+TEST(SettingsRun, AsksForNoRatingWithoutAStore) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("wait 1; close");
@@ -289,14 +288,13 @@ TEST(SettingsRun, AsksForNoRatingWhereNobodyNamesAStore) {
     player.Play("tell i,1,rate_game_feedback,1; tell v,23,rgp,1,X; reads Do you enjoy the game; lacks Rate now");
 }
 
-TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
+TEST(SettingsRun, ProfileAndRankingShowTheSameMedals) {
     GameRun game;
     PlayedSteps(game).Play(
         "rankings 9 1234; fast-fleets; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
 }
 
-// The profile must show the right picture after the player has moved to another kind of planet.
-TEST(Profile, ShowsTheWorldWhereThePlayerLives) {
+TEST(Profile, ShowsTheRightKindOfPlanetAfterAMove) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("close");

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
+TEST(SignIn, ExplainsWhyThePlayerCannotPlay) {
     const struct {
         const char* Name;
         std::string Answer;
@@ -47,7 +47,7 @@ TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
     }
 }
 
-TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
+TEST(SignIn, LockedOutPlayersCanContactSupport) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("lock-out SUSPENDED; tap Contact support; wait 1; lacks Questions and answers");
@@ -59,7 +59,7 @@ TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
 
 // In some places, the Back key ends the game without a question. A quick second press mustn't do that, since it was
 // meant for the dialog that has just closed.
-TEST(SignIn, EndsOnlyForWhoMeansIt) {
+TEST(SignIn, QuickSecondBackPressDoesNotQuit) {
     const std::string logOut = "tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;";
     const struct {
         const char* Name;
@@ -88,7 +88,7 @@ TEST(SignIn, EndsOnlyForWhoMeansIt) {
     }
 }
 
-TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
+TEST(SignIn, FollowsRedirectsToAnotherNode) {
     GameRun game([](server::ServerOptions& options, server::World&) { options.RedirectNode = "node-7"; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-7");
@@ -100,7 +100,7 @@ TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
 }
 
 // This provider's sign-ins expire. The client must get a new one by itself, but only once.
-TEST(SignIn, AsksTheProviderForANewToken) {
+TEST(SignIn, RenewsAnExpiredTokenOnce) {
     const struct {
         const char* Answer;
         bool IsAccepted;
@@ -128,7 +128,7 @@ TEST(SignIn, AsksTheProviderForANewToken) {
 }
 
 // The provider asks the player for permission. A player who refuses can choose another account.
-TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
+TEST(SignIn, RefusedPermissionOffersOtherAccounts) {
     ASSERT_TRUE(PhoneSimulationOptions::Set("signin", "ask") && PhoneSimulationOptions::Set("signin.google", "ok"));
     GameRun game([](server::ServerOptions& options, server::World&) { options.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("OnLoginComplete: gpl") != std::string::npos; }));
@@ -140,7 +140,7 @@ TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
 }
 
 // The player may need minutes on a provider's page, for example for a new password. The game must wait.
-TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
+TEST(SignIn, WaitsForMinutesOnTheProvidersPage) {
     const std::pair<const char*, const char*> ROWS[] = {
         {"", "Login: gpl"}, {"REFRESH_TOKEN_EXPIRED", "RequestRefreshToken"}};
     for (const auto& [answer, asked] : ROWS) {
@@ -167,7 +167,7 @@ TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
     PhoneSimulationOptions::Reset();
 }
 
-TEST(SignIn, HearsWhatConcernsEverybody) {
+TEST(SignIn, HandlesBroadcasts) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto broadcast = [&](int type, std::string text) {
@@ -186,7 +186,7 @@ TEST(SignIn, HearsWhatConcernsEverybody) {
     EXPECT_FALSE(Game::Inst()->IsLive());
 }
 
-TEST(SignIn, TellsOfAFirstBuildingOnce) {
+TEST(SignIn, FirstBuildingIsReportedOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };

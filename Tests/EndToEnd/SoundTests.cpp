@@ -23,7 +23,7 @@ static bool Hears(std::string_view bank) {
         != std::string::npos;
 }
 
-TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
+TEST(Sound, BaseHasMusicAndButtonsClick) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Mixer::Shared()->MixWithoutDevice(true);
@@ -65,8 +65,7 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
 }
 
-// Tapping a fleet at home again and again must play its commander's voice only once.
-TEST(Sound, ACaptainAtHomeAnswersOnce) {
+TEST(Sound, CommanderAtHomeAnswersOnlyOnce) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("close; tap 000000060; wait 3; tap 000000060; wait 3");
@@ -76,7 +75,7 @@ TEST(Sound, ACaptainAtHomeAnswersOnce) {
     EXPECT_EQ(answer, heard.rfind("vofleetselect")) << heard;
 }
 
-TEST(Sound, AWreckBurnsOutWithABang) {
+TEST(Sound, WreckOnTheMapExplodesAfterTheBattle) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play(
@@ -85,7 +84,7 @@ TEST(Sound, AWreckBurnsOutWithABang) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
 }
 
-TEST(Sound, ShotsAreHeardOnTheirWay) {
+TEST(Sound, ShotsAreHeardWhenFiredFlyingAndHitting) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("fight FLT_02; battle; tough-ships; wait 15");
@@ -94,7 +93,7 @@ TEST(Sound, ShotsAreHeardOnTheirWay) {
         EXPECT_NE(heard.find(sound), heard.npos) << heard;
 }
 
-TEST(Sound, WhoeverKeepsTheNextStallGreetsAtOnce) {
+TEST(Sound, NextMerchantGreetsAtOnce) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("bridge 3; wait 1; close; link launch=itemmarket&category=scrap");
@@ -103,7 +102,7 @@ TEST(Sound, WhoeverKeepsTheNextStallGreetsAtOnce) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("vosybil"); }, 3)) << steps.TakeHeard();
 }
 
-TEST(Sound, AShipInAFleetIsHeardAsItIsUpgraded) {
+TEST(Sound, UpgradeOfAShipInAFleetIsHeard) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play(
@@ -113,7 +112,7 @@ TEST(Sound, AShipInAFleetIsHeardAsItIsUpgraded) {
     EXPECT_NE(heard.find("uishipupgrade"), heard.npos) << heard;
 }
 
-TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
+TEST(Sound, EventMusicContinuesBehindItsPrizes) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 3");
@@ -124,7 +123,7 @@ TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musicevent"); })) << steps.TakeHeard();
 }
 
-TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
+TEST(Sound, SquadronsAreHeardUntilTheyReturn) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("armada; fight FLT_02; battle; tough-ships");
@@ -140,8 +139,7 @@ TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
     EXPECT_TRUE(game.RunUntil([&] { return !isHeard(); }, 1)) << steps.TakeHeard();
 }
 
-// If a fleet is called back before its battle, the music for the battle must end.
-TEST(Sound, AFleetThatIsCalledBackFromItsFoeHasPeace) {
+TEST(Sound, CallingAFleetBackEndsTheBattleMusic) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play("launch 60; go 101; wait 3; object Scout; wait 1; tap Attack; wait 2");

@@ -43,7 +43,7 @@ static void ExpectNoNameIsStruckOut() {
     }
 }
 
-TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
+TEST(StarChartRun, SendsAFleetAndOpensABookmark) {
     GameRun game([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
@@ -94,7 +94,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
 }
 
-TEST(StarChartRun, ABookmarkKeepsTheColourThatWasChosen) {
+TEST(StarChartRun, BookmarkKeepsItsChosenColour) {
     GameRun game;
     PlayedSteps(game).Play(
         "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
@@ -105,14 +105,14 @@ TEST(StarChartRun, ABookmarkKeepsTheColourThatWasChosen) {
 }
 
 // The sector Orrin lies behind a disabled button. A tap on the button mustn't choose the sector.
-TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
+TEST(StarChartRun, DisabledButtonsBlockTapsOnTheSectorBehind) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 2; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send Vanguard here; wait 1;"
         "reads Enemies here look like your own ships");
 }
 
-TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
+TEST(StarChartRun, ListsTheEnemiesOfASector) {
     for (const char* found : {"bridge 3; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets;"
                               "reads There are no enemies in that sector",
              "bridge 4; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1;"
@@ -123,7 +123,7 @@ TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
 }
 
 // Only sectors to which the flagship may jump are marked. Mirror and some others need a larger bridge.
-TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
+TEST(StarChartRun, MarksOnlySectorsThatTheFlagshipCanReach) {
     GameRun game;
     PlayedSteps(game).Play(
         "fast-fleets; bridge 2; close; launch 60; go 100; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
@@ -135,7 +135,7 @@ TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
 }
 
 // A fleet must be visible even in the sector Mirror, which lies at the edge, below the title.
-TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
+TEST(StarChartRun, FleetsAreVisibleAtTheEdgeOfTheChart) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 5; event-day 3; close; fast-fleets; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send; wait 3;"
@@ -150,7 +150,7 @@ TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
     EXPECT_EQ(seen, 1);
 }
 
-TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
+TEST(StarChartRun, FitsASmallerWindow) {
     GameRun game;
     PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");
     const SceneObject& all = InterfaceRoot::All().front()->Object();

@@ -48,7 +48,7 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
     }
 }
 
-TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
+TEST(StartTest, RetryButtonAsksTheServersAgain) {
     GameRun game([](server::ServerOptions& options, server::World&) {
         options.Web["/service/status"] = {.Type = "application/json", .Body = "[]"};
     });
@@ -58,7 +58,7 @@ TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines().substr(0, 8000);
 }
 
-TEST(StartTest, TellsWhereAPageIsWhenThereIsNoBrowser) {
+TEST(StartTest, ShowsTheAddressOfAPageWithoutABrowser) {
     GameRun game([](server::ServerOptions& options, server::World&) {
         options.Web["/service/status"] = {
             .Body = R"({"maintenance": true, "maintenanceData": {"type": "Maintenance", "url": "news.test/12"}})"};
@@ -75,7 +75,7 @@ TEST(StartTest, TellsWhereAPageIsWhenThereIsNoBrowser) {
     EXPECT_FALSE(UserFacingErrorMessage::Inst().IsActive());
 }
 
-TEST(StartTest, SaysAtOnceThatContentIsMissing) {
+TEST(StartTest, ReportsMissingContentAtOnce) {
     const std::filesystem::path content = testing::TempDir() + "broken-content" + std::to_string(getpid());
     std::filesystem::copy(Paths::Program() + "/Content", content, std::filesystem::copy_options::recursive);
     for (const char* missing : {"descriptors/config", "descriptors/gamestate_en_US"}) {

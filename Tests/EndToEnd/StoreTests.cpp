@@ -65,7 +65,7 @@ struct StoreRun : testing::Test {
 
 }  // namespace
 
-TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
+TEST_F(StoreRun, SellsCoinsTimeTokensAndCrates) {
     ComeAgain(2, false);
     const int coins = Amount("Coins"), ore = Amount("Ore");
     Game.TapPart("MoreCoins");
@@ -127,7 +127,7 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
 }
 
 // A new player has no workshop yet. The contents of a pack must be shown, and each item must open its description.
-TEST(NewCaptain, FindsWhatAPackHasBrought) {
+TEST(NewPlayer, SeesTheContentsOfAPack) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
     player.Play(
@@ -138,7 +138,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
 }
 
 // The player has just bought something. The same thing mustn't appear as an offer by itself.
-TEST_F(StoreRun, OffersNothingThatWasJustBought) {
+TEST_F(StoreRun, DoesNotOfferWhatWasJustBought) {
     PlayedSteps player(Game);
     player.Play(
         "bridge 3; event-day 9; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Details/Buy; wait 2; close;"
@@ -146,7 +146,7 @@ TEST_F(StoreRun, OffersNothingThatWasJustBought) {
 }
 
 // If an upgrade isn't possible yet, its button must lead to what is missing.
-TEST(NewCaptain, IsLedFromAMineToTheBridge) {
+TEST(NewPlayer, IsLedFromAnUpgradeToTheRequiredBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
     player.Play(
@@ -154,12 +154,12 @@ TEST(NewCaptain, IsLedFromAMineToTheBridge) {
         "tap Needs bridge level 2; reads Opens a third ore mine");
 }
 
-TEST_F(StoreRun, SpendsOnceWhatWasAgreedTo) { ExpectToSpendOnce(Questions::ON); }
-TEST_F(StoreRun, SpendsOnceWhereNobodyWantsQuestions) { ExpectToSpendOnce(Questions::OFF); }
+TEST_F(StoreRun, ConfirmedPurchaseSpendsOnce) { ExpectToSpendOnce(Questions::ON); }
+TEST_F(StoreRun, PurchaseWithoutQuestionsSpendsOnce) { ExpectToSpendOnce(Questions::OFF); }
 
 // While the player looks at an offer, its price rises, it is replaced, it is sold out or it ends. The player must then
 // pay the price on the button for the thing in the picture, or read that nothing was bought.
-TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
+TEST_F(StoreRun, ChangedOfferCostsTheShownPriceOrNothing) {
     BeginAnew();
     const auto tell = [&](std::string_view lines) {
         Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
@@ -259,7 +259,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
 
 // While the store is open, a new week begins and another crate takes the place of the last one. It must show the new
 // crate's contents.
-TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
+TEST_F(StoreRun, OpenStoreShowsTheContentsOfTheNextCrate) {
     BeginAnew();
     Game.Server->Change([&](server::ServerOptions&, server::World& world) {
         Game.Server->GetCommunity().SetDay(2, 13);
@@ -276,8 +276,7 @@ TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("40"); })) << GameRun::Texts();
 }
 
-// A link can open an offer, but mustn't buy anything.
-TEST_F(StoreRun, SpendsNoCoinsOnALink) {
+TEST_F(StoreRun, LinksOpenOffersButSpendNoCoins) {
     BeginAnew();
     const int coins = Amount("Coins");
     LaunchParams::Inst().PushManualLaunchCommand("launch=itemmarket&offer=dock");
@@ -292,7 +291,7 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins - 30; })) << Game.Log.Lines();
 }
 
-TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
+TEST_F(StoreRun, CancelledPurchaseShowsNoNotice) {
     ComeAgain(2, false);
     Game.TapPart("MoreCoins");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Free: play money"); })) << GameRun::Texts();
@@ -305,14 +304,14 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
 
 // The store must open at once, even if the server answers late. If the player has left it, a late answer mustn't open
 // it again.
-TEST_F(StoreRun, OpensAtOnce) {
+TEST_F(StoreRun, OpensAtOnceOnASlowServer) {
     PlayedSteps player(Game);
     player.Play("wait 1; close; wait 1; latency 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");
     player.Play("lacks Found in a coat; tap MoreCoins; wait 5; reads Free: play money");
 }
 
 // Some ships are sold together with their guns, which must be shown.
-TEST_F(StoreRun, ShowsWhatAShipBears) {
+TEST_F(StoreRun, ShowsTheGunsOfAShip) {
     BeginAnew();
     Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin"), Pause();
     Game.Server->ForPlayers([](server::GatewaySession& session) {
@@ -353,7 +352,7 @@ TEST_F(StoreRun, SellsNothingWithoutAPrice) {
     }
 }
 
-TEST_F(StoreRun, SellsAShipThatStandsReady) {
+TEST_F(StoreRun, SellsFinishedShips) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
         world.Players().front()->Social.Gifts.Taken = 100;
         world.Players().front()->Social.Shop.Shown = "crate_0";
@@ -377,7 +376,7 @@ TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
 }
 
 // A player who lacks coins in the workshop is taken to the store. All of its pages must still work.
-TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
+TEST_F(StoreRun, PagesCanBeChosenWhereverThePlayerCameFrom) {
     PlayedSteps player(Game);
     player.Play(
         "mission MIS_NAV_TEC_13; set Coins 0; reload; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
@@ -401,7 +400,7 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
 
 // The player wants to repair the whole base for coins, but has too few and buys some. Then the same question must come
 // again, with one price for all buildings.
-TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
+TEST_F(StoreRun, ReturnsToTheOfferAfterBuyingCoins) {
     PlayedSteps steps(Game);
     steps.Play(
         "set Coins 5; raid; reads Your base was raided; wait 1; tap Get coins; wait 2; lacks Your base was raided");
@@ -412,7 +411,7 @@ TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
 }
 
 // If there are more VIP ranks than fit, the list must begin with the player's next one.
-TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
+TEST_F(StoreRun, ListOfRanksBeginsWithTheNextOne) {
     PlayedSteps player(Game);
     player.Play("bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1");
     for (char item = 'a'; item < 'q'; ++item) player.Play(fmt::format("tell i,2,table.REGULAR.itemDrops.{}.x,1", item));

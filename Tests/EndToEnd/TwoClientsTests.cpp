@@ -168,7 +168,7 @@ constexpr SocialOrder SOCIAL_ORDERS[] = {
 }  // namespace
 
 // Each client only receives its own messages from the server. After each order, it must know the same as the server.
-TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
+TEST_F(SocialTest, ClientsKnowTheSameAsTheServer) {
     struct Moment {
         std::vector<std::string> Heard;
         std::string Word;

@@ -22,7 +22,7 @@ void ExpectField(GameRun& game, const std::string& name, std::string_view expect
 
 // While a dialog about people is open, another player removes this one, lowers the rank, is faster or doesn't answer.
 // The player must read what is true, and nothing else. Texts that were begun must stay.
-TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
+TEST(SocialDialogs, ShowWhatOthersHaveChangedMeanwhile) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("name Ada; other name Ben; bridge 3; lead-alliance; reload; wait 2; close");
@@ -100,7 +100,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
 }
 
 // Texts that were begun are kept for each person, channel and form separately, even until the next session.
-TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
+TEST(SocialDialogs, KeepUnfinishedTextsForTheirRecipients) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; event-day 3; letters 3; lead-alliance; reload; wait 5; try Not now; close; tap ChatHandle");

@@ -5,7 +5,7 @@
 namespace qd {
 
 // A new player writes the first message in an empty chat, and can go on after a lost connection.
-TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
+TEST(ChatRun, NewPlayerCanWriteTheFirstMessage) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
         "picture chat-handle; tap ChatHandle; enter Input Is anybody here?; tap Send; reads Is anybody here?;"
@@ -13,21 +13,21 @@ TEST(TalkRun, ANewPlayerSaysTheFirstWord) {
         "tap ChatHandle; enter Input Still here; tap Send; reads Still here");
 }
 
-TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
+TEST(ChatRun, OpeningTheChatClosesTheMenu) {
     GameRun game;
     PlayedSteps(game).Play(
         "building 34; wait 1; reads Collect all; tap ChatHandle; lacks Collect all; tap ChatHandle;"
         "go 100; object Hela; reads No player rules this planet; tap ChatHandle; lacks No player rules this planet");
 }
 
-TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {
+TEST(ChatRun, SharingADefenceSaysWhereTheBaseIs) {
     GameRun game;
     PlayedSteps(game).Play(
         "size 1280 800; mission MIS_NAV_TEC_13; siege; battle; wait 2; tap ChatHandle; wait 1; drag 45 750 925 625; wait 1;"
         "tap I'm fighting raiders; wait 1; reads Aurelle");
 }
 
-TEST(TalkRun, ANameTakesTheColourOfAFoeAtOnce) {
+TEST(ChatRun, NameOfANewFoeChangesItsColourAtOnce) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; close; other name Ben; other say Sector Hello; wait 1; tap ChatHandle; reads F1F7FC]Ben; tap Ben; wait 1;"
@@ -35,7 +35,7 @@ TEST(TalkRun, ANameTakesTheColourOfAFoeAtOnce) {
 }
 
 // Whatever two players write, share and experience, both must read the same messages in the same order.
-TEST(TalkRun, TwoPlayersReadTheSame) {
+TEST(ChatRun, TwoPlayersReadTheSameMessages) {
     const std::string folder = testing::TempDir() + "talk";  // the folder for recorded battles
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);

@@ -32,7 +32,7 @@
 namespace qd {
 namespace {
 
-struct Agreement : testing::Test {
+struct ClientServerAgreement : testing::Test {
     void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
     // Changes the base on the server, which informs the client.
@@ -69,7 +69,7 @@ struct Agreement : testing::Test {
 
 // Functions of the local server that return a string name the reason for refusing an order. The client must have a text
 // for each reason.
-TEST_F(Agreement, OnWordsForEachRefusal) {
+TEST_F(ClientServerAgreement, ClientHasATextForEachRefusal) {
     int refusals = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("LocalServer")) {
         if (file.path().extension() != ".cpp") continue;
@@ -87,7 +87,7 @@ TEST_F(Agreement, OnWordsForEachRefusal) {
     EXPECT_GT(refusals, 100);
 }
 
-TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
+TEST_F(ClientServerAgreement, OnDurationsAndPricesOfFinishingAtOnce) {
     const server::Definitions& known = Game.Server->GetDefinitions();
     for (int seconds = 0; seconds < 1'000'000; seconds += 1 + seconds / 50)
         ASSERT_EQ(doors::RootView::CalculateInstantCost(static_cast<float>(seconds), 0), known.CoinsFor(seconds))
@@ -113,7 +113,7 @@ TEST_F(Agreement, OnTimesAndWhatItCostsToFinishAtOnce) {
     }
 }
 
-TEST_F(Agreement, OnWhichBuildingsHavePower) {
+TEST_F(ClientServerAgreement, OnWhichBuildingsHavePower) {
     const server::Definitions& known = Game.Server->GetDefinitions();
     std::vector<std::string> types;
     for (const auto& [name, type] : known.Types())
@@ -151,7 +151,7 @@ TEST_F(Agreement, OnWhichBuildingsHavePower) {
     EXPECT_GT(dark, 100);
 }
 
-TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
+TEST_F(ClientServerAgreement, OnWhichPartsBoostWhichWeapons) {
     battle::BattleDefinitions battleDefinitions;
     std::string problem;
     ASSERT_TRUE(battleDefinitions.Load("Content/definitions", problem)) << problem;
@@ -191,7 +191,7 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
 }
 
 // The dialog "Formation" and its cards must show the positions that ships have when a battle begins.
-TEST_F(Agreement, OnWhichShipFliesWhere) {
+TEST_F(ClientServerAgreement, OnPositionsInFormations) {
     using enum battle::Fleet::Formation;
     battle::BattleDefinitions battleDefinitions;
     std::string problem;
@@ -219,14 +219,14 @@ TEST_F(Agreement, OnWhichShipFliesWhere) {
     }
 }
 
-TEST_F(Agreement, OnWhatIsStored) {
+TEST_F(ClientServerAgreement, OnStoredResources) {
     EXPECT_TRUE(std::ranges::equal(server::STORED, BaseNames::RESOURCE_TYPES_MAIN));
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN)
         EXPECT_GT(ResourceStorage(resource).Most, 0) << resource;
 }
 
 // If a dialog warns of a loss, exactly that must be lost.
-TEST_F(Agreement, OnWhatIsLost) {
+TEST_F(ClientServerAgreement, OnResourcesLostToFullStorage) {
     int storage = 0;
     const auto fill = [&](int room) {
         Change([&](server::BaseChange& base) {
@@ -307,7 +307,7 @@ TEST_F(Agreement, OnWhatIsLost) {
 }
 
 // The menu of a place shows how long a fleet needs. The server must then say the same.
-TEST_F(Agreement, OnHowLongFleetsFly) {
+TEST_F(ClientServerAgreement, OnFlightTimes) {
     constexpr int HOME = 101, SECTOR = 100;
 
     const struct {
@@ -347,7 +347,7 @@ TEST_F(Agreement, OnHowLongFleetsFly) {
 }
 
 // The dialog's text, such as "26 buildings free", must fit the number of cards below it.
-TEST_F(Agreement, OnHowManyBuildingsAreFree) {
+TEST_F(ClientServerAgreement, OnNumberOfBuildingsLeftToBuild) {
     std::mt19937 random(5);
     for (int round = 0; round < 12; ++round) {
         // replaces the bridge, and adds or removes some buildings

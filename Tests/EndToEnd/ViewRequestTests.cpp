@@ -18,7 +18,7 @@
 namespace qd {
 
 // Asks for other views before, during and after each step of a change. The last one must be shown in the end.
-TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
+TEST(ViewRequests, LastRequestWins) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     constexpr int BASE = -1, MAPS[] = {BASE, 101, 100, 700}, ROUNDS = 30;
@@ -46,7 +46,7 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
 }
 
 // Changing between views for an hour mustn't use more and more memory.
-TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
+TEST(ViewChanges, KeepFewUnusedPicturesInMemory) {
     GameRun game;
     PlayedSteps(game).Play("go 101; go 100; go -1; go 101; go 100; go -1");
     size_t bytes = 0;
@@ -56,7 +56,7 @@ TEST(ViewChanges, KeepFewPicturesThatNobodySees) {
 }
 
 // A sector without an open gate has no server. The game mustn't wait for it.
-TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
+TEST(ViewRequests, ClosedSectorIsRefusedAtOnce) {
     GameRun game;
     PlayedSteps(game).Play("bridge 5; map 1200; reads The way to this sector is closed now");
     EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
@@ -64,14 +64,14 @@ TEST(ViewWishes, AClosedSectorIsNotWaitedFor) {
 }
 
 // A link or a notice can lead to a sector that doesn't exist any more.
-TEST(ViewWishes, ASectorThatHasGoneIsNotWaitedFor) {
+TEST(ViewRequests, MissingSectorIsRefusedAtOnce) {
     GameRun game;
     PlayedSteps(game).Play("bridge 5; map 800; reads The way to this sector is closed now");
     EXPECT_TRUE(doors::RootView::IsInBase());
 }
 
 // A sector's gate can close while a fleet is inside. The player must still be able to open the map and give orders.
-TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
+TEST(ViewRequests, OwnFleetBehindAClosedGateCanBeSeen) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -81,7 +81,7 @@ TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
 }
 
 // The connection breaks during a change of views. The player must read that and return to the base.
-TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
+TEST(ViewRequests, LostConnectionLeadsBackToTheBase) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     for (const int frames : {0, 2, 4}) {
@@ -107,7 +107,7 @@ struct Arrival : Worker {
 };
 
 // The base's server answers late, as it always does for some players. The way home must still work.
-TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
+TEST(ViewRequests, BaseThatAnswersLateStillOpens) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
@@ -118,7 +118,7 @@ TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
     EXPECT_EQ(doors::Views::CurrentMapId(), 100) << "the player would rather stay";
 }
 
-TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
+TEST(ViewRequests, BaseThatDoesNotAnswerIsReported) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isShown = [&](int map) {
@@ -147,7 +147,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
 }
 
 // A change of views closes all dialogs, so a link must wait until the new view is there.
-TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
+TEST(ViewRequests, LinkOpensAfterTheViewHasChanged) {
     GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 0.3; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::Views::RequestMetaView(101, nullptr);

@@ -54,7 +54,7 @@ Texts Read(const GameRun::Change& change, std::string_view steps) {
 }  // namespace
 
 // Servers may send the same news in any order, and the client must then show the same.
-TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
+TEST(MessageOrder, DoesNotChangeWhatIsShown) {
     const auto backwards = [](server::ServerOptions& options, server::World&) { options.Reorder = SayBackwards; };
     for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",
              "bridge 3; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2"})
@@ -62,7 +62,7 @@ TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
 }
 
 // The base's server may report the end of a battle only after the player has left it.
-TEST(OtherOrder, OfABattlesEndAndItsResultTellsItOnce) {
+TEST(MessageOrder, LateBattleResultIsNotShownAgain) {
     std::string late;
     GameRun game([&](server::ServerOptions& options, server::World&) {
         options.Reorder = [&](std::string& lines) {

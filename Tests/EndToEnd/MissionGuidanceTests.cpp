@@ -12,13 +12,20 @@
 namespace qd {
 namespace {
 
-struct WayRow {
+struct MissionCase {
     const char *State, *Mission, *Begin;
     float Fleets, Buildings;  // health, from 0 to 1
     size_t Missions = 1;      // how many missions must be complete at the end
+
+    static std::string NameOf(const testing::TestParamInfo<MissionCase>& info) {
+        std::string name = info.param.State;
+        std::erase(name, ',');
+        std::ranges::replace(name, ' ', '_');
+        return name;
+    }
 };
 
-constexpr WayRow WAYS[] = {
+constexpr MissionCase MISSION_CASES[] = {
     {"all fleets are in ruins", "MIS_NAV_BAT_02", "", 0, 1},
     {"one fleet can go, and is too weak", "MIS_NAV_BAT_02", "", 0.2f, 1},
     {"ruins wait in space", "MIS_NAV_BAT_02", "launch 60; wait 2; fast-fleets; ship-health 0.2", 1, 1},
@@ -30,11 +37,11 @@ constexpr WayRow WAYS[] = {
     {"the yard builds something else", "MIS_CON_UPG_01", "tap Build; tap Buttons/First", 1, 1},
 };
 
-struct MissionWay : testing::TestWithParam<WayRow> {};
+struct MissionGuidance : testing::TestWithParam<MissionCase> {};
 
-TEST_P(MissionWay, IsShownByWhatShines) {
+TEST_P(MissionGuidance, HighlightedButtonsLeadThroughTheMissions) {
     constexpr double MINUTES = 10;  // enough to lose a battle and try again
-    const WayRow& row = GetParam();
+    const MissionCase& row = GetParam();
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -60,11 +67,11 @@ TEST_P(MissionWay, IsShownByWhatShines) {
     EXPECT_GE(monkey->MissionsDone().size(), row.Missions) << game.Log.Lines();
 }
 
-INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));
+INSTANTIATE_TEST_SUITE_P(States, MissionGuidance, testing::ValuesIn(MISSION_CASES), MissionCase::NameOf);
 
 // While the player saves up for a mission, the display shows another one. The menu's large button must be for the
 // mission that is shown.
-TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
+TEST(ShownMission, IsOfferedFirstInTheMenuOfItsBuilding) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
@@ -80,7 +87,7 @@ TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
         "wait 1; tap Show me; wait 2; tap Research; reads Six barrels that never cool down.");
 }
 
-TEST(MissionNeed, IsAShipThatHasNoFleet) {
+TEST(MissionNeed, LeadsToAShipWithoutAFleet) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -89,7 +96,7 @@ TEST(MissionNeed, IsAShipThatHasNoFleet) {
         "tap Add to fleet; reads Launch fleet");
 }
 
-TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
+TEST(MissionNeed, LeadsToUnopenedBoxes) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -97,7 +104,7 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
         "reads You can't afford it. Open your boxes first.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
-TEST(MissionNeed, IsTheTurretThatIsStillOld) {
+TEST(MissionNeed, LeadsToTheTurretThatIsNotUpgradedYet) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -106,7 +113,7 @@ TEST(MissionNeed, IsTheTurretThatIsStillOld) {
         "tap MissionsShown/Flag; wait 2; tap Stronger turrets; wait 1; tap Show me; wait 3; button Upgrade");
 }
 
-TEST(MissionNeed, IsAnotherOneWhileItsEnemyIsGone) {
+TEST(MissionNeed, AnotherMissionIsShownWhileTheEnemyIsGone) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
@@ -116,7 +123,7 @@ TEST(MissionNeed, IsAnotherOneWhileItsEnemyIsGone) {
         "lacks Near the planet, beat five toll crew fleets in all.");
 }
 
-TEST(MissionNeed, FollowsTheYard) {
+TEST(MissionNeed, RepairMessageEndsWithTheRepair) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
