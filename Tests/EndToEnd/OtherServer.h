@@ -8,7 +8,7 @@ namespace qd {
 // message, and the steps after it check what the player sees or can do.
 //
 //     INSTANTIATE_TEST_SUITE_P(Wars, OtherServer, testing::ValuesIn<ServerLineCase>({
-//         {"APrizeWhoseIdIsNoNumber", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Claimed"},
+//         {"PrizeWithATextAsItsId", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Claimed"},
 //     }), ServerLineCase::NameOf);
 //
 // The folder `OtherServers/` has a file for each area of the game. Add a case only if no other one would find the
