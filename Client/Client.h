@@ -41,13 +41,14 @@ private:
     Ref<Window> mWindow;
     std::unique_ptr<LocalWorld> mLocalWorld;
     Ref<Desktop> mDesktop;
-    std::string mFolder;  // the folder for the log and, off screen, for pictures
+    std::string mFolder;  // contains the log, and the pictures that a client without a window saves
     int mFrame = 0;
     int mLastFrame = 0;  // the client ends after this frame; 0: it has no last frame
     int mPictures = 0;
     bool mIsWhole = true;  // false if anything went wrong; the exit code is then 1
     double mNextFrame = 0;
-    // Seconds by which the date is ahead of `Clock`, which stands still while the device sleeps.
+    // By how many seconds the system's date is ahead of `Clock`. This number grows while the device sleeps, since
+    // `Clock` stands still then.
     double mAhead = 0;
 };
 

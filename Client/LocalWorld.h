@@ -16,7 +16,7 @@ public:
     [[nodiscard]] bool RestartIfEnded(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;
-    // A new token for the guest if the old one was lost, otherwise empty.
+    // The token with which the guest signs in, if the client has lost it, otherwise empty.
     std::string GuestToken;
 private:
     [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});

@@ -176,8 +176,7 @@ struct UDPConnect {
 struct UDPPing {
     MESSAGE(UDPPing)
     WIRE(1, Optional, uint32_t, pingNum);
-    // the `frameNum` of the newest message from the server, without its sign
-    WIRE(2, Optional, int32_t, lastFrameNum);
+    WIRE(2, Optional, int32_t, lastFrameNum);  // the `frameNum` of the server's newest message, without its sign
     WIRE(3, Optional, uint32_t, skipped);
     WIRE(4, Optional, uint32_t, outOfOrder);
     WIRE(5, Optional, uint32_t, maxUpdateDeltaTime);

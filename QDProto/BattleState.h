@@ -430,7 +430,7 @@ struct OptionalEntityState {
 };
 struct BattleState {
     MESSAGE(BattleState)
-    WIRE(1, Optional, uint32_t, time);  // how much time this state covers
+    WIRE(1, Optional, uint32_t, time);  // how much time this message covers
     WIRE(2, Optional, bool, isfullstate);
     WIRE(3, Repeated, PlayerState, playerstates);
     WIRE(4, Optional, uint32_t, countdownTime);  // until the battle begins
@@ -440,7 +440,7 @@ struct BattleState {
     WIRE(8, Optional, float, shipsWeightedAverageY);
     WIRE(9, Optional, float, escapeRadius);  // the radius of the battle area if `battleRadius` is absent
     WIRE(10, Optional, int32_t, mapId);
-    WIRE(12, Optional, std::string, battleLog);  // JSON, only in the last state
+    WIRE(12, Optional, std::string, battleLog);  // JSON, only in the last message
     WIRE(13, Optional, PingPong, pingResponse);
     WIRE(14, Optional, BattleConnection, battleConnection);
     WIRE(15, Repeated, SpectatorState, spectatorstates);
@@ -450,7 +450,7 @@ struct BattleState {
     WIRE(21, Repeated, ObstacleState, obstacles);
     WIRE(22, Optional, UDPhandshake, udp);
     WIRE(23, Optional, int32_t, frameNum);     // may be negative
-    WIRE(24, Optional, uint32_t, serverTime);  // the time at the end of this state
+    WIRE(24, Optional, uint32_t, serverTime);  // the time at the end of what this message covers
     WIRE(25, Optional, bool, battleEnd);
     WIRE(26, Optional, bool, battleLeave);
     WIRE(27, Optional, bool, isFvF);

@@ -9,7 +9,8 @@ namespace qd {
 class BattleStatePool {
 public:
     Ref<comms::BattleState> Take() {
-        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are usually released first
+        // tries the oldest messages, which are usually released first
+        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);
         }

@@ -1,12 +1,12 @@
-// The enumerations in the messages of the gateway, which passes messages on to other servers, and of the game's own
-// service. A message with a value that isn't in these lists can be neither written nor read.
+// The enumerations in the messages between the client and the gateway server. A message with a value that isn't in
+// these lists can be neither written nor read.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include <cstdint>
 
 namespace qd::proto {
 
-// The service that handles an action. The client uses two of them.
+// The service that handles an action. The client only uses `GATEWAY` and `ORBIVANE`.
 enum class ActionHandler : int32_t {
     GATEWAY = 1,
     SERVICE_2,

@@ -1,6 +1,6 @@
 // Wire messages are plain structs. One line declares a field and describes it: its number, whether it is optional,
-// required or repeated, its type and its name. The lines must be in the order of the numbers, without other code
-// between them.
+// required or repeated, its type and its name. The lines must be in the order of the numbers, with no other line
+// between them, not even a comment.
 //
 //     struct Star {
 //         MESSAGE(Star)

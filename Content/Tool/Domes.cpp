@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Makes a dome from a recipe such as {"rings": 10, "sectors": 40, "height": 0.8}, over a circle with the radius 1. The
-// red channel of a corner is its brightness, which is highest where the dome is seen from the side.
+// Makes a dome from a recipe such as {"rings": 10, "sectors": 40, "height": 0.8}. The dome stands on a circle with the
+// radius 1. It is brightest where it is seen from the side.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem) {
     // The dome is seen from 45 degrees above the ground; y goes down the picture.
     constexpr float TILT = 0.70710678f;

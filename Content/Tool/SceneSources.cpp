@@ -25,7 +25,7 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 // Lines of a scene that are needed together or not at all.
 struct SceneLines {
     std::string Text;
-    // The names that these lines define. Empty if they also do something else: then they are always kept.
+    // The names that these lines define. If there are none, the lines do something else and are always kept.
     std::vector<std::string> Defines;
 };
 

@@ -45,8 +45,8 @@ struct Checker {
 
     void CheckConditions(const Json& object) {
         CheckCondition(object, "Cause");
-        // An object with a "ContextValue1" compares this value with another one. Its "Condition" is then the way of
-        // comparing, and not the name of a condition.
+        // An object with a "ContextValue1" compares two values. Its "Condition" then says how to compare them, and
+        // isn't the name of a condition.
         if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");
         else if (object.value("Condition", "") == "CompiledCondition") CheckCondition(object, "ContextValue1");
         for (const auto& [list, key] : {std::pair("UpdateStates", "Value"), {"DisabledStates", "State"}})

@@ -4,13 +4,12 @@
 
 namespace qd {
 
-// Counts down a time for an object, and ends when the object is disposed. Dialogs can show "duration", "cur", "rem" and
-// "elapsed" of the node `key` below the object's node. Without a key, these values are in the object's node itself.
+// A countdown that belongs to an object, and ends when the object is disposed. It writes the elapsed and the remaining
+// time into the object's data, or into the part of this data that `key` names. Dialogs can show them from there.
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
-//     mRefund.Start(New<AsteroidProcess>(power), 30, 0, call);        // a timer that writes further values
-//     mTimeout.Run(New<ScheduledCall>(call, 30));                     // a timer that writes no values
+//     mTimeout.Run(New<ScheduledCall>(call, 30));  // a timer that writes no values
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}

@@ -27,7 +27,7 @@ public:
     virtual std::string_view ControllerTypeName() const = 0;
     virtual int MapId() const { return mMapId; }
 
-    // The path below which the objects have their nodes, such as "instances.base".
+    // The path in the data tree below which the objects have their nodes, such as "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
     // Call it after the data tree was replaced.

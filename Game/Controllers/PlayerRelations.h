@@ -39,8 +39,8 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);
-    // `CivilWarWith` raises this event to ask all civil wars about this home sector. A war that is announced or has
-    // started changes the second value, unless another war is further on.
+    // `CivilWarWith` raises this event with a home sector. Each civil war against this sector then sets the second
+    // value to `ANNOUNCED` or `STARTED`, unless it is already further on.
     Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed

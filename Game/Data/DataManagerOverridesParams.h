@@ -15,8 +15,8 @@ public:
         FIELD(std::string, Override);
         DESCRIBED_END
     };
-    // The names that can replace `Original`, each for one kind of device. If several fit the device, the most specific
-    // one is used.
+    // The files that can replace the file `Original`, each on one kind of device. If several fit the device, the most
+    // specific one is used.
     struct OverrideItem {
         DESCRIBED_RECORD(OverrideItem)
         FIELD(std::string, Original);

@@ -16,7 +16,8 @@ struct Preset {
 };
 
 struct ObjectStart {
-    // the tag of the definitions that start with these values; in `BY_SCHEMA`, the name of their schema
+    // The tag of the definitions that get these start values. In the table `BY_SCHEMA`, this is the name of their
+    // schema instead.
     std::string_view Name;
     std::string_view Schema;
     std::vector<Preset> Presets = {};

@@ -14,8 +14,8 @@ public:
     }
 };
 
-// The factor for the experience that a fleet's commander gains from a victory, if the difference between the levels is
-// in this range.
+// After a victory, the experience that the fleet's commander gains is multiplied by `xpScale`. This record is used if
+// the target's level minus the commander's level is in this range.
 class FleetCommanderXPGainScaleData final : public ISerializable {
 public:
     int32_t levelDiffMin = 0, levelDiffMax = 0;
@@ -26,9 +26,8 @@ public:
 // The lists that belong to a set of definitions. The texts in them are ids, except where a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // For each A/B test, the files of its variants, by the variants' names. A variant's file changes some definitions.
-    // The file "Ops" isn't a variant. It defines calculations, such as a multiplication by 0.5, that the variants can
-    // use.
+    // For each A/B test, the files of its variants, by the variants' names. The file of a variant changes some
+    // definitions. Besides the variants there is a file "Ops", which defines calculations that the variants can use.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

@@ -6,8 +6,8 @@ namespace qd {
 struct DefinitionLists;
 class StringsContext;
 
-// A file with all definitions. The `DefinitionLists` come first, then the values of all definitions, then the tree of
-// definitions. All values of the same type are together, in a column. So the tree only says for each definition where
+// A file with all definitions. First come the `DefinitionLists`, then the values of all definitions, then the tree of
+// definitions. The values are in columns, one column for each type of value. For each definition, the tree says where
 // its values begin in each column.
 //
 // The file doesn't contain the keys of the values, so only a program with the same schemas can read it. Compare

@@ -1,5 +1,5 @@
-// The sections of definition documents in the order in which they are read, and the parsers of those sections that have
-// a form of their own.
+// The sections of the JSON files with the game's definitions, in the order in which they are read. Also the parsers of
+// those sections that have a form of their own.
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Data/DefinitionParser.h"
 #include "Game/Data/Records.h"
@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// For each section: its name, the path of its nodes, the key that holds a record's id, and the schema. Without a
-// schema, the record's tag decides.
+// For each section: its name, its path in the data tree, the key that holds a record's id, and the schema. Without a
+// schema in this table, the record's tag decides which one is used.
 const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     // clang-format off
     {"objects", "objects", "type", ""},
@@ -120,8 +120,8 @@ static constexpr int VERSION_MAX = INT32_MAX;
 
 // ---- Damage, global numbers, missions ----
 
-// "A_B" is a variant of "A". After all records were read, each value of a variant gets a second value beside it: its
-// difference from the same value of "A". For "A" itself this is the difference from 1.
+// The damage category "A_B" is a variant of "A". Each value of a variant gets a second value beside it, which is the
+// difference from the same value of "A". For the values of "A" itself, it is the difference from 1.
 void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string category = TextAt(record, section.IdKey);
@@ -340,8 +340,8 @@ static int CountKeys(const Context& context) {
     return count;
 }
 
-// How a skin looks on a hull or module is written below the node of that hull or module. The skin's own item lists
-// everything that the skin fits.
+// How a skin looks on a hull or module is written into the data tree below that hull or module. The skin itself is an
+// item, which lists everything that it fits.
 void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
     const bool isHull = section.Name == "hullSkins";
     const std::string_view itemKey = isHull ? "equipment" : "skinComponentType",

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The gates and rifts by which fleets enter and leave a sector's map: a row for each "tag" of their definitions.
+// A kind of gate or rift by which fleets enter and leave a sector's map. `Tag` is the "tag" in the definitions of such
+// gates.
 struct GateKind {
     enum class Family { WARP_GATE, DEEP_SPACE_GATE, RIFT };
     std::string_view Tag;

@@ -7,10 +7,10 @@ using Kind = Schema::Kind;
 
 Ref<DefinitionStringPool> DefinitionStringPool::Current = New<DefinitionStringPool>();
 
-// Returns null for values without an entry in the tree. Interface elements can't be bound to those, but `ReadKey`
-// returns them.
+// Most values of a definition are stored without a `ContextEntry`. For these this function returns null. Interface
+// elements can't be bound to them, but `ReadKey` returns them.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
-    if (mNodes.empty()) return nullptr;  // most definitions have no such values
+    if (mNodes.empty()) return nullptr;
     const int slot = mSchema.SlotOf(key.Name());
     Node* node = slot >= mSchema.Begin(Kind::NODE) ? At(mNodes, slot) : nullptr;
     return node ? &node->Entry : nullptr;
@@ -155,8 +155,8 @@ ContextValue CostMulContext::ReadKey(const ContextKey& key, ReadAs as) const {
     return ApplyMultiplier(amount, key.Text());
 }
 
-// Most amounts have no entry of their own in the tree. So a widget that shows one amount is bound to the whole cost,
-// and is updated here.
+// Most amounts of a price have no `ContextEntry` of their own, so a widget can't be bound to one of them. It is bound
+// to the whole price instead, and is updated here.
 bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
     const Ref<ContextNode> alive(this);
     const bool isNew = mBinds && ObjectContext::ReadKey(key, ReadAs::RAW) != value;

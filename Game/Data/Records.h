@@ -1,5 +1,5 @@
-// Functions that read values from documents of definitions. Slow to compile: include this file in sources, not in
-// headers.
+// Functions that read values from the JSON files with the game's definitions. Slow to compile: include this file in
+// sources, not in headers.
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"

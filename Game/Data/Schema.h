@@ -48,7 +48,7 @@ public:
     // False if the schema lists the key twice and this is its second slot, which isn't used.
     bool IsFirst(int slot) const { return mUsed[slot]; }
     bool IsSlotOf(int slot, const InternedKey& key) const { return mUsed[slot] == &key; }
-    // A few keys in the documents are of no use to the game. Their values are dropped.
+    // Whether the game has no use for this key. The values of such keys are dropped when definitions are read.
     static bool IsIgnored(std::string_view key);
 
 private:

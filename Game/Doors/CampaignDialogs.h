@@ -27,7 +27,7 @@ struct TLCRestrictionsPopupInitData : DialogInitProperties {
     const std::string CampaignId;
 };
 
-// Lists the prizes of a campaign. `prizes` has the paths of the prizes, and of the headings between them.
+// Lists the prizes of a campaign, with headings between them. `prizes` contains the places of both in the data tree.
 struct TLCRewardItemListPopupInitData : DialogInitProperties {
     TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
         : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}

@@ -7,21 +7,21 @@ namespace qd {
 class DialogController;
 class DialogInitProperties;
 
-// Call it before you queue a large dialog that the player has asked for. The dialog then opens in front of the large
-// dialogs that are open. If the same dialog is open behind them, it is closed. `place` is the dialog's usual place in
-// the queue of large dialogs.
+// Call this before you queue a large dialog that the player has asked for, so that it opens in front of all other large
+// dialogs. If it is already open behind them, it is closed there. `place` is its place in the queue if no other large
+// dialog is open.
 void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag);
 
-// Closes the dialogs that have led the player to the store, such as the one that offers ways to speed up work. Call it
-// before you queue a large dialog that the player opens from the store, as these dialogs would cover it.
+// The player can come to the store from a dialog, such as the one that offers ways to speed up work. These dialogs
+// would cover a large dialog that the player opens from the store. Call this first to close them.
 void CloseDialogsBeforeStore(const DialogController* kept = nullptr);
 
 // Closes the dialogs that `PutInFront` has put in front of all others. Call it before you open a dialog that they would
 // cover.
 void CloseFrontDialogs();
 
-// Opens a large dialog from a smaller one, or from a link outside the game. Closes the dialogs that would cover it. If
-// a large dialog is open, such as the workshop, it is visible again afterwards.
+// Opens a large dialog from a smaller one, or from a link outside the game. Closes all smaller dialogs that would cover
+// it. Other large dialogs stay open behind it.
 void OpenLargeDialog(const Ref<DialogInitProperties>& record, int place, std::string_view tag);
 
 }  // namespace qd

@@ -11,8 +11,8 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// Opens the dialog in front of most others. Only the question whether to spend coins still opens in front of it: it is
-// in the same queue, which has the priority 30, and has the place 5 there.
+// Opens the dialog in front of most others. The question whether to spend coins still comes first: it has the place 5
+// in the same queue.
 void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

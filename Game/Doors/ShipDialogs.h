@@ -13,7 +13,7 @@ struct RefitShipInitData : DialogInitProperties {
     const std::string ShipId;
 };
 
-// Upgrades a ship to the next version of its hull. The call is processed once the new ship is there.
+// Upgrades a ship to the next version of its hull. `SuccessCallback` is called when the new ship exists.
 struct ShipUpgradeInitData : DialogInitProperties {
     explicit ShipUpgradeInitData(std::string_view shipId, Ref<Call> successCallback = nullptr)
         : ShipId(shipId), SuccessCallback(std::move(successCallback)) {}

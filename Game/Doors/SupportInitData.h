@@ -6,8 +6,8 @@ namespace qd {
 
 enum class ReviewResultType { Completed, Closed, BackButton };
 
-// Lets the player write to the support. If `onReviewed` is set, the text is a review of the game: the dialog also asks
-// for a rating, and the call gets the result once.
+// A dialog in which the player writes to the support team. With `onReviewed`, the player is asked for a review and a
+// rating of the game instead, and `onReviewed` is called once with the result.
 struct SupportInitData : DialogInitProperties {
     explicit SupportInitData(Ref<CallWith<ReviewResultType>> onReviewed = nullptr)
         : OnReviewed(std::move(onReviewed)) {}

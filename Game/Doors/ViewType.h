@@ -27,8 +27,8 @@ struct ViewKind {
     DisplayMode Display = DisplayMode::AS_BEFORE;
     // the name of the view for `AudioStateMixer`; empty for battles, whose music depends on the place
     std::string_view Music = {};
-    // Whether the change of view is over once this view is created. For a battle, the change lasts until the battle
-    // ends.
+    // Whether the change to this view is complete as soon as the view is created. A battle counts as a change of view
+    // until it ends.
     bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {

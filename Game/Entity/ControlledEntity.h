@@ -7,7 +7,7 @@ namespace qd {
 
 class ControlledEntity;
 
-// Knows which entity of a view shows which controller. Every view of the game is such an object.
+// The base class of all views of the game. Finds the entity with which the view shows an object of the server.
 class ControllerEntities {
 public:
     static ControllerEntities* Current();  // the view that is shown, or null
@@ -27,8 +27,8 @@ class ControlledEntity : public Visual {
 public:
     void Dispose() override;
     ObjectController* Controller() const { return mController.Get(); }
-    // Attaches the controller. If a subclass adds event handlers, its entities must keep the same controller for life,
-    // as the handlers aren't removed.
+    // Attaches the controller. If a subclass adds event handlers of its own, call this only once for each entity, since
+    // those handlers aren't removed.
     void InitController(ObjectController& controller);
     virtual void UpdateController() {}
 

@@ -14,8 +14,9 @@ public:
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
-    Ref<ModuleFireArcMesh> mRing;      // null until the ring's picture is loaded
-    ModuleFireArcMesh::Ranges mRange;  // the range and, below, the grid size for which `mRing` was made
+    Ref<ModuleFireArcMesh> mRing;  // null until the ring's picture is loaded
+    // The range and the size of the building for which `mRing` was made.
+    ModuleFireArcMesh::Ranges mRange;
     Vector2 mGridSize{0};
 };
 

@@ -8,7 +8,8 @@ namespace qd {
 class Context;
 class ModuleStatusFxParams;
 
-// The effects on a building while it works: one shows the progress, another one is played beside it.
+// The visible effects on a building that is busy, for example with research. One effect shows the progress, another one
+// is played beside it.
 class WorkEffects {
 public:
     // In each frame. `progress` is from 0 to 1.

@@ -162,7 +162,7 @@ void CombatCommands::DeselectAllShips() {
         if (ship) view->Orders().SelectShip(*ship, false, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
 }
 
-void CombatCommands::SelectShipEntity(Text tag) {  // the ship that was selected last is the primary one
+void CombatCommands::SelectShipEntity(Text tag) {
     CombatView* view = View();
     Ship* ship = view ? FindShip(tag) : nullptr;
     if (ship) view->Orders().SelectShip(*ship, true, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Waits until the player presses one of several named elements of the interface, and reports the index of that element
-// once. The `IScriptContinueTrigger` of an element can report a press, too. The elements may appear
+// once. An element with an `IScriptContinueTrigger` decides itself when it counts as pressed. The elements may appear
 // later. While scripts are paused, presses don't count. Main thread.
 class InputWatch : public Disposable {
 public:

@@ -38,7 +38,8 @@ void LessonCancelCommands::Dispose() {
     SafeDispose(mEndsDialogWatch);
 }
 
-// Asks the server to end the script. Without an id, this only tells the server that the player skips the tutorial.
+// Asks the server to end the script. If the script has given no id for this, the server is only told that the player
+// skips the tutorial.
 void LessonCancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
@@ -64,8 +65,8 @@ void LessonCancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// If the player closes the dialog, the lesson ends. But some input lets the lesson go on, even if it closes the dialog.
-// Such input may not have been handled yet, so this waits until the next frame.
+// The lesson ends if the player closes the dialog, unless this was the input for which the lesson waits. Such input may
+// be handled later in the same frame, so this function decides in the next frame.
 void LessonCancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
@@ -91,8 +92,8 @@ void LessonCancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mCancelsOnViewChange = true;
 }
 
-// Ends the lesson when the player leaves for a view that isn't in the list. If a name in the list is unknown, every
-// change of view ends the lesson.
+// Ends the lesson when the player goes to a view that isn't in `mAllowedViews`. If that list contains an unknown name,
+// every change of view ends the lesson.
 void LessonCancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
     bool isAllowed = false, hasUnknown = false;

@@ -41,7 +41,7 @@ private:
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    // say which lesson to end; the id of the mission is used if it isn't empty
+    // The lesson is found by the id of its mission, or else by the id of its script.
     std::string mScriptTriggerCancelID, mMissionTriggerCancelID;
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     bool mIsDialogWatched = false;

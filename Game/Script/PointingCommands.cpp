@@ -45,7 +45,7 @@ void PointingCommands::GetArrow(Ref<ArrowCall> use, Hides hides) {
             DialogCommands::TUTORIAL_LAYER, 0);
 }
 
-// Also called if the script has ended meanwhile. Then the arrow must be closed here.
+// This function is also called if the script has ended meanwhile. It then closes the arrow.
 void PointingCommands::OnArrowLoaded(SceneObject* arrow, PointingCommands& asker) {
     asker.mIsArrowLoading = false;
     auto* found = arrow ? arrow->Get<ArrowDialogController>() : nullptr;

@@ -14,7 +14,7 @@ class SwitchCommands : public ScriptFunctionLibrary {
 public:
     ScriptCommands GetCommands() const override;
     static bool AreShortcutKeysOff();
-    // the effect ends when no script is running any more
+    // shows a visible effect, which ends when no script is running any more
     static void ShowFxOfScript(Visual& visual, Text name, Text group);
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
     enum class OpenState { Full, Mini, Closed };

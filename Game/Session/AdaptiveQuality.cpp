@@ -51,7 +51,7 @@ void AdaptiveQuality::Update(float dt) {
 void AdaptiveQuality::Measure(float dt) {
     constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
     constexpr int MIN_SLOW_SPANS = 3;
-    if (!mIsAutomatic || dt > HITCH) return;  // after such a long frame, something was probably loading
+    if (!mIsAutomatic || dt > HITCH) return;  // ignores very long frames, in which something was probably loading
     mSpan += dt;
     ++mFrames;
     if (mSpan < SPAN) return;

@@ -209,8 +209,8 @@ void GatewaySession::OpenBroadcast(size_t number) {
         .ContextString = "/dialog.messagebox.svrbroadcast"});
 }
 
-// A new view closes all messages, for example the greeting that many servers send before the first view. Such a message
-// is shown again.
+// When the view changes, all messages are closed, even if the player hasn't answered them. For example, many servers
+// send a greeting before the first view. Such a message is shown again in the new view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
     if (button.empty() && IsViewClosing()) mUnreadBroadcasts.push_back(number);
 }

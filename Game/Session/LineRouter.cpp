@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// Asks the player for a name, once no other dialog is open. `before` is the name that the player had when the server
-// asked for one, or empty. If the name differs by now, the player has chosen one on another device.
+// Asks the player for a name. This has waited until no other dialog was open. `before` is the name that the player had
+// when the server asked for one. If they have another name by now, they have chosen it on another device.
 static void AskForName(std::string_view before) {
     if (before.empty() || PlayerNameChange::Current() == before) OpenDialog<NameChangeInitData>();
 }

@@ -7,9 +7,10 @@
 
 namespace qd {
 
-// Loads the state of the servers before the player signs in. It contains the addresses of the content server and the
-// gateway. It also says whether this client is too old or too new, and whether the player may play. If the game can't
-// start, a message shows why, and `onComplete` isn't called. There is only one check at a time. Main thread.
+// Asks the servers whether the game can start, before the player signs in. The answer says whether this client is too
+// old or too new, and whether the player may play. It also contains the addresses of the content server and the
+// gateway. If the game can't start, a message shows why, and `onComplete` isn't called. There is only one check at a
+// time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);

@@ -31,7 +31,7 @@ void PlayerState::SetAttack(Attack attack) {
     const bool wasInCombat = BaseInCombat(), isInCombat = attack == Attack::BEGUN;
     mAttack = attack;
     Context::Root().SetItem("dialog.isRaided", attack != Attack::NONE ? 1 : 0);
-    // the objects of the base change only when the attack begins
+    // as long as the attack is only announced, nothing changes in the base
     if (attack == Attack::ANNOUNCED && !wasInCombat) return;
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);

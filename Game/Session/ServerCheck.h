@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Checks before the login whether the device is connected to the internet, and then whether the servers are available
-// (see `MaintenanceState`). In between, it waits a few seconds for the device's tracking ids. If the game can't start,
-// a message shows why, and `onComplete` isn't processed. There is only one check at a time. Main thread.
+// Checks before the login whether the device is connected to the internet, and whether the servers are available. If
+// the game can't start, a message shows why, and `onComplete` isn't called. There is only one check at a time. Main
+// thread.
 class ServerCheck : public Disposable {
 public:
     static void Perform(Ref<Call> onComplete);

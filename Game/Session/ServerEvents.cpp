@@ -57,37 +57,37 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},       // "v,0,blu,ENTRY,MEDALS,JSON"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},       // "v,FLEET,bj,BATTLE,SECONDS"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},       // "v,0,qn,NAME,1"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
         // the player has received the coins that they have bought
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnItemSplash>("dgs")},         // "v,-1,dgs,TYPE,COUNT"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfd")},             // an offer that opens by itself
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnItemSplash>("dgs")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfd")},  // an offer that opens by itself
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfdf")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
         // a second offer, after the player has closed the first one
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},  // "v,ID,mis,MISSION,MISSION"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleShip>("srd")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelp>("ah")},        // "v,-1,ah,MEMBER,WORK,OBJECT"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelp>("ah")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnAllianceHelpFull>("ahf")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMovePossible>("sr")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoveAllowed>("rlm")},        // "v,0,rlm,1"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoved>("rlc")},              // "v,0,rlc,1" or "v,0,rlc,0,REASON"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnPlanetsWithRoom>("fpl")},    // "v,0,fpl,PLANET,PLANET"
-                                                                                  // clang-format on
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoveAllowed>("rlm")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMoved>("rlc")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnPlanetsWithRoom>("fpl")},
+        // clang-format on
     },
     2);
 

@@ -37,7 +37,7 @@ const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
     {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
 };
-// Lines that begin with "v". Their third part is the name of an event.
+// Messages from the server that begin with "v". Their third word says what has happened.
 const Lines SessionLines::EVENTS{{
                                      {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
                                      {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
@@ -65,7 +65,8 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
 
 // ---- Values for the data tree ----
 
-// Replaces one of the game's own texts. The text may have placeholders, so it isn't set as plain text.
+// Replaces one of the game's own texts. `SetItem` is used because such a text can contain placeholders for values.
+// `SetPlainText` would show the placeholders themselves.
 void SessionLines::OverrideString(Text key, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
@@ -102,7 +103,7 @@ void SessionLines::ResponseOnRecentAttackers(Tokens line) {
         (attackers += path) += ',';
     }
     Context::Root().SetItem("dialog.bookmarks.recentattackers", attackers);
-    // the dialogs that list attackers read the list again
+    // makes the dialogs that list attackers show the new list
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
 }
 

@@ -56,7 +56,7 @@ void Teardown::RunAllStages() {
 
 void Teardown::Dispose() {
     Disposable::Dispose();
-    mStages.clear();  // the stages hold a reference to the owner of this object
+    mStages.clear();  // the stages refer to the owner of this object, which could otherwise never be deleted
     mAfterwards = nullptr;
     mHasBegun = false;
 }

@@ -8,9 +8,9 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The largest battle that the game must draw without delays: ships with names and bars that turn and shoot at each
-// other, beams between them, and a light for each shot. `./run --scene BattleCrowd` starts it. The scene
-// `BattleSkirmish` has fewer shots.
+// The largest battle that the game must draw without delays. The ships turn and shoot at each other, and each has a
+// name and bars for its health and shield. There are beams between ships, and a light for each shot. The scene
+// `BattleSkirmish` has fewer shots. `./run --scene BattleCrowd` starts this one.
 class BattleCrowd : public ZelBehaviour {
     DESCRIBED(BattleCrowd, ZelBehaviour)
 public:

@@ -178,7 +178,7 @@ void FxGallery::ShowPage(int page) {
     }
 }
 
-// Starts the effects on the present page again that have ended.
+// Effects on the present page that have ended begin again.
 void FxGallery::PlayPage() {
     for (size_t i = 0; i < mShown.size(); ++i)
         if (!mShown[i].Fx)

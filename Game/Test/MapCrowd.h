@@ -6,8 +6,8 @@ namespace qd {
 class GfxRenderAction;
 class MapCrowdThing;
 
-// The fullest map that the game must draw without delays: fleets that fly, and objects that don't move, each with a
-// name from the data tree. A third of the map is visible. `./run --scene MapCrowd` starts it.
+// The fullest map that the game must draw without delays. It has fleets that fly and objects that don't move, all of
+// them with names. A third of the map is visible. `./run --scene MapCrowd` starts it.
 class MapCrowd : public ZelBehaviour {
     DESCRIBED(MapCrowd, ZelBehaviour)
 public:

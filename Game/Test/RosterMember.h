@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// A member of the sample's alliance, at "instances.roster.ID" in the data tree. The values below its "UI" say what the
-// player may do with the member. 0: the action isn't shown; 1: it is possible; 2: it is shown, but isn't possible.
+// A member of the alliance that the dialog `RosterSample` shows, at "instances.roster.ID" in the data tree. There the
+// values below "UI" say what the player may do with the member. 0: the action isn't shown; 1: it is possible; 2: it is
+// shown, but isn't possible.
 class RosterMember : public ObjectController {
 public:
     enum Level { LEADER, OFFICER, MEMBER };

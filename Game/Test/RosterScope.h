@@ -6,7 +6,7 @@
 namespace qd {
 
 class RosterScope;
-// Dialogs find the alliance by this function. In the game itself, such functions are in `Game/Doors/RootView.h`.
+// Returns the player's alliance, for the dialogs that show it.
 inline Slot<Ref<RosterScope>()> Roster;
 
 // A sample of a scope. A scope contains all objects of one base, map, battle or alliance, as the server has sent them.

@@ -10,8 +10,9 @@ struct AllianceInfo {
     std::string Id{NONE}, Tag{NONE}, Name = {};
 
     bool Exists() const { return !Id.empty() && Id != NONE; }
-    // Returns the player's name after the tag of their alliance, as in "[TAG] Ann Lee" for "Ann_Lee": servers write
-    // blanks as "_". Show the result with `SetPlainText`, as players choose both texts and may type placeholders.
+    // Returns a player's name with the tag of their alliance before it, such as "[TAG] Ann Lee". Replaces each "_" in
+    // the name, since servers write blanks in this way. Players choose both texts and may type placeholders, so show
+    // the result with `SetPlainText`.
     std::string Before(std::string_view player) const {
         std::string name(player);
         std::ranges::replace(name, '_', ' ');

@@ -36,8 +36,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vector<Building>& buildings, Kind kind) {
-    // Both numbers are squares of distances, in cells. Groups of buildings are joined only if they are at most
-    // `FARTHEST` apart. Wires that are longer than `AT_ONCE` must run along a row or a column.
+    // Groups of buildings are only joined if they are no farther apart than `FARTHEST`. A wire that is longer than
+    // `AT_ONCE` must run along a row or a column of the grid. Both numbers are squares of distances, in cells.
     constexpr float FARTHEST = 16, AT_ONCE = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// The name of a participant of a battle as players see it. The server writes blanks as "_", sends "IVRA" for a fleet of
-// the Ivra, and sends a placeholder for other fleets without a player. Write the result with `SetPlainText`.
-// `AllianceInfo::Before` adds the alliance's tag.
+// The name of a participant of a battle as players see it. Replaces the server's "_" by blanks, and gives fleets
+// without a player a readable name. Write the result with `SetPlainText`. `AllianceInfo::Before` adds the alliance's
+// tag.
 std::string ParticipantName(std::string_view name, int avatarId);
 
 // The name in the definition of a fleet that belongs to no player. It can be a placeholder, which `ParticipantName`

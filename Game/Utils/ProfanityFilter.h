@@ -54,7 +54,7 @@ private:
     size_t FindWordEnd(std::u32string_view text, size_t start) const;
     std::string MaskWords(std::string_view message, char replaceChar) const;
 
-    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;  // the filters by their names in the file
+    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;  // the filters by their names
     SearchNode mWords;
 };
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The path of the data of a VIP rank, as a redirect: a node with this value stands for the node at the path. Use it as
-// in `SetItem("vip", VipPath(rank))`.
+// Returns a link to the data of a VIP rank. After `SetItem("vip", VipPath(rank))`, the rank's number is at "vip.rank"
+// in the data tree.
 inline std::string VipPath(std::string_view rank) {
     return rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank);
 }

@@ -17,7 +17,8 @@ struct CombatInitParams {
     int ReturnMap = -1;
     Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`
     int TestBattleSide = 0;
-    std::string EncounterId = {};  // the encounter that the fleet `FleetId` joins, if there is no `BattleId`
+    // another id of the battle that the fleet `FleetId` joins, for battles without a `BattleId`
+    std::string EncounterId = {};
     int FleetId = 0;
     std::string FleetEncounterId = {};
 };

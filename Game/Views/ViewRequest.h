@@ -6,12 +6,12 @@ namespace qd {
 
 class CommonView;
 
-// A request for a view, and all parameters with which it begins: `doors::Views::RequestView(ViewRequest{.Kind =
-// ViewType::Sector, ...})`. `Make` holds what only this kind of view needs, such as the connections to its map:
+// A request to show a view, for `doors::Views::RequestView`. `Make` creates the view, and holds what only this kind of
+// view needs, such as the connection to its map:
 //
 //     .Make = [map = Connect(mapId)] { return New<SectorView>(map); }
 //
-// A connection ends with the last `Ref` to it, so a request that is dropped also closes its connections.
+// If the request is dropped, the connection is closed with it.
 struct ViewRequest {
     static constexpr int NO_MAP = -1;
 

@@ -1,5 +1,5 @@
-// Workers that run once a view is shown, for example to move its camera or to show a battle's result. A request for a
-// view takes such a worker, or a sequence of them, and the view runs it until it has completed or failed. Main thread.
+// Workers that run once a view is shown, for example to move its camera or to show a battle's result. Whoever requests
+// a view can add such a worker to the request. Main thread.
 #pragma once
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Logger.h"
@@ -39,8 +39,7 @@ private:
     Ref<Worker> mDefaultViewWorker;
 };
 
-// Combines workers with a default one, for steps that may wait for ever. The default is always a new
-// `DefaultViewSwitchWorker`.
+// A worker may fail or wait for ever. In these cases, a `DefaultViewSwitchWorker` is started.
 class ViewSwitchWorkerUtils {
 public:
     // Starts the default worker, too, once `timeout` seconds have passed. Both end as soon as one of them does.

@@ -5,8 +5,9 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The background of a scene. For each viewport that `BackgroundParams` lists, from the back to the front, it has a mesh
-// of stars or clouds. It makes those viewports that don't exist yet, and later removes only these. Main thread.
+// The background of a scene: meshes of stars or clouds, each in its own viewport. `BackgroundParams` lists the
+// viewports from the back to the front. Viewports that don't exist are created, and removed with the background. Main
+// thread.
 class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}

@@ -19,7 +19,7 @@ static const Ref<RenderTexture>& SharedPicture() {
 CachedGround::CachedGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
-    // so that the cameras that draw to the screen aren't interrupted by this one
+    // draws first, so that the cameras that draw to the screen can follow each other without an interruption
     camera.SetDepth(gameCamera.Depth() - 2);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);

@@ -49,7 +49,8 @@ Ref<Mesh> FindGlobe(int rings) {
     return globe = MeshOf(vertices, triangles);
 }
 
-// The air begins a little behind the edge of the planet's ball, as this edge has corners.
+// The planet's ball has corners, so its edge isn't quite round. The air begins a little inside of it, which leaves no
+// gaps.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;
@@ -120,8 +121,8 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // `NEXT`: the triangles are selected again each time the planet has turned by this many degrees. `BESIDE`: how far
-    // beyond the visible half triangles are kept, as they may come into sight before that.
+    // The triangles are selected again whenever the planet has turned by `NEXT` degrees. Some hidden triangles come
+    // into sight before that. So a strip of them is kept, too: `BESIDE` is its width, if the planet's radius is 1.
     constexpr float NEXT = 4, BESIDE = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;

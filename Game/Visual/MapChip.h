@@ -12,8 +12,7 @@ public:
     MapChip(
         MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance = MapLabel::CHOSEN);
     void Dispose() override;
-    // Call it if the chip's place was chosen because nothing else is there. Otherwise the text is hidden while
-    // something is in its way.
+    // Call this if the chip was put where nothing covers it. Other chips are hidden while something is in their way.
     void SetPlaceIsFree() { mText->SetPlaceIsFree(); }
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.

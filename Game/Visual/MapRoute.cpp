@@ -13,8 +13,7 @@ void MapRoute::Hide() {
     for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false);
 }
 
-// The texture of the dashes runs backwards, so the pieces are laid from the end to the start. The dashes of each piece
-// continue those of the last one.
+// The pieces are laid from the route's end to its start, since the texture of the dashes runs backwards.
 void MapRoute::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {
@@ -24,7 +23,8 @@ void MapRoute::Show(std::span<const Vector2> places, float unit) {
     }
     Hide();
     const double now = TimeManager::GetTimeSeconds();
-    float behind = 0;  // how much of the texture the last pieces have used
+    // where in the texture the next piece begins, so that its dashes continue those of the last piece
+    float behind = 0;
     for (size_t i = places.size() - 1; i > 0; --i) {
         GfxShape& piece = *mPieces[i - 1];
         piece.SetVisible(true);

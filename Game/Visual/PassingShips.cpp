@@ -41,7 +41,7 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const Group& group = GROUPS[mGroup];
     const Vector2 from = group.From * half, to = group.To * half, way = normalize(to - from), side(-way.y, way.x);
     mWay += dt * UNITS_A_SECOND / distance(from, to);
-    // the direction on the tilted plane on which the ships fly
+    // The ships fly on a plane that is tilted by 45 degrees. This is their heading on that plane.
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
         // the first ship leads, the others follow on both sides

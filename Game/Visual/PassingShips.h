@@ -13,7 +13,7 @@ class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void Update(float dt, const Vector2& half);  // `half` is half the size of what the pass's camera shows
+    void Update(float dt, const Vector2& half);  // `half` is half the size of what the camera shows
 private:
     struct Group {
         const char* Engine;

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Bends a planet's map into a ring around the planet. The map's x axis runs around the planet, and its largest y is the
-// ring's inner side. The player sees the part of the ring below the planet, where x grows to the right. When the player
-// scrolls sideways, the ring turns. Places on the ring are measured from the planet's middle, and y grows downwards.
+// Shows a planet's map as a ring around the planet. The map's x axis runs around the planet, and places with a larger y
+// are nearer to it. When the player scrolls sideways, the ring turns. Places on the ring are measured from the planet's
+// middle, and their y grows downwards.
 struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // the size of the map

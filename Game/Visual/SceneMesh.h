@@ -10,8 +10,8 @@ namespace qd {
 // Adds an object with this mesh to `parent`, and draws it in this layer of the view, which must exist.
 SceneObject& AddSceneMesh(
     SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh);
-// One ring of a round spot, which has one colour and a strength that changes from ring to ring. The first ring lies in
-// the middle or around a hole. A large spot is drawn four times as fast as with a texture.
+// A round spot of light or colour consists of such rings, from the middle to the edge. `Strength` is how much of the
+// colour is seen at this radius. A large spot is drawn four times as fast as a texture of the same size.
 struct ColorRing {
     float Radius, Strength;
 };

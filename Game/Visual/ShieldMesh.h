@@ -9,7 +9,7 @@ namespace qd {
 // says how strong it is. Shields with several looks change from one to the next. Main thread.
 class ShieldMesh : public GfxInstanceBase {
 public:
-    // Returns the mesh of this viewport, which owns it, and makes it if there is none.
+    // Returns the shield mesh of the viewport, and creates it if there is none yet.
     static ShieldMesh& Create(Ref<const ShieldsParams> params, GfxViewport& viewport);
     ShieldMesh(Ref<const ShieldsParams> params, GfxViewport& viewport);
     void Dispose() override;

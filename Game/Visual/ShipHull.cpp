@@ -69,8 +69,9 @@ void ShipHull::Dispose() {
 
 // Decides whether the hull is drawn as a picture or as a model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {
-    // `LARGEST_PICTURE`: the length in pixels up to which pictures are sharp. `SPARE` keeps the form from changing to
-    // and fro.
+    // Pictures are only sharp up to a length of `LARGEST_PICTURE` pixels. A ship that is shown as a picture becomes a
+    // model when it is longer than this by the factor `SPARE`. Otherwise a ship near the limit would change its form
+    // again and again.
     constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;

@@ -29,8 +29,8 @@ void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int co
 
 namespace {
 
-// An effect that the game's settings define. Its animation can show how strong the help or harm is: it is at its
-// beginning for a high strength, and near its end for a low one.
+// The picture of a modifier that the game's settings define. Its animation can show the modifier's strength: the
+// stronger the modifier is, the nearer the animation is to its beginning.
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)

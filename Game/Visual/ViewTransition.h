@@ -17,7 +17,8 @@ public:
     enum class Way { DOWN, UP };
     ViewTransition();
     void Dispose() override;
-    // Keeps a picture of this frame. `place` is a share of the picture's size, from 0 to 1.
+    // Keeps a picture of this frame. `place` is where the player's home is in it: (0, 0) is one corner of the picture,
+    // and (1, 1) is the opposite one.
     void Begin(Way way, const Vector2& place);
     void CloseOld();                 // call it when the old view ends
     void End(const Vector2& place);  // call it in each frame once the new view is ready

@@ -16,8 +16,7 @@ constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
-// Sends a list of loot. "blitzed.count" comes first, since it clears the client's old list. Then come
-// "blitzed.item.0.name" and so on.
+// Sends a list of loot. The count must come first, since the client clears its old list when it receives the count.
 void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const Won& loot) {
     base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
     int index = 0;
@@ -36,7 +35,7 @@ void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     TellLoot(base, blitz, "dropped", "dropped", loot);
 }
 
-// "buy,0": one attack; "buy,1": several
+// Handles the order "buy". With the value 1 the player buys several attacks at once, otherwise one.
 const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {
     if (blitz.Work.Tag.empty()) return "over";
     const int attacks = IsSet(values, 0) ? NumberOf(blitz, "multiple.count") : 1;

@@ -6,8 +6,9 @@ namespace qd::server {
 
 using Words = std::vector<std::string_view>;
 
-// An order to an object of a base: "c ID WORD,VALUE,VALUE". `Run` either carries out the order and returns null, or
-// changes nothing and returns the reason. The definitions have a text for each reason (`dialog.messagebox`).
+// An order to an object of a base. The client sends it as "c ID WORD,VALUE,VALUE", where ID is the object's id. `Run`
+// either carries out the order and returns null, or changes nothing and returns the reason. The client has a text for
+// each reason, at "dialog.messagebox" in the definitions.
 struct Order {
     // The kind of object that can get the order. "Module" means all buildings, and "*" any object. Empty: the order
     // isn't for an object, and its line contains only the word and the values.
@@ -20,7 +21,8 @@ struct Order {
 struct WorkKind {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
-    // What else must be undone when the work is cancelled. The player gets back the price in any case.
+    // Called when the player cancels such work, if more must be undone than the payment. The player gets back the price
+    // in any case.
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 

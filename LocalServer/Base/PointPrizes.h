@@ -3,8 +3,8 @@
 
 namespace qd::server {
 
-// The prizes that players get for points in an event, the cheapest first. Each prize can be claimed once, and only
-// after the previous one.
+// A prize for players who have earned `Price` points in an event. Each prize can be claimed once, and only after the
+// previous one.
 struct PointPrize {
     std::string Type;
     int Count = 1, Price = 0;
@@ -16,7 +16,7 @@ struct PointPrizes {
     void Describe(BaseObject& event) const;
     bool HasWaiting(const BaseObject& event) const;
     std::string ListLine(const BaseObject& event) const;  // the line that tells the client the numbers of all prizes
-    // The orders "lp" (list the prizes) and "cz,PRIZE,1" (claim one).
+    // These two carry out the client's requests to list the prizes and to claim one.
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;
     void GiveMissed(BaseChange& base, const BaseObject& event) const;

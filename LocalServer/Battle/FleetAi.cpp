@@ -18,9 +18,9 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
         }
 }
 
-// Undamaged ships fly closer to the enemy than damaged ones, and so draw the enemy's fire. The better the teamwork, the
-// greater is the difference. In an attack on a base, the teamwork is always perfect, since all turrets would reach all
-// ships at once if these flew side by side. But undamaged ships are less far ahead there.
+// Undamaged ships fly closer to the enemy than damaged ones, and so draw the enemy's fire. The better the fleet's
+// teamwork, the greater is this difference in distance. Ships that attack a base always have perfect teamwork, since
+// otherwise the turrets could reach all of them at once.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];

@@ -111,7 +111,8 @@ void AlliancePointsEvent::OnConnected(Player& player) {
 }
 
 int64_t AlliancePointsEvent::RunDueWork(int64_t now) {
-    // The players get the new sum of their alliance after this time, since other members earn points, too.
+    // Other members earn points, too. So the players get the new sum of their alliance at this interval, in
+    // milliseconds.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);

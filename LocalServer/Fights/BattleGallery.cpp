@@ -9,9 +9,9 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// A row of BattleGallery.json lasts for some time, and its values can change meanwhile. These are the moment and the
-// player for which the row is converted. `Progress` is the part of the row's time that has passed, from 0 to 1.
-// `Player` is the ID of the player who watches, and replaces `BattleGallery::PLAYER`.
+// Each entry of BattleGallery.json describes a part of the battle. It lasts for some time, and its values can change
+// meanwhile. `Progress` is how much of this time has passed, from 0 to 1. `Player` is the ID of the player who watches,
+// and replaces `BattleGallery::PLAYER`.
 struct Wanted {
     double Progress;
     int Player;
@@ -89,8 +89,8 @@ void BattleGallery::Write(int index, int player, comms::BattleState& state) cons
     for (const Json& row : *mRows) {
         const double since = now - row.at("at").get<double>(), lasts = row.at("for");
         if (since < -0.001 || since > lasts - 0.001) continue;
-        // A row can last for several messages to the client. Its part "state" is in all of them, "begin" only in the
-        // first one, and "then" only in the later ones.
+        // An entry can last for several messages to the client. Its values in "state" are in all of these messages,
+        // those in "begin" only in the first one, and those in "then" only in the later ones.
         const std::string_view once = since < Snapshots::STEP / 1000.0 - 0.001 ? "begin" : "then";
         for (const std::string_view part : {std::string_view("state"), once})
             if (row.contains(part))

@@ -15,8 +15,10 @@ public:
     ~BattleGallery();
     [[nodiscard]] bool Load(const std::string& path, std::string& problem);
     bool IsOpen() const { return mRows != nullptr; }
-    int Count() const { return mCount; }  // the number of states; the first one is complete, later ones are changes
-    // Writes a state, with `player` in place of player 1001.
+    // The number of messages that describe the battle. The first one describes everything, later ones only describe
+    // changes.
+    int Count() const { return mCount; }
+    // Writes one of these messages. `player` is the ID of the viewing player, which replaces `PLAYER`.
     void Write(int index, int player, comms::BattleState& state) const;
 private:
     std::unique_ptr<Json> mRows;

@@ -4,7 +4,7 @@
 
 namespace qd::server {
 
-// The orders to fleets that are away from their base, such as "m,1200,900,101".
+// The orders to fleets that are away from their base, such as to fly somewhere or to attack.
 struct MapOrders {
     struct Trip {
         Maps& World;

@@ -20,8 +20,8 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// Each described member gets its own overload of `MemberAt`, which differs by the line number. So the class needs no
-// second list of its members.
+// The overloads of `MemberAt` are the list of the class's members. Each described member adds an overload for its own
+// line number.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

@@ -63,8 +63,8 @@ struct LineCounter {
     const char& operator*() const { return *At; }
 
     LineCounter& operator++() {
-        // The parser is always one character ahead. So a line break only counts once the character after it is read,
-        // too.
+        // The parser reads one character ahead. So it has only passed a line break when the character after the line
+        // break is read, too.
         if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;
         ++At;
         return *this;

@@ -6,9 +6,8 @@ namespace qd {
 // For a program that saves dates. While this object exists, the date of `Clock` never goes back. If the device's clock
 // is set back, the date continues from where it was, so that nothing is delayed or happens twice.
 //
-// The date is then ahead of the device's clock. This ends if the program doesn't run until the device's clock has
-// reached the saved date. A large difference is rounded to whole days when the program starts again, so that the time
-// of day is right.
+// The date is then ahead of the device's clock. If possible, it is ahead by whole days, so that the time of day is
+// right. As soon as the device's clock shows a later date, both are the same again.
 //
 // A program can have only one such object. Any thread may use it.
 class MonotonicDate {
@@ -22,9 +21,9 @@ public:
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
-    // Returns the game's date when the device's clock shows `device`. Usually both are the same. But if the clock was
-    // set back to before the date of `last`, the game continues from that date. The time since `last` is added, but at
-    // most a week, since a longer time means that the clock was set.
+    // Returns the game's date when the device's clock shows `device`. Usually both are the same. But if `device` is
+    // before the date of `last`, the clock was set back, and the game continues from the date of `last`. The time since
+    // then is added, but at most a week. A longer time would mean that the clock was set again.
     static int64_t After(const Moment& last, int64_t device);
 };
 

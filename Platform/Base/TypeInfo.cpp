@@ -64,9 +64,8 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
     return false;
 }
 
-// `read` reads a part of the JSON. If it reports problems, this function writes in front of each of them where the part
-// is, such as the name of a field. `place` returns this text. It is a function, so that the text is made only if there
-// is a problem.
+// Calls `read`, which reads a part of the JSON. If it reports problems, writes in front of each of them where this part
+// is, such as the name of a field. `place` returns this text, and is only called if there is a problem.
 static bool ReadAt(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;

@@ -8,8 +8,8 @@ namespace qd {
 // thread only.
 class Application {
 public:
-    // Opens an address in the player's browser or mail program. Returns false if that fails, and for all addresses but
-    // http, https and well-formed e-mail addresses with "mailto:".
+    // Opens a web page in the player's browser, or an address that begins with "mailto:" in the mail program. Returns
+    // false if that fails, or if it is any other kind of address.
     [[nodiscard]] static bool OpenUrl(const std::string& address);
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);

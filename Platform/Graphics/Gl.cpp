@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;  // this is how OpenGL begins
+    bool IsMirrored = true;  // like the initial value in OpenGL, `GL_CCW`
 };
 
 Bound sBound;
@@ -103,8 +103,8 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // The target also gets a correct opacity, so that it can be drawn over other pictures later. Its colours are
-        // then already multiplied by its opacity. Light adds no opacity: a transparent place stays transparent.
+        // The opacity of the target changes, too, so that the target can be drawn over other pictures later. Only light
+        // leaves the opacity as it is: a transparent place stays transparent.
         glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
             state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }

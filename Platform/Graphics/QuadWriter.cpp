@@ -4,7 +4,8 @@ namespace qd {
 namespace {
 
 struct Polygon {
-    // A quad can be cut at four sides. Each cut adds a corner, or several if the quad is twisted.
+    // A quad has four corners. It can be cut at all four edges of the visible area. Each cut adds a corner, or several
+    // if the quad is twisted.
     static constexpr int MOST_CORNERS = 20;
     SpriteVertex Corners[MOST_CORNERS];
     int Count = 0;

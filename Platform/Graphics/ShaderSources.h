@@ -34,7 +34,7 @@ std::span<const ShaderSource> ShaderSources();
 
 // The beginning of all shaders: the data of a vertex, and the values that cameras and renderers set. A shader can check
 // whether these names are defined:
-// - "MULTIPLIED": a camera has drawn the texture "_MainTex", so its colours are already multiplied by their opacity
+// - "MULTIPLIED": the colours of the texture "_MainTex" are already multiplied by their opacity
 // - "ADDED": the material adds light to what is behind it
 // - "COMPARED": the material keeps the larger value of each colour
 //

@@ -19,7 +19,7 @@ public:
     Property(const char* name) : Property(std::string_view(name)) {}
     Property(const std::string& name) : Property(std::string_view(name)) {}
     const std::string& Name() const;
-    Property Offset() const;  // returns the name of the value with this texture's scale (x and y) and offset (z and w)
+    Property Offset() const;  // for a texture: the name of the value with its scale (x and y) and its offset (z and w)
     bool operator==(const Property&) const = default;
 private:
     friend class ShaderValues;

@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. It can if it covers what is behind it, fully or partly, or if it
-// adds light. Other ways of mixing colours need the colours behind the item, which the cached picture doesn't have.
+// Whether an item can be part of the cached picture. Solid, transparent and glowing items can. An item that changes the
+// colours behind it in another way can't, since the cached picture doesn't have these colours.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;

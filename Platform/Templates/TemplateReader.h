@@ -48,8 +48,8 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // Some templates say which of their objects gets the children that are added to a copy. For each such copy in this
-    // file: its root, and the object that gets the children.
+    // A template can contain copies of other templates. Some of these name an object that gets the children which are
+    // added to the copy. The keys are the roots of such copies, the values are the objects that get the children.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
     std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects share
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;

@@ -106,7 +106,8 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
-    // The parent. It is only followed if a side has another target, since the parent can move away from that target.
+    // The parent. It only needs to be followed if a side depends on another object, since the distance to that object
+    // changes when the parent moves.
     FollowedTarget mParent;
 };
 

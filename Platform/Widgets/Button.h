@@ -48,8 +48,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// Calls handlers for drags on its object. Only the nearest object that handles drags gets them. So with a trigger on a
-// row, dragging the row doesn't scroll the list.
+// Calls handlers for drags on its object. Other objects around it don't get these drags. For example, a list doesn't
+// scroll when the player drags an entry that has this component.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(TemplateEvent, m_OnStartDrag);

@@ -2,9 +2,10 @@
 
 namespace qd {
 
-// While `sUsable` contains objects, the player can use only these. If there are also `sParents`, this only applies to
-// objects inside of them. An object that was added several times must be removed as often. Destroyed objects stay in
-// the lists until the tutorial's script removes them, since an empty list would allow too much input.
+// The player can use only the objects in `sUsable`, unless this list is empty. If there are also `sParents`, the player
+// can use everything outside of these parents, too. An object that was added several times must be removed as often.
+// Destroyed objects stay in the lists until the tutorial's script removes them. Otherwise the list could become empty
+// too early, and the player could use everything.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

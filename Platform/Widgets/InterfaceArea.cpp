@@ -82,7 +82,7 @@ void InterfaceArea::RaiseResized() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
-    // Areas without children don't influence any other area, so the others can keep their stored values.
+    // An area without children has no influence on other areas, so nothing has to be computed again for them.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;

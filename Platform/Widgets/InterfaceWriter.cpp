@@ -182,8 +182,8 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
             const Rect piece = Rect::Between({places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y});
             if (piece.width == 0 || piece.height == 0) continue;
             Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
-            // A narrow middle shows only a part of the picture. The whole picture would have to be squeezed, and would
-            // look blurred.
+            // If the middle is narrow, only a part of the picture's middle is drawn. Squeezing all of it into this
+            // space would make it blurred.
             const float pixel = mUnitsPerPixel;
             if (x == 1)
                 uv.width = std::min(uv.width, std::max(all.width - picture.Left - picture.Right, pixel) * part.x);

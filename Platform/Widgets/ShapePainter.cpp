@@ -83,8 +83,8 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // The interface stretches the middle of this picture to the height of the frame, but never the corners. `stretched`
-    // returns where a row of the picture will then be, from 0 (top) to 1 (bottom).
+    // The interface stretches this picture to the height of the frame, but only its middle and not its corners.
+    // `stretched` returns where a point of the picture will then be, from 0 (top) to 1 (bottom).
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;
@@ -146,7 +146,7 @@ Image PaintStandIn(std::string_view name, int side) {
             Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
     });
 
-    // Uses letters from the end of the name, since similar names often differ there.
+    // Shows two letters of the last word in the name, since similar names often differ there.
     std::string_view last = name.substr(name.find_last_of("/_") + 1);
     SizedFont& font = Font::Bold()->AtSize(side * 2 / 5);
     float width = 0;

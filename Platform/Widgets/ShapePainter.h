@@ -7,8 +7,8 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    // in pixels: the size of the corners, which are never stretched, and the width of the glow around the frame;
-    // `Corner` includes the glow
+    // Both in pixels. `Corner` is the size of the corners, which are never stretched, including the glow. `Outset` is
+    // the width of the glow around the frame.
     int Corner, Outset;
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);

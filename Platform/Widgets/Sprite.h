@@ -35,7 +35,8 @@ private:
     Ref<AtlasPicture> Picture(int pixels) const;
     void DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const;
 
-    mutable WeakRef<AtlasPicture> mPicture;  // weak, since the panel keeps the picture while it is shown
+    // weak, so that the atlas can drop the picture when it isn't shown any more
+    mutable WeakRef<AtlasPicture> mPicture;
     mutable uint32_t mGeneration = 0;
     mutable int mPixels = 0;
 };

@@ -116,7 +116,7 @@ static std::string CheckCategories(const Checked& it) {
         : "";
 }
 
-// A condition must switch on at least one stat.
+// If a definition names a condition in "conditionalTrigger", the condition must switch on at least one stat.
 static std::string CheckTriggeredStats(const Checked& it) {
     const std::string trigger = it.Text("conditionalTrigger");
     if (trigger.empty() || !Context::Root().Exists("conditionalTriggers." + trigger)) return {};

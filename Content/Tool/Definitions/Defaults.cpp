@@ -149,7 +149,7 @@ void WriteDefaults(DefinitionBuild& build) {
         const Ref<Context> node = root.Exists(shared.Path);
         for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
     }
-    // locked after everything is written, since some of these nodes contain others
+    // Some of these containers are inside others, so they are locked after everything is written.
     for (const Shared& shared : SHARED)
         if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
 }

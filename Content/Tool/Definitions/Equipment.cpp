@@ -216,7 +216,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                // For a phase screen, the last value in the row that isn't 0 is used.
+                // A phase screen has no category. The last value that isn't 0 counts for it.
                 for (std::string_view key : row->Keys())
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;

@@ -4,9 +4,9 @@
 
 namespace qd::ships {
 
-// One raised plate with slanted edges, on a long surface such as the hull. Such a surface is called a loft, and one
-// side of it, such as the top, is a `SideGroup`. The plate's points form columns along the loft and rows across the
-// side. There are two layers of points: one inside the loft's surface, one above it.
+// A raised plate with slanted edges. It lies on a loft, which is a long surface such as the hull. A `SideGroup` is one
+// side of the loft, such as the top. The plate's points form columns along the loft and rows across this side. There
+// are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
     // `length` is the length of the plate and of the gap behind it.
@@ -73,7 +73,7 @@ void Plate::AddTo(Part& part, const Patch& top) {
     TurnUp(part, firstFace);
 }
 
-// Returns a point above the loft's surface. It is moved ahead if the plate slants.
+// Returns a point above the loft's surface. If the plates slant, the point is moved along the loft.
 Vector3 Plate::Lifted(float at, float across, float lift) const {
     const float away = mGroup.IsPort ? 1 - across : across;
     at += mPlates.Slant * mLook.Length * (away - 0.5f) + mPlates.Chevron * mLook.Length * (1 - std::abs(away * 2 - 1));

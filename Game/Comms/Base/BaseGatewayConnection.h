@@ -33,7 +33,7 @@ public:
 
     // The server handles lines one after the other, and answers in the same order. So its answer to a harmless request,
     // the one for the tutorial's version, acknowledges every line that was sent earlier: the server has handled them,
-    // and the client has received their effects.
+    // and the client already knows what they have changed.
     void NoteAck();
     bool HasAck(int number) const { return mAcks >= number; }
     Event<> OnAck;

@@ -40,7 +40,7 @@ public:
 
     // A name that doesn't begin with "/" is looked up in the replays' own folder. The callback is called once, from
     // `Update`, and says whether the replay has been loaded. `timeOffset` isn't used: `CombatReplayController` decides
-    // which state is due.
+    // which message is due.
     void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted,
         Transfer transfer = Transfer::SECURE);
     void Update(float dt);
@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Decoding> mDecoding;  // shared with the worker thread
     BattleRecording mRecording;
     BattleStatePool mPool;
-    Ref<comms::BattleState> mLastState;  // the state that was decoded last, as the same state is often requested again
+    Ref<comms::BattleState> mLastState;  // the message that was decoded last, as it is often requested again
     int mLastIndex = -1;
 };
 

@@ -181,7 +181,7 @@ bool BattleSocketConnection::HandleMessage(std::string_view bytes) {
 }
 
 void BattleSocketConnection::OnBadMessage() {
-    // An unreadable state may have said how the later states are packed. Then those can't be read either.
+    // An unreadable message may have said how the later messages are packed. Then those can't be read either.
     if (++mBadMessages == MAX_BAD_MESSAGES) EndWithError("the server's states can't be read");
 }
 
@@ -299,7 +299,7 @@ void BattleSocketConnection::HandleConnectionFailed() {
 }
 
 void BattleSocketConnection::OnConnectionError(std::string_view problem) {
-    TakeBufferedStates();  // the last states may tell how the battle ended
+    TakeBufferedStates();  // the last messages may tell how the battle ended
     battleLog.Error("ERROR.BattleSocketConnection.OnConnectionError", problem);
     battleLog.Remote("ERROR.BattleSocketConnection.OnConnectionError", "");
     PingSampler::Inst().SetCombatIp({});

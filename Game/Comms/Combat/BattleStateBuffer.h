@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The server's messages about a battle that have arrived since the last frame, in their right order. Some arrive as
-// datagrams, which may be late. If `TakeAll` has already returned newer changes, a late change is dropped, unless it
+// Collects the server's messages about a battle until the next frame, and puts them in the right order. Some arrive as
+// datagrams, which may be late. A late message is dropped if `TakeAll` has already returned newer changes, unless it
 // contains the battle's end.
 class BattleStateBuffer {
 public:
@@ -12,7 +12,7 @@ public:
     void Add(const Ref<comms::BattleState>& state);
     States TakeAll();
 private:
-    int mLastFrameNum = -10'000;  // the highest frame number of all changes that `TakeAll` has returned
+    int mLastFrameNum = -10'000;  // the frame number of the newest change that `TakeAll` has returned
     States mStates;
 };
 

@@ -38,7 +38,8 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    // if no frame has come since the last report, the current gap continues
+    // If no frame has come since the last report, the wait for the next frame isn't over. So the next report counts it
+    // from its beginning.
     if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;
     return true;
 }

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Sends a few events to the social network. Events from before its SDK is ready are kept until it is. Main thread.
+// Sends a few events to the social network. Events that occur before the network's SDK is ready are sent later. Main
+// thread.
 class FBAppEvents : public Singleton<FBAppEvents> {
     using Text = std::string_view;
 public:

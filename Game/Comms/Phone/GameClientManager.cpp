@@ -31,8 +31,8 @@ static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// The phone's app sends messages with these names. Messages without a handler here are for the classes that have asked
-// for them with `On`.
+// The messages that the phone's app can send. If a message has no handler here, other classes can handle it after they
+// have asked for it with `On`.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Takes the messages of the phone's app once a frame, and passes each to its handler. The first scene contains the only
-// such object.
+// Receives the messages of the phone's app once a frame, and passes each one to its handler. There is only one object
+// of this class.
 class GameClientManager : public ZelBehaviour {
     DESCRIBED(GameClientManager, ZelBehaviour)
     DESCRIBED_END

@@ -26,7 +26,7 @@ public:
         return Ask(INTERFACE, "GetAndroidManifestString", {key}, UNSUPPORTED_ERROR);
     }
 
-    // The answers arrive at `GameClientManager`, with the response's id.
+    // `responseId` comes back with the answer, which arrives at `GameClientManager`.
     static void ShowAchievementWindow() { Tell(INTERFACE, "EngineShowAchievementsWindow"); }
     static void GetAchievements(Text responseId) { Phone::Invoke(INTERFACE, "EngineGetAchievements", {responseId}); }
     static void ReportAchievementProgress(Text responseId, Text id, int current, int max) {

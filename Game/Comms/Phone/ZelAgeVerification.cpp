@@ -32,8 +32,8 @@ public:
 
     void Allow() { Answer({}); }
 private:
-    // The device may sleep while the phone is asked. The time limit therefore consists of two halves. If the first half
-    // ends during the sleep, the phone still has the second half to answer after the device wakes.
+    // The game waits for the phone's answer twice, each time for half of the time limit. If the device sleeps during
+    // the first wait, the phone can still answer during the second one.
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);

@@ -36,7 +36,7 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
 
 int SectorGatewayConnection::RequestAck(int mapId) {
     ++mAckRequests;
-    // `Out` isn't used here, because it writes to the log and this request follows each order
+    // The client sends this request after each order. `Out` would write it to the log each time, so it isn't used here.
     if (mEnabled && mGatewayProvider)
         mGatewayProvider->SendSectorMessage(
             mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mAckRequests, mAckRequests)));
@@ -48,7 +48,7 @@ bool SectorGatewayConnection::HasAck(int mapId, int number) const {
     return found != mAcks.end() && found->second >= number;
 }
 
-// Recognises the answers to the requests of `RequestAck` among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
+// Recognises the answers to the requests of `RequestAck` among the lines of a map.
 void SectorGatewayConnection::NoteAck(Tokens line, int mapId) {
     if (line.size() < 3 || line[0] != "lbrd") return;
     const std::vector<Text> query = Split(line[2], ':');

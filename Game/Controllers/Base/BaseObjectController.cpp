@@ -44,9 +44,9 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// If an object was turned, the server's line also has the rotation: "p,ID,X,Y,ROTATION". It is only needed if the
-// player has turned the object on another device. So it is ignored while this client waits for answers to its own
-// moves.
+// If an object was turned, the server's line also has the rotation: "p,ID,X,Y,ROTATION". The client only needs it if
+// the player has turned the object on another device. While the client waits for answers to its own moves, the rotation
+// may be an old one. So it is ignored then.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);

@@ -54,9 +54,8 @@ static std::string ResistancePath(std::string_view key) {
 }
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
-    // A dialog may call this after the base has ended. `comms` is null then.
     const Ref<BaseGatewayConnection> comms = mBase.BaseComms();
-    // the base has ended, or the values are already loaded
+    // there is no connection any more, or the values are already loaded
     if (!comms || Context::Root().Exists(ResistancePath(key))) {
         if (callback) callback->Process();
         return;

@@ -13,7 +13,7 @@ struct Row {
     BaseWork Work;
     std::string_view Building;  // the building that the work needs; empty: none
     bool NeedsPower = false;
-    // The message that the player gets while the base is attacked. It is a key below "dialog.messagebox".
+    // The popup that tells the player that the base is attacked, by its name in "dialog.messagebox" in the data tree.
     std::string_view WhenAttacked = "buap";
     // The server may switch this feature off. The work isn't possible then.
     GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;

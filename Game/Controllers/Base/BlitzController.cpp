@@ -77,8 +77,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// The server has sent the result of a bought attack. After this message, it sends what the player has won. So
-// `TellResult` raises the event later.
+// Called when a bought attack is over. The items that the player has won come later, so `TellResult` only raises the
+// event then.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -88,7 +88,8 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mIsEnding || RemainingTime() <= 0) OnClose();
-    // The dialog was closed before the result came. The player may still want to buy another attack.
+    // The player had closed the dialog before the result came. It opens again, since the player may want to buy another
+    // attack.
     else Announce(AnnounceAfter::EARLIER_ATTACK);
 }
 

@@ -14,7 +14,7 @@ class ProgressState;
 class ProgressWithCostProcess;
 
 // The base's queues for work that takes long, such as construction and the four fields of research. Only one building
-// at a time can use a queue. The queue's node is "buildqueues.NAME". Main thread.
+// at a time can use a queue. In the data tree, a queue is at "buildqueues.NAME". Main thread.
 class BuildQueues {
     using Text = std::string_view;
 public:
@@ -35,8 +35,8 @@ public:
     // The path of the work that ends first, whatever its queue is, such as "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
-    // The repair yard can repair a fleet and build at the same time, but shows only one of them. This function chooses
-    // what it shows: the work of the node `process`. Only the first call in a frame counts.
+    // The repair yard can repair a fleet and build at the same time, but shows only one of them. This function makes it
+    // show the work of `process`. Only the first call in a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
     // Returns the building that uses the queue, and makes the building show this queue's work. The server finishes or
     // cancels whichever work a building shows.

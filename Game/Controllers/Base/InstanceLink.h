@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A link in the data tree to the object that has this member. For example, the definition of a consumable has a link to
-// the player's own consumable. The link stays until another object replaces it, or until its object is disposed.
+// Keeps a link to its owner in the data tree. For example, the definition of a consumable has a link to the player's
+// own consumable. The link stays until another object replaces it, or until the owner is disposed.
 class InstanceLink : ObjectMember {
 public:
     InstanceLink(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}

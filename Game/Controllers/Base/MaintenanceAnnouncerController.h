@@ -20,9 +20,9 @@ public:
 
     State CurrentState(Of what) const { return TimesOf(what).Current; }
     bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
-    // The name of the message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat";
-    // empty: there is none. The message's texts are in this object's node, for example in "announcePopupThemeData".
-    // With `Seen::COUNTS`, messages that the player has already seen are left out.
+    // Returns which message the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat".
+    // Returns an empty text if there is none. With `Seen::COUNTS`, a message that the player has already seen isn't
+    // returned again.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
     void ClearPopup(const std::string& name);

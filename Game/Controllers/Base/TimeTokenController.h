@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A time token: an item that shortens the work of a building. Some tokens can be used only for a limited time. For such
-// a token, "timer" in its node shows the time that is left.
+// A time token is an item that makes construction, research or a repair end earlier. Some tokens can be used only for a
+// limited time. "timer" then counts down this time.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;

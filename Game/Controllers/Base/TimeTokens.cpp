@@ -70,8 +70,8 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
-// What a building works on, for one kind of work. A repair yard can do two kinds at once, but its node only shows one
-// of them.
+// Returns what a building builds, researches or repairs. A repair yard can repair a fleet and do other work at the same
+// time, so `work` says which of the two is meant.
 static const Context* ProductOf(const Context& building, Text work) {
     const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
     if (shown == work) return building.Exists("product");
@@ -132,14 +132,15 @@ static SessionValue<ViewChangeDetector> sViewWhenWanted;
 
 void NoteTokensWanted() { sViewWhenWanted->Take(); }
 
-// Whether the player has opened another view or dialog since `NoteTokensWanted`. A battle doesn't count, as the player
-// comes back from it. A view of the base doesn't count either, as the player sees the work there.
+// Whether the player has opened another view or dialog since `NoteTokensWanted` was called. Battles and the view of the
+// base don't count.
 bool HasPlayerOpenedSomethingElse() {
     constexpr int BASE = -1;
     return !doors::RootView::IsBattleShown() && sViewWhenWanted->HasPlayerLeft(BASE);
 }
 
-static SessionValue<std::string> sQueuedModuleType;  // when a building of this type is created, the popup opens
+// The player is offered time tokens once a building of this type is begun.
+static SessionValue<std::string> sQueuedModuleType;
 
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { *sQueuedModuleType = moduleType; }
 

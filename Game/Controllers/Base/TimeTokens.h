@@ -22,7 +22,7 @@ bool IsTimeTokenValidForQueue(
 bool AreReleased();  // the server has switched time tokens on
 // the tokens for the current work of the object at this path
 std::vector<std::string> FindFor(std::string_view contextPath);
-// whether the player has such tokens, and finishing the work now would cost coins
+// whether a time token can shorten the current work of the object, and finishing the work now would cost coins
 bool CanSpeedUp(std::string_view contextPath);
 // `work` is the kind of work, such as "upgrade".
 bool HasTokenFor(const BaseController& base, const Context& building, std::string_view work);

@@ -11,15 +11,15 @@ class BattleClock {
 public:
     static constexpr uint32_t LAG = 200, SERVER_FRAME = 200;
 
-    uint32_t ServerTime() const { return mServerTime; }  // 0: no state has arrived yet
+    uint32_t ServerTime() const { return mServerTime; }  // 0: no message has arrived yet
     uint32_t ClientTime() const { return mClientTime; }
-    uint32_t RealTime() const { return mRealTime; }  // the total length of all frames since the first state
-    // when the client's time reaches this, the player sees the newest state
+    uint32_t RealTime() const { return mRealTime; }  // the total length of all frames since the first message
+    // when the client's time reaches this, the player sees what the newest message describes
     uint32_t DueTime() const { return mServerTime + LAG; }
 
     // Returns the whole milliseconds of a frame. The remaining fraction is added to the next frame.
     uint32_t Count(float seconds);
-    // Sets the server's time to the time of a state. Returns by how much it has advanced.
+    // Sets the server's time to the time of a message. Returns by how much it has advanced.
     uint32_t UpdateFrom(const comms::BattleState& state, bool hasBegun);
     void ExpectNextState(uint32_t milliseconds) { mLeftOfFrame = static_cast<int>(milliseconds); }
     // Advances the client's time, and returns by how much. `AT_ONCE` skips the missed time in one step, after the game
@@ -29,7 +29,7 @@ public:
 private:
     float Speed() const;
     uint32_t mServerTime = 0, mClientTime = 0, mRealTime = 0;
-    int mLeftOfFrame = 0;  // milliseconds until the next state should arrive
+    int mLeftOfFrame = 0;  // milliseconds until the next message should arrive
     float mCountRest = 0, mStepRest = 0;
 };
 

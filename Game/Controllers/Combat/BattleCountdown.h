@@ -5,9 +5,11 @@
 
 namespace qd {
 
-// Counts down milliseconds of real time. If a player joins late, the client handles many old battle states in its first
-// frame. So that frame may be long, and may have begun before the countdown was set. In the first frame after `Set`,
-// the countdown therefore loses no more than the time that has passed in the battle since then.
+// Counts down milliseconds of real time.
+//
+// The frame in which the countdown is set may be very long, for example when a player joins late and the client handles
+// many old messages at once. So this frame only shortens the countdown by the time that has passed in the battle since
+// `Set`.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -36,15 +36,15 @@ CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& obj
     return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
 }
 
-// Some servers only send a player's side in the first state.
+// Some servers only send a player's side in their first message.
 uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
     const auto* known = player.side.Specified() ? nullptr : mBattle.Participants().Find(player.userid);
     return known ? known->Side() : player.side;
 }
 
 void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
-    // An event handler may restart the battle. This begins a new round, for which this function is called again before
-    // the present call has ended. So each call restores the previous round at its end.
+    // An event handler may restart the battle, and this function is then called again before the present call has
+    // ended. So each call restores the old value of `mRound` at its end.
     const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);
@@ -79,7 +79,7 @@ void BattleObjects::ProcessShipState(
     const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
     auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
     if (ship) return ship->ProcessState(arrived, state, fleetScreen);
-    // The state that described the ship was lost. The ship is created when the server sends its description again.
+    // The message that described the ship was lost. The ship is created when the server sends its description again.
     if (!state.entity->typeId.Specified()) return;
     ship = CreateShip(player, state);
     if (!ship) return;

@@ -103,9 +103,9 @@ void BattleStateReader::CountObjects(const comms::BattleState& state) {
 
 // ---- Participants and spectators ----
 
-// Adds new participants to the list of participants, where each has a fixed place. The player comes first, as the
-// places of the others depend on the player's side. For spectators, a computer player comes first, as one place is
-// reserved for it.
+// Adds new participants to the list, in which each keeps its place. The player is added first, because the places of
+// the others depend on the player's side. If the player only watches, a computer player is added first, because one
+// place is reserved for it.
 void BattleStateReader::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;

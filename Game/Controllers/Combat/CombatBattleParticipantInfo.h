@@ -23,8 +23,8 @@ public:
         mFleetMaxHealth = points;
         mMayExceedMaximum = false;
     }
-    // `points` is the remaining health of all ships or buildings. `most` is their maximum health, which is used until
-    // the server sends the participant's own maximum.
+    // `points` is the remaining health of all ships or buildings of this participant. `most` is their health without
+    // damage, and is used until the server has sent a maximum for this participant.
     void SetHealth(float points, float most);
     // The tutorial replaces the names and levels that the server sends.
     void SetName(std::string_view name);

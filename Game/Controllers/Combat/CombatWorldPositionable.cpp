@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Players can't see smaller changes, so these raise no event.
+// Whether two positions or directions are so close together that players can't see the difference.
 static bool IsSame(const Vector2& a, const Vector2& b) { return dot(a - b, a - b) < 1e-10f; }
 
 void CombatWorldPositionable::SetPosition(const Vector2& position) {

@@ -17,8 +17,8 @@ static bool UseUniformGlobalXPGatingRules() {
 
 // ---- Levels ----
 
-// The greatest allowed difference between two levels. There are two sets of rules: this one has the same difference for
-// all levels, and `RangeOf` has limits for each level.
+// By how many levels a fleet and its target may differ. This limit is the same for fleets of all levels. Some servers
+// use other rules instead, with a limit for each level: see `RangeOf`.
 static std::optional<int> Threshold(std::string_view key) {
     const std::string text = Context::Root().GetValueOrElse("attackThresholds." + std::string(key), "");
     int value = 0;

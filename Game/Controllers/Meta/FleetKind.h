@@ -31,8 +31,8 @@ struct MenuFacts {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
     bool IsOwn = false, IsOwnedByNobody = false, IsOnSector = false, IsEscorting = false;
-    // About a destroyed fleet. `CanBeRobbed`: players can steal cargo from each other. `IsShared`: all players may take
-    // the fleet's cargo.
+    // These two are about the cargo of destroyed fleets. `CanBeRobbed`: players can steal such cargo from each other.
+    // `IsShared`: all players may take this fleet's cargo.
     bool CanBeRobbed = false, IsShared = false;
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Which objects fight each other on one map. Each battle has a node for menus and dialogs, "instances.meta.MAP.BATTLE",
-// with "participants", "playerFleet", "coopLeader", "numParticipants" and "totalSlotsAvailable". Main thread.
+// Knows which objects fight each other on one map. The data tree has the values of each battle at
+// "instances.meta.MAP.BATTLE", where menus and dialogs read them. Main thread.
 class MapBattles {
     using Text = std::string_view;
 public:
@@ -29,7 +29,7 @@ public:
     MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
     // In a coop battle, several players can attack one enemy together. `GetCoopLeader` returns the fleet that leads the
-    // players. `GetCoopEnemyLeader` returns the enemy while a single player fights, and null if there are more.
+    // players. `GetCoopEnemyLeader` returns the enemy, or null if more than one player fights.
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;

@@ -70,7 +70,7 @@ void MetaConnections::RequestMap(int mapId, Connection& connection, MetaConnecti
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
-    map->PrepareForServerReload();  // comes last, as its event handlers may open or close other maps
+    map->PrepareForServerReload();  // last, since its event handlers may close this map and so delete `connection`
 }
 
 void MetaConnections::SetStaged(int mapId) {
@@ -78,7 +78,7 @@ void MetaConnections::SetStaged(int mapId) {
 }
 
 void MetaConnections::RequestMissingMaps() {
-    std::vector<int> unsent;  // collected first, as event handlers may close other maps
+    std::vector<int> unsent;  // collected first, since `RequestMap` may change `mConnections`
     for (const auto& [mapId, connection] : mConnections)
         if (connection.IsUnsent) unsent.push_back(mapId);
     for (const int mapId : unsent)

@@ -174,7 +174,7 @@ private:
     std::string Label();
     void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
-    // Handlers for lines about flights and warps. They are in `MetaFleetMoves.cpp`.
+    // Handlers for the server's lines about flights and warps. They are in `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);
     void ResponseOnFleetIdle(LineSubject, int x, int y, float facing);
     void ResponseOnInstanceMove(
@@ -202,7 +202,7 @@ private:
     void ResetState();
     void CalculateCanJump() const;
 
-    // Handlers for lines about what the fleet does with other objects. They are in `MetaFleetActions.cpp`.
+    // Handlers for the server's lines about what the fleet does with other objects. They are in `MetaFleetActions.cpp`.
     void ResponseOnEscort(LineSubject, Text pair, int state);
     void ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned);
     void ResponseOnInstanceGuardBase(LineSubject, Text base);
@@ -230,7 +230,7 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // all three refer to constant texts
+    Text mFleetType, mContextMenuType, mLook;  // these texts are constants, so they always exist
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;

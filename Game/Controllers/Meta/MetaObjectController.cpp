@@ -147,8 +147,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // The object may still be registered because of an earlier movement. If that movement has just ended, the scheduler
-    // would remove the object in this frame. So it is always registered again.
+    // An earlier movement of the object may have ended just now. The scheduler would then remove the object in this
+    // frame. So the object is always registered again, even if it still is.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

@@ -3,9 +3,11 @@
 
 namespace qd {
 
-// An object on a map where fleets that belong to no player appear at certain times. "nextSpawn" has the next fleet of
-// each activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while
-// more fleets will appear, and "numToSpawn" is the number of all fleets.
+// An object on a map where fleets that belong to no player appear at certain times. Dialogs can show these values of
+// the object:
+// - "nextSpawn": the next fleet of each activity, with the time until it appears
+// - "isSpawning": 1 until `OnSpawnEnd`, then 0
+// - "numToSpawn": how many fleets were planned when `OnSpawnStart` was raised
 class MetaSpawnerController : public MetaObjectController {
 public:
     void Init() override;

@@ -123,11 +123,11 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // The server may begin the next interval slightly before the countdown of the last one ends. The last interval then
+    // The server may send the next shards slightly before the countdown for the last ones ends. That countdown then
     // counts as complete.
     const bool isBanked = mBanking.IsRunning();
-    // Starts for every outpost: the server may not have sent the owner yet, and the player may join the owner's
-    // alliance.
+    // The countdown starts for every outpost, not only for those of the player's alliance. The server may not have sent
+    // the owner yet, and the player may join the owner's alliance.
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnBanked();
     TriggerContextMenuStateChange();

@@ -32,8 +32,8 @@ public:
     // ---- Players of a planet or sector; the first rank is 1 ----
 
     Ref<LeaderboardRequest> RequestLeaderboard(int mapId, int from, int to, Callback callback);
-    Ref<LeaderboardRequest> RequestTargetsLeaderboard(
-        int mapId, int from, int to, Callback callback);  // The ranking of the players whom this player could attack.
+    // the ranking of the players whom this player could attack
+    Ref<LeaderboardRequest> RequestTargetsLeaderboard(int mapId, int from, int to, Callback callback);
     Ref<LeaderboardRequest> RequestLeaderboardByPlayer(int mapId, Text playerId, int rows, Callback callback);
 
     // ---- All alliances ----

@@ -34,7 +34,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
     log.Info("Processing player info response. PlayerId: ", playerId, ", ", json.size(), " bytes");
     const auto found = mQueries.find(playerId);
     if (found == mQueries.end()) return;
-    const Ref<Query> query = found->second.Query;  // keeps the query alive, as a callback may send another one
+    const Ref<Query> query = found->second.Query;  // still needed after the next line has removed it from `mQueries`
     mQueries.erase(found);
     PlayerInfoQueryResponse response;
     if (JSONUtils::Deserialise(json, response, "PlayerInfo")) query->End(&response);

@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// Sends one query at a time. Queries with the same key are sent once and share their answer. If there is no answer
-// within `SECONDS`, the next query is sent; a late answer is still used. If a query is added again before its answer,
-// it is sent again. Main thread.
+// Sends one query at a time. Queries with the same key share one answer. If there is no answer within `SECONDS`, the
+// next query is sent, but a late answer is still used. Main thread.
 template <class Answer> class QueryQueue : public Disposable {
 public:
     using Query = ServerQuery<Answer>;

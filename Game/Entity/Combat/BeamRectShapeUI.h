@@ -7,8 +7,9 @@ namespace qd {
 // much time they have to leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // `side` is "shipcombatui" or "shipenemycombatui". `look` is written as "STRIP:EDGE:LENGTH". STRIP and EDGE are the
-    // names of shapes. LENGTH is the length of the edge at each corner. Without a LENGTH, the edge goes all round.
+    // `side` is "shipcombatui" or "shipenemycombatui". `look` has up to three values, separated by colons: the name of
+    // the strip's shape, the name of the edge's shape, and the length of the edge at each corner. Without this length,
+    // the whole edge is drawn.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
     // `half` leads from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.

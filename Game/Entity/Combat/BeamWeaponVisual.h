@@ -19,7 +19,7 @@ public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, ShooterSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, after the owner was moved
-    // `weapon`: the node of a weapon or of its beam.
+    // Returns how a beam looks. `weapon` has the values of the beam or of its weapon.
     static Ref<const BeamWeaponParams> LookOf(const Context& weapon, ShooterSide side);
 private:
     bool FindPoints(float dt);  // false if the beam has no target

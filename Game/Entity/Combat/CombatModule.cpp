@@ -143,8 +143,8 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    // The building's look has a named point for this slot, the dummy. The part is drawn there. The dummy's position is
-    // measured from the middle of the building's first cell.
+    // A dummy is a named point in the building's model. It marks where the weapon in this slot is drawn, as a distance
+    // from the middle of the building's first cell.
     return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }
 
@@ -157,7 +157,7 @@ HullShape CombatModule::Shape() const {
         .IsRound = false};
 }
 
-// Whether a weapon's fire reaches the building, which counts as a rectangle of its cells with rounded corners.
+// Whether the weapon can hit the building. The building counts as a rectangle with rounded corners.
 bool CombatModule::CheckInFireArc(const FireArc& arc) const {
     // Half a cell, and the largest distance from a building's middle to its corner, in the server's units.
     constexpr float CORNER = 50, MOST = 142;

@@ -13,8 +13,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// A building of an attacked base. It looks as in `BaseModule`, and also shows the fire of its weapons. It has bars and
-// icons once it is attacked or damaged.
+// A building of an attacked base. It looks like the same building in its owner's base, and also shows the fire of its
+// weapons. Once it is attacked or damaged, bars show its health and its shield.
 class CombatModule : public Module, public ICombatEntity {
 public:
     CombatModuleController* ModuleController() const;

@@ -7,9 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// Effects and sounds of buildings that affect an area. A minefield gives a warning before it explodes. A cloud, which
-// the server lays over a part of the battle, grows thicker until it does damage. Other buildings may have an effect of
-// their own.
+// The sounds and visible effects of buildings that affect an area. A minefield gives a warning before it explodes. A
+// cloud also counts as a building, and grows thicker until it does damage.
 class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}

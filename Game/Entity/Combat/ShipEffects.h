@@ -15,7 +15,7 @@ public:
     // `size` is half of the ship's length on the display, here and in `Explode`
     void WarpIn(const Vector2& place, float size) const;
     void WarpOut(const Vector2& place, float size) const;
-    void Explode(const Vector2& place, float size);  // the explosion also runs to its end after `End`
+    void Explode(const Vector2& place, float size);
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
     // Shows an effect that moves with the ship, in place of the last effect of this kind. An empty name only removes

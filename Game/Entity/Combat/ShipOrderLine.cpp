@@ -41,7 +41,7 @@ void ShipOrderLine::Update(const Vector2& ship, float radius, std::optional<Vect
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    // a ship that is attacked has a ring already, so the line gets a mark at its end only if it leads to a place
+    // A ship that is attacked already has a ring around it. So only a line to a place gets a mark at its end.
     if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 

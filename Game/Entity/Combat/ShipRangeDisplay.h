@@ -8,9 +8,9 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// Shows on the ground where a ship can shoot: a sector of a circle for each kind of weapon slot. Rings show the range
-// of the ship's squadrons, and how near other ships must be to become stronger. An idle ship has only one ring. The
-// ship attacks when an enemy comes into this ring.
+// Shows a ship's ranges on the ground. Each kind of weapon slot has a sector of a circle, which shows where the ship
+// can shoot. There are also rings, such as the range of the ship's squadrons. An idle ship has only one ring, and
+// attacks enemies that come into it.
 class ShipRangeDisplay : public Disposable {
 public:
     // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are

@@ -132,7 +132,7 @@ void ShipWeapons::UpdateSquadron(
     const ControllerEntities* entities = ControllerEntities::Current();
     const Ref<CombatController> battle = mController.Controller();
     if (!iso || !entities || !battle) return;
-    constexpr float BETWEEN_STATES = 0.2f;  // seconds between two states of the server
+    constexpr float BETWEEN_STATES = 0.2f;  // seconds between two messages from the server
     squadron.Place = mix(squadron.Place, iso->serverToIsoCoords(craft.Position()), std::min(dt / BETWEEN_STATES, 1.f));
     StrikerState state{.Status = craft.Status(),
         .Position = squadron.Place,

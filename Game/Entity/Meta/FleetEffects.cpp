@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // Seconds. After a stop that is shorter than `REST`, the fleet has only turned. After a flight longer than
-    // `LONG_WAY`, the crew reports that it has arrived.
+    // In seconds. If a fleet flies on within `REST` after a stop, it has only turned. If a fleet stops after flying for
+    // longer than `LONG_WAY`, the crew reports its arrival.
     constexpr double REST = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;

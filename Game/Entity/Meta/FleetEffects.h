@@ -31,7 +31,7 @@ private:
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
-    // the times of the last events in seconds; 0 if there was none
+    // in seconds: when the fleet last started and stopped, and until when its repair is shown
     double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;
     bool mIsNew = true;
     Ref<MapSoundLoop> mPursuit;

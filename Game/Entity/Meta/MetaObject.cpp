@@ -116,7 +116,8 @@ void MetaObject::ScalePicture(float size) {
 }
 
 void MetaObject::UpdateDisplayOffset() {
-    constexpr float SPEED = 5, NEAR = 0.01f;  // parts of the way in a second
+    // the speed for each unit of the remaining distance, and the distance at which the object jumps to its goal
+    constexpr float SPEED = 5, NEAR = 0.01f;
     const Vector2 rest = mDisplayOffsetGoal - mDisplayOffset;
     if (rest == Vector2() || !mShown) return;
     mDisplayOffset = length(rest) < NEAR ? mDisplayOffsetGoal

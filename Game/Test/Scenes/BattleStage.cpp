@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// `FOE` is the id of the other player, `MILLISECONDS` the time between two states
+// `FOE` is the id of the other player, `MILLISECONDS` the time between two messages of the server
 static constexpr int FOE = 7, MILLISECONDS = 200;
 
 BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<FakeBattleStates>()), mIsAtBase(isAtBase), mMap(map) {
@@ -38,7 +38,7 @@ void BattleStage::RemoveShip(uint32_t ship) {
         mBattle->RemoveInstance(std::string(controller->Id()));
 }
 
-// Adds a state with all ships, as a server does several times a second.
+// Adds a message with all ships, as a server sends it several times a second.
 void BattleStage::AddState() {
     const Ref<comms::BattleState> state = mStates->Add();
     mTime += MILLISECONDS;

@@ -12,7 +12,7 @@ public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
     FIELD(int, sectorIndex) = 0;    // a battle or a base has the light and the background of this sector
     FIELD(float, cameraZoom) = -1;  // 0: nearest, 1: farthest; with a negative value, the view decides
-    // how many units of the view one pixel shows when the camera is nearest; 0: as in the game
+    // how many units of the view each pixel shows when the camera is nearest; 0: as many as in the game
     FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;
     // The visible height when the camera is farthest away. It is only used if `scrollZoomWorldSizeMinMultiplier` isn't
     // 0.

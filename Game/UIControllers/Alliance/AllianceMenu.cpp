@@ -46,8 +46,8 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // If another member has suggested this player, only members with the right to invite can do more. Others see the
-    // text of the suggestion.
+    // If another member has already suggested this player, members without the right to invite can't do more. They see
+    // the text of the suggestion instead.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

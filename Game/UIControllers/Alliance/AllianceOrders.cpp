@@ -80,7 +80,8 @@ void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(*sOpenQuestion, {})));
 }
 
-// Copies the object's name for the popup's text, since another object may be at `Place` by the time the player answers.
+// Asks the player to confirm an order. The popup shows a copy of the object's name, since another object may be at
+// `question.Place` by the time the player answers.
 void Ask(const Question& question) {
     *sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);

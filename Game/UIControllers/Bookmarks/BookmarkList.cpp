@@ -37,7 +37,7 @@ void BookmarkList::OnCreated() {
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);
-    // The list is updated when the answer comes, since the answer counts as a change of the base.
+    // The server's answer counts as a change of the base, so the list is updated when it arrives.
     if (m_Shows == Kind::ATTACKERS)
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }

@@ -86,7 +86,7 @@ void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info)
 
 void PresetMessageRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    // the place is left out of the label, since the player sees which one it is
+    // The label doesn't name the place that the line is about, since the player can see it.
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
 }
 
@@ -162,7 +162,7 @@ constexpr struct {
 void PresetMessageMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // The texts about battles name the base in the second place. So if a base is the attacker, the two sides are
+    // The ready-made texts expect a base to be the second side. So if a base is the attacker, the two sides are
     // swapped.
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;

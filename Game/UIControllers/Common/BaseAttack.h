@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// For dialogs that can't be used during an attack on the base. During an attack they don't open. If one is open when an
-// attack begins, it closes as soon as the player touches nothing. Such a dialog needs two things:
-//     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog("buaim"); }
+// For dialogs that can't be used during an attack on the base. During an attack they don't open. A dialog that is
+// already open closes as soon as the player has touched nothing for a moment. Such a dialog needs two things:
+//     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog(); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace BaseAttack {
 // Returns false during an attack, and shows the player a message that says why. `message` is a key of

@@ -5,8 +5,8 @@ namespace qd {
 
 struct NoticeInit;
 
-// At the end of a battle, a short message (a toast) shows the result. This class handles notices that say the same.
-// Only players who leave the battle early see them. When the toast is shown, the notices are removed.
+// Handles notices about the result of a battle. At the end of the battle, a short message (a toast) shows the same
+// result, so the notices are removed. Only players who leave the battle early see the notices.
 class BattleToastNotices {
 public:
     static bool IsToastExpected();

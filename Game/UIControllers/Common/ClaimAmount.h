@@ -7,11 +7,9 @@ namespace qd {
 // Claims a prize of an event or a war. If the player can claim several at once, asks how many. Warns them if their
 // storage has no room for all of them.
 //
-//     ClaimAmount::Claim("/instances.base.7.prizes.a", CallWith<int>::Make<&Event::ClaimPrize>(event, "a"));
-//
-// The first argument is the path of the prize in the data tree. "mostToClaim" says there how many can be claimed now.
-// The caller must update it when points or prizes change. "type.cost" is the price, "type.numPerClaim" the number of
-// items in one prize, and "reward" the item.
+// `prizePath` is the path of the prize in the data tree. The value "mostToClaim" at this path is the highest number
+// that the player can claim. The caller must update it when points or prizes change. `claim` receives the number that
+// the player has chosen.
 namespace ClaimAmount {
 void Claim(std::string_view prizePath, Ref<CallWith<int>> claim);
 }  // namespace ClaimAmount

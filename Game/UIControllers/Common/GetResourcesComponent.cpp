@@ -30,8 +30,8 @@ static std::string OrderedItemName(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// A text that identifies the order for which the offer was made. The server keeps only one offer for all devices of the
-// player. If this text has changed, an order on another device has replaced the offer.
+// Returns a text that says for which purchase the player lacks resources. The server keeps only one offer of resources
+// for all devices of the player. If this text has changed, the offer now belongs to a purchase on another device.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }
@@ -50,9 +50,9 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// Names the missing resources, such as "90 ore, 20 radium". The offer contains only their sum. So they are computed
-// from the price, and named only if they add up to that sum. If the player has ordered a ship's design, `ORDERED_COST`
-// holds the path of its price.
+// Names the missing resources, such as "90 ore, 20 radium". The offer only says how many are missing in total. So this
+// function compares the price of the purchase with what the player has. If the result has another total, only the
+// offer's total is shown. For a ship's design, the data tree has the path of the price at `ORDERED_COST`.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Opens a dialog about an item that the player can buy or get. `row` is a path in the data tree, and "type" below it is
-// the item. A ship is shown with its parts.
+// Opens a dialog about an item that the player can buy or win. `row` is the path of the offer or prize in the data
+// tree. The value "type" at this path is the item. A ship is shown with its parts.
 void ShowItemPreview(std::string_view row);
 // Like `ShowItemPreview`, for a prize. If the prize is a ship with parts, they are listed in the data tree at `prize`.
 void ShowPrizePreview(std::string_view type, std::string_view prize);

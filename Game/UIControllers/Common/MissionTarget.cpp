@@ -31,8 +31,8 @@
 
 namespace qd {
 
-// Shows the base, and then processes the call. The call opens a dialog for building or upgrading, and the player should
-// see the base behind it.
+// `call` opens a dialog for building or upgrading. The player should see the base behind the dialog, so this shows the
+// base first.
 static void ShowInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
     else ShowBaseAndCall(std::move(call));

@@ -6,10 +6,11 @@ namespace qd {
 class Context;
 class MissionsController;
 
-// Writes to "hud.missionTarget" what the mission requires. Menus and dialogs then offer this first.
+// Writes the id of the thing that the mission requires to "hud.missionTarget" in the data tree. Menus and dialogs then
+// offer this thing first.
 void WriteMissionTarget(const MissionsController& missions, std::string_view missionId);
-// Writes to "hud.missionNeed" a text that says what the player must do before the mission. If this concerns one of
-// their fleets, writes its path to "hud.missionFleet".
+// Before some fights, the player should add ships to a fleet or repair it. Writes a text about this to
+// "hud.missionNeed" in the data tree. If a fleet must be repaired, writes its path to "hud.missionFleet".
 void WriteMissionNeed(const MissionsController& missions, std::string_view missionId);
 std::string MissionNeed(const Context& mission);
 // Whether the player can do the mission now. For a fight, the enemy must be on the map and one of the fleets strong

@@ -6,7 +6,7 @@ namespace qd {
 class DynamicZelTableComponent;
 class Label;
 
-// The data of a table row for an item. Rows with a title have a text in place of this.
+// A row that shows an item. The table's other rows are titles, which are plain texts.
 struct MysteryBoxTableItem : ZelObject {
     explicit MysteryBoxTableItem(MysteryBoxItemData item) : Item(std::move(item)) {}
     const MysteryBoxItemData Item;

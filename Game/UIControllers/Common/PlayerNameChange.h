@@ -6,9 +6,8 @@ namespace qd {
 
 class NameValidator;
 
-// Lets the player choose their own name. Two dialogs use this class. Checks whether the name is free while the player
-// types, and requests it from the server. If the server refuses the name or doesn't answer, a popup says so. If the
-// answer comes later, it still counts. Main thread.
+// Lets the player choose their own name. It checks whether the name is free while the player types. `Take` then
+// requests the name from the server. If the server refuses the name or doesn't answer, a popup says so. Main thread.
 class PlayerNameChange : public Disposable {
 public:
     explicit PlayerNameChange(NameValidator& field);

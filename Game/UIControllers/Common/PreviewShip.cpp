@@ -271,7 +271,7 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
 // Draws a light that shows the range of the weapon. It lies in the plane of the ship. It gets fainter with the
 // distance, has a bright edge at the end of the range, and fades towards the edges of the picture.
 void PreviewShip::DrawFireArcs() {
-    // `SHOWN_RANGE`: the range of a weapon that is drawn with the length `reach`
+    // `SHOWN_RANGE`: the light of a weapon with this range has the length `reach`
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};

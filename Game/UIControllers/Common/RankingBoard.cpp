@@ -197,7 +197,8 @@ void InfiniteLeaderboardRow::OnCreate() {
     m_Row->SetPath("/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
-    // a press that is under way was meant for the player who was in this row before
+    // If this row now shows another player, a press that has already begun was meant for the last one, and mustn't
+    // count.
     if (std::exchange(mWho, who) != who) HitArea::NoteItemChange(Object());
 }
 

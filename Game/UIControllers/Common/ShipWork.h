@@ -11,8 +11,8 @@ std::string WhyNoWorkOn(const BaseShipController& ship);
 // Opens the ship's fleet. There the player can repair the fleet or call it back.
 void ShowFleetOf(const BaseShipController& ship);
 
-// Computes the values that the ship would have with another hull and its present parts. Writes them to the data tree
-// and returns their path. Values that aren't computed are read there from the hull's definition.
+// Computes the health, mass and speed that the ship would have with another hull and its present parts. Writes them to
+// the data tree and returns their path. All other values at this path are those of the hull's definition.
 std::string WriteShipWithHull(const Context& ship, const std::string& hull);
 
 }  // namespace qd

@@ -12,8 +12,8 @@ static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES =
 
 std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
 
-// Makes a node in the data tree for the page's tab. Pages with the same look share the node for their look, but not
-// this one.
+// Writes the data for the page's tab, with a link to the page's look. Several pages can have the same look, but each
+// has its own tab.
 static void MakeTab(StorePageItemData& page, const std::string& name) {
     page.TabContextPath = std::string(STORE_TABS) + name;
     Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);

@@ -12,7 +12,8 @@ struct ConditionRow {
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    // placeholders for the values on which the result depends; not needed if the condition's name contains them
+    // Placeholders for the values on which the result depends. If they are missing here, the condition's name contains
+    // them.
     std::optional<std::string_view> Binds = {};
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;

@@ -28,8 +28,8 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// For each kind of work: its name, a part of the keys of its texts, and where its price is. `Place` is a path below the
-// path of the popup, and `Cost` is the key of the price there.
+// The kinds of work that the player can cancel. `Texts` is a part of the keys of the popup's texts. The price is in the
+// data tree: `Place` is a path that begins at the popup's own path, and `Cost` is the key there.
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {

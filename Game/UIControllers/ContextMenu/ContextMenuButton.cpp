@@ -43,8 +43,8 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     }
 }
 
-// Whether the menu stays open after this action. Its next buttons appear under the same finger, so only the first of
-// several quick taps counts.
+// Whether the menu stays open after this action. It may then show another button in the same place, so only the first
+// of several quick taps counts.
 bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
     using enum ContextButton;
     constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
@@ -61,8 +61,7 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 
-// The main button is larger than the others, and bright unless its action is unwise. Icons are drawn in the colours of
-// their frame, but pictures keep their own.
+// The menu's main button is larger than the others. It is also bright, unless its action is unwise.
 void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     const int size = rank == Rank::USUAL ? 72 : 96;
     const bool isDrawn = look.Icon.starts_with("icon.");
@@ -103,7 +102,8 @@ void ContextMenuButton::EnableButton(bool value) {
     mButton->SetButtonEnabled(value);
     const bool asksWhom = mButtonType == ContextButton::Escort
         && Context::Root().GetValueOrElse("hud.hasPendingEscort", 0) != 0;
-    // hidden while the player chooses the fleet to escort, which may be behind the button
+    // `m_Behind` takes the presses on a disabled button. But while the player chooses whom to escort, presses must
+    // reach the fleets behind the button.
     if (m_Behind) m_Behind->SetActive(value || !asksWhom);
     if (mSoundScript) mSoundScript->SetEnabled(value);
     ColorPicture();

@@ -107,7 +107,7 @@ public:
         doors::Hud::SelectObject(nullptr);
     }
 protected:
-    void OnFrame() override {  // needed in each frame, since other players join and leave the battle
+    void OnFrame() override {  // other players join and leave the battle
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:

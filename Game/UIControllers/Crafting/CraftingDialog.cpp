@@ -130,7 +130,8 @@ void CraftingDialog::Close() {
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
-// Whether a time token never expires. The server may limit the time of a single token, even if its type has no limit.
+// Whether a time token, an item that shortens work, never expires. The server may limit the time of a single token,
+// even if its type has no limit.
 static bool NeverExpires(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }

@@ -20,7 +20,8 @@ Paths Recipes(Kind kind);
 std::string RecipeFor(Kind kind, std::string_view type);
 // The items that the player has, and ingredients that the player lacks for known recipes.
 Paths Held(const BaseController& base, Items items);
-// Time tokens that expire have a row each. Of the others, there is one row for each type.
+// The player's time tokens. Each token that expires is listed by itself. Of the other tokens, only one of each type is
+// listed.
 Paths TimeTokens(const BaseController& base);
 bool IsExpiring(const Context& token);
 bool IsMaterial(std::string_view invCategory);

@@ -254,8 +254,8 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    // If the row of the chosen fleet disappears because the fleet has left, the path is empty. This isn't an order by
-    // the player.
+    // Called when a fleet is selected in the list. If the selected fleet leaves, it disappears from the list, and the
+    // path is empty. This isn't a choice by the player.
     void ResponseOnFleet(const Value&, std::string_view path) {
         if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
     }

@@ -169,7 +169,7 @@ private:
     // Writes the values that the fleet's page shows: sums, bonuses and XP.
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
+    WeakRef<ProxyFleet> mProxy;  // the same fleet with the values from its map
     // `mNameBefore` is the name that Escape restores.
     std::string mFleetId, mShownName, mNameBefore;
     // The number of the confirmation that the server sends after a new name was ordered. Until it arrives, the fleet

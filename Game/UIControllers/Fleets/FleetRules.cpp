@@ -48,8 +48,8 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
-// Returns the name of the fleet's boost. It comes from the type of the leading ship, or else from the first part in a
-// carrier that gives a boost.
+// Returns the name of the fleet's boost. Usually the type of the leading ship has one. Otherwise this is the boost of
+// the first part that has one, among the parts of all carriers.
 std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
     for (const auto& [slot, ship] : fleet.GetFleetShips()) {

@@ -9,8 +9,8 @@ namespace qd {
 class BaseFleetController;
 class ProxyFleet;
 
-// Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. This component's path must
-// lead to a `ProxyFleet`.
+// Shows a fleet in lists and tabs: its first ship, what it is doing, and how damaged it is. The component's path must
+// be the place of a `ProxyFleet` in the data tree.
 class FleetStatusDisplay : public ContextBindComponent {
     DESCRIBED(FleetStatusDisplay, ContextBindComponent)
 public:

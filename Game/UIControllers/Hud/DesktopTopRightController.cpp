@@ -45,7 +45,7 @@ void DesktopTopRightController::OnFrame() {
 
 void DesktopTopRightController::UpdateQueueTimer() {
     const Ref<BaseController> base = doors::RootView::Base();
-    // the work that ends first, such as "/buildqueues.build.build"
+    // the construction, research or repair that ends first, as a path in the data tree
     const std::string shortest = base ? base->Queues().GetShortestQueue() : "";
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);

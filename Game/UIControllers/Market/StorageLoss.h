@@ -5,8 +5,8 @@ namespace qd {
 
 using WantedOfferCall = CallWith<ItemMarketController::WantedOffer>;
 
-// Calls `goOn` if the player's storage has room for everything that they want to buy. Otherwise asks the player first,
-// since the rest would be lost. Call this again right before the order is sent. If more would be lost by then, the
+// Calls `goOn` if the player's storage has room for everything that they want to buy. Otherwise a part would be lost,
+// so the player is asked first. Call this again right before the order is sent. If more would be lost by then, the
 // player is asked again.
 void ConfirmStorageLoss(
     ItemMarketController& market, ItemMarketController::WantedOffer wanted, Ref<WantedOfferCall> goOn);

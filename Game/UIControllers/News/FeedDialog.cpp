@@ -123,8 +123,8 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // The first tab isn't selected by the player, but when the dialog opens. The filter with which the dialog was
-        // opened must be kept then.
+        // The first call comes when the dialog opens, and not from the player. So it keeps the filter with which the
+        // dialog was opened.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

@@ -30,7 +30,7 @@ private:
     void OnNotificationLoaded(Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path);
     void OnNotificationFailed(std::string_view url, HUDNotificationItem& item, std::string_view path);
 
-    std::vector<Ref<HUDNotificationItem>> mShown;  // in the order of their slots
+    std::vector<Ref<HUDNotificationItem>> mShown;  // from top to bottom
     std::vector<WeakRef<NotificationItem>> mItems;
     std::vector<int> mPendingIds;  // the ids of notices whose rows are loading
     double mRightClickAt = 0;

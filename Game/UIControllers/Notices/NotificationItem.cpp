@@ -131,10 +131,10 @@ void NotificationItem::OnBarClick() {
     if (mItem->Notice().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-    } else mItem->OnClickClose();  // the notice isn't removed
+    } else mItem->OnClickClose();  // only runs the notice's `OnClick`, since this notice stays
 }
 
-// If the finger moves only a little, the press still counts as a tap. `CanDragAway` decides this.
+// Calls `CanDragAway` for its side effect: if the finger moves only a little, the press still counts as a tap.
 void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanDragAway(); }
 
 void NotificationItem::OnDrag() {

@@ -55,8 +55,8 @@ void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view 
     OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
-// Handles the player's answer in the popup. After "later" they are asked again when the server requests it the next
-// time.
+// Handles the player's answer in the popup. If the player chooses "later", the popup opens again at the server's next
+// request.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
     static constexpr struct {
         std::string_view Button, Step;

@@ -113,7 +113,7 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
     const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
     const bool isKnown = friendship.IsAccepted() && before == "friend";
-    if (isOld || isKnown) return;  // the server has sent the same state again, so the text doesn't change
+    if (isOld || isKnown) return;  // the friendship hasn't changed, so the text doesn't change, either
     const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";

@@ -8,9 +8,8 @@ namespace qd {
 
 class SocialFriendship;
 
-// Shows what the server knows about another player. The values are in "dialog.infoPopup". "standing" is the state of
-// the friendship: a friend, or a friend request by one of the two players. "isFoe" says whether the other player is on
-// the list of foes. "feedback" is a text about the latest change.
+// Shows what the server knows about another player, and whether this player is a friend or a foe. The template finds
+// all these values at "dialog.infoPopup" in the data tree.
 class PlayerInfoController : public DialogController {
     DESCRIBED(PlayerInfoController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);

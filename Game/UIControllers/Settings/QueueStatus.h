@@ -8,7 +8,7 @@ class BaseQueueAgent;
 
 // A row in the list of queues. It says what a queue is working on, what it could do, or why it can't do anything.
 struct QueueStatus {
-    std::string Queue;     // the name of the queue, such as "research_WEL"
+    std::string Queue;
     std::string ModuleId;  // the building that works for this queue, or empty if there is none
     std::string Type;
     std::string Text;
@@ -17,7 +17,7 @@ struct QueueStatus {
     bool IsRunning = false;
 };
 
-// Lists all queues in the order of the rows. Queues without a building come last.
+// Returns a row for each queue that has something to say. Queues without a building come last.
 std::vector<QueueStatus> ListQueueStatus(const BaseQueueAgent& agent);
 
 }  // namespace qd

@@ -21,7 +21,7 @@ static std::string WriteFigures(const std::string& offer) {
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
     if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + row.GetValueOrElse("type.type", ""));
-    // takes values that the server hasn't sent from the hull
+    // if the server hasn't sent a value, the hull's own value is used
     for (const char* number : {"dps", "speed", "mass", "shield_health"})
         if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
     figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
@@ -55,7 +55,7 @@ public:
                                                                                                   : "";
         if (isOffered) ship = WriteFigures(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
-        // if the player has the item, the definition is below the item
+        // an item that the player owns has its definition at the key "type"
         if (node->Exists("type")) record.ItemPath += ".type";
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = item.GetValueOrElse("tag", "") == "Blueprint";
@@ -106,8 +106,8 @@ public:
 
     void OnThirdAction() { Do(2); }
 protected:
-    // Each button belongs to an object. If this no longer exists, the button is hidden. For example, the server removes
-    // a design when the player has ordered the ship.
+    // Each button does something with an object, such as a ship's design. When this object no longer exists, the button
+    // is hidden.
     void OnFrame() override {
         for (size_t i = 0; i < mActions.size(); ++i)
             if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);

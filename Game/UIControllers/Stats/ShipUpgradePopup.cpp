@@ -71,7 +71,8 @@ public:
 
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
-        // Cleared now and not when the popup closes. After an upgrade the next popup opens before this one has closed.
+        // Clears the data of the last popup here, and not when that popup closes. After an upgrade, the next popup
+        // opens before the last one has closed, and would lose its own data.
         Context::Root().ClearData(PLACE);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
@@ -86,7 +87,7 @@ public:
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        // opens the tab of the next version
+        // shows the next version of the ship first, or the last version if there is no next one
         m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
@@ -119,7 +120,8 @@ private:
         ShowWay();
     }
 
-    // Called when the base has changed. The player may have got the item that is needed for the ship's next version.
+    // Called after each change of the base. The player may have got the item that upgrades this ship, or may no longer
+    // have the ship.
     void FollowShip() {
         if (ShipAt(mPath)) ShowWay();
         else Close();

@@ -84,7 +84,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are too many, they can be scrolled
     DESCRIBED_END
 
-    // Opens another popup that fits the stat, and always returns false.
+    // This popup never opens itself. Another popup that fits the stat opens instead.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

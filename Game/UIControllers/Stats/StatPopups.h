@@ -1,5 +1,5 @@
-// The popups that explain a stat. Rows of `Parts/ItemStats` open them with `StatInfoInitData`, which finds the right
-// popup. Other code can open a certain popup with the popup's own `…InitData`.
+// The popups that explain a stat of an item. `StatInfoInitData` finds the right popup for a stat. The other `…InitData`
+// structs open one certain popup.
 #pragma once
 #include "Game/Utils/Stats/StatTopics.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"

@@ -29,7 +29,7 @@ void InternetStatusComponent::OnFrame() {
     const bool isQuiet = doors::Hud::IsLoadingScreenActive()
         || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
-    // there is no new problem, so the last warning stays until the panel is hidden
+    // if both connections work again, the warning doesn't change until it is hidden
     if (!mGatewayIssue && !mCombatIssue) return;
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
     // If the gateway doesn't answer, either, there is only a warning about the gateway.

@@ -7,10 +7,10 @@
 
 namespace qd {
 
-// A popup with which a script asks the player something. The script has written "title", "desc", "buttons" and
-// "scriptId" to the data tree, and waits for a press on one of the buttons. Commas separate the entries of "buttons".
-// Each entry has a label and, if needed, a name, a type and a path in the data tree, with colons between them. The
-// script finds a button by the popup's "scriptId", followed by the button's name.
+// A popup with which a script asks the player something. The script writes the popup's texts to the data tree, and
+// waits for a press on one of the buttons. It lists the buttons in one text, with commas between them. A button has the
+// form "LABEL:NAME:TYPE:PATH", in which only the label is needed. The script finds a button by the popup's "scriptId",
+// followed by the button's name.
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);

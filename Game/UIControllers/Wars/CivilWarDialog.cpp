@@ -20,7 +20,7 @@ namespace qd {
 
 static CivilWarController* FindCivilWar(std::string_view id) { return FindInBase<CivilWarController>(id); }
 
-// Shows the rankings of a civil war: the first rows, the player's own row, and the prizes for that place.
+// Shows the rankings of a civil war: the best places, the player's own place, and the prizes for it.
 class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
     // a tab for alliances and one for sectors, if there are both rankings

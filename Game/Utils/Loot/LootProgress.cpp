@@ -5,7 +5,8 @@
 namespace qd {
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootDataVersions& versions) {
-    // The step and the index of each item. They are sorted, since the server may list the items in any order.
+    // The tier of each item, and the item's index in the list. They are sorted, since the server may list the items in
+    // any order.
     std::vector<std::pair<int, int>> order;
     for (int i = 0; i < items.ListCount(); ++i)
         if (const Context* entry = items.ValueAt(i).GetContext();

@@ -14,8 +14,8 @@ void ModifiedCostReference::Dispose() {
     Disposable::Dispose();
 }
 
-// Returns the node with all categories of discounts. Creates the categories if they are missing, since each session
-// begins with a new data tree.
+// Returns the part of the data tree with all categories of discounts. Creates the categories if they are missing, since
+// each session begins with a new data tree.
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))
@@ -66,7 +66,8 @@ void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
     LinkBest(key);
 }
 
-// Links the best discount of this kind in the data tree. If another discount is equally good, the present one stays.
+// Chooses the best discount of this kind, and writes a link to it into the data tree, where prices look for it. If
+// several discounts are equally good, the present one stays.
 void CostModifier::LinkBest(const Key& key) {
     auto* category = dynamic_cast<ContextMapWithDefault*>(Modifiers()->Exists(key.Category));
     if (!category) return log.Error("COSTMOD : Framework sent unknown modifier category :", key.Category);

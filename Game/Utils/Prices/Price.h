@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// How much of a resource something costs. `cost` is a node such as "objects.GunB.cost". If the player is still
-// designing the object, the amount is at "Ore.cost", otherwise at "Ore".
+// How much of a resource something costs. `cost` has the amounts of all resources, such as "objects.GunB.cost" in the
+// data tree. Objects that the player is still designing store them in another way, which this function also reads.
 int64_t AmountOf(const Context& cost, std::string_view resource);
 // A price for questions to the player, such as "400 Ore, 20 Radium". It doesn't include the time, nor the coins for
 // finishing at once.

@@ -19,8 +19,7 @@ struct Refund {
     int Gained, Lost, Stored;  // `Gained` includes the lost part; `Stored` is the amount after the refund
 };
 
-// Whether a part of the definition's refund can't be stored and would be lost. The refund is its value "refund", such
-// as {"Ore": 120}.
+// Whether the player has too little storage for the refund in this definition, and would lose a part of it.
 bool IsRefundLost(const Context& definition);
 
 }  // namespace qd

@@ -41,7 +41,8 @@ std::vector<BoostCriteria> BoostsOf(const FittedSlot& slot) {
 
 bool IsSame(const std::string& a, const std::string& b) { return !a.empty() && a == b; }
 
-// Whether the category of a special item is the weapon's category, or contains the weapon's type.
+// Whether the special item boosts this kind of weapon. The item names either the weapon's category or the weapon's
+// type.
 bool NamesWeapon(const BoostCriteria& special, const BoostCriteria& weapon, bool isAskedByWeapon) {
     if (special.Category.empty() || weapon.Category.empty()) return false;
     return special.Category == weapon.Category

@@ -27,8 +27,8 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// Some pieces of an item's equipment are hidden, but the trigger of each piece is shown as a stat of the item. Finds
-// the piece whose trigger is the stat `key`.
+// Some pieces of an item's equipment are hidden, and only work under a condition. This condition is shown as a stat of
+// the item. Finds the piece of equipment that belongs to the stat `key`.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -280,8 +280,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 
 // ---- The content of a row ----
 
-// Returns the text of a stat. If the stat ends with "@" and the path of a node, the placeholders in the text are for
-// the values of that node.
+// Returns the text of a stat. A stat can end with "@" and a path in the data tree. The placeholders in its text are
+// then for the values below this path.
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
     std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");

@@ -37,7 +37,7 @@ private:
     void MarkPower(const Vector2& cell, bool GridCell::* mark);
     const Vector2 mSize;
     const bool mIsResourceModule;
-    const int mReach;  // how far power reaches, in steps
+    const int mReach;  // how many cells power reaches from a building
     GridCell mPowerMap[GRID_SIZE][GRID_SIZE];
 };
 

@@ -20,7 +20,6 @@ WorkResult LocateModuleWorker::DoWork() {
     BaseView* view = BaseView::Current();
     if (!view) return WorkResult::Running;
     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(mModuleId);
-    // `ShowGone` tells the player that the building is gone, which also completes the task.
     if (!module) return ShowGone(), WorkResult::Completed;
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;

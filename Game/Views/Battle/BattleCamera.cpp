@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The parts of the picture that the HUD of a battle covers, as shares of the picture's height. `HIGHER` is how far the
-// middle of the free part lies above that of the picture. `ASIDE` is the width of the chat's handle and the ships' bars
-// at the sides.
+// The HUD of a battle covers parts of the screen: a strip at the top, one at the bottom, and one at each side. These
+// numbers are shares of the screen's height. `HIGHER` is the distance from the middle of the screen up to the middle of
+// the free part.
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 
@@ -70,8 +70,7 @@ float BattleCamera::Urgency(const Rect& ships) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
-    // How much of the remaining way the camera moves in a second: `SPEED` while all ships are visible, and up to `SOON`
-    // if some aren't.
+    // How quickly the camera follows the ships: `SPEED` while all of them are visible, and up to `SOON` if some aren't.
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
     constexpr float RADAR_WIDTH = 0.2f;  // a share of the picture's height
     // the width is negative when all ships have escaped

@@ -11,7 +11,8 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "radarships";
-static constexpr float PANEL = 150;  // the size in interface units for which the radar's dots and lines are made
+// the sizes of the dots and lines are made for a radar of this width on the screen
+static constexpr float PANEL = 150;
 
 BattleRadar::BattleRadar(CombatView& view) : mView(view) {}
 

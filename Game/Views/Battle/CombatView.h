@@ -18,8 +18,8 @@ class BaseWalls;
 class CombatController;
 class Ship;
 
-// A battle that the player fights or watches, or a replay. The view is made once the first whole state of the battle is
-// known.
+// A battle that the player fights or watches, or a replay. The view is created once the server has described the whole
+// battle.
 class CombatView : public GameView, public IBattleScene, public IBattleForEntities {
 public:
     CombatView(CombatController& battle, CombatInitParams init);

@@ -31,8 +31,7 @@ void PendingRoutes::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.FindFleet(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
-        // `IsOut` is false if the fleet has arrived in its base. This can happen at once if the fleet was called back
-        // right beside the base.
+        // A fleet that was called back right beside its base may already be in the base.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Route->Dispose();

@@ -31,7 +31,7 @@ private:
         float Part = 0.5f;  // the position on the route, from 0 at its start to 1 at its end
         MapChip::Side Side = MapChip::Side::BELOW;
         bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
-        // how far the text is moved along the target's edge, in interface units; only used if `IsAtTarget` is true
+        // if `IsAtTarget` is true: how far the text is moved up, down or sideways to a free place, in interface units
         float Along = 0;
     };
     Vector2 PlaceOf(const TimePlace& time) const;

@@ -85,7 +85,8 @@ void ThrottledDataLoader::Dispose() {
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     mCallback = std::move(callback);
-    // One more than the number of files: otherwise the callback could run within this loop, if all files are in memory.
+    // Counts one more than the number of files. Files that are already in memory are counted within this loop, so the
+    // callback could otherwise run before the loop ends.
     mLeft = urls.size() + 1;
     for (const std::string& url : urls)
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),

@@ -25,8 +25,8 @@ public:
     Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }
 
     enum class CellLock { ON, OFF };
-    // The cell at a position on the screen. `CellLock::ON` rounds the result to whole cells. This is only exact at a
-    // view angle of 45 degrees.
+    // Returns the cell at a position on the screen. `CellLock::ON` rounds the result to whole cells. The result is only
+    // exact if the view angle is 45 degrees.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
     // Where the middle of an area of `size` cells is drawn on the screen.
     Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;

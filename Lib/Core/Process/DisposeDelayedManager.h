@@ -34,7 +34,7 @@ class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    // If more objects than this are waiting, the next `Update` disposes all above this number.
+    // At most this many objects can wait. `Update` disposes all others at once.
     static constexpr size_t MAX_ITEMS = 50;
 
     void DisposeObject(Disposable* object);

@@ -114,10 +114,10 @@ bool IntersectUtils::CircleIntersectArc(const Vector2& center, float radius, con
     auto distanceTo = [&](const Vector2& edge) {
         return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange);
     };
-    // If the arc is narrower than 180 degrees, the circle must touch the inner side of both edges.
+    // An arc of less than 180 degrees: the circle is outside if it lies wholly beyond one of the two edges.
     const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);
     if (Cross(arc.RightEdge, arc.LeftEdge) < 0) return !(left < 0 && radius < -left) && !(right > 0 && radius < right);
-    // A wider arc needs the inner side of only one edge.
+    // A wider arc: the circle is only outside if it lies wholly beyond both edges.
     return !(left < 0 && radius <= -left && right >= 0 && radius <= right);
 }
 

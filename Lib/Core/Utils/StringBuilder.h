@@ -21,7 +21,7 @@ void AppendRootBrackets(std::string& builder, const auto& value) {
     builder += ']';
 }
 
-// Returns the whole text, and shortens the builder to its first `length` bytes. The next text can begin with them.
+// Returns the whole text. The builder keeps only its first `length` bytes, so the next text begins with them.
 inline std::string ToStringAndReset(std::string& builder, size_t length = 0) {
     std::string text = builder;
     builder.resize(length);

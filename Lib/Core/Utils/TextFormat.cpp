@@ -9,8 +9,9 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// A function for one letter of a format: appends the changed text to `builder`. `rest` is what follows the letter in
-// the format. If the letter has arguments, the function removes them from `rest`.
+// A format is a text in which each letter stands for one change. Each letter has a function of this type, which appends
+// the changed `text` to `builder`. `rest` is the part of the format after the letter, and begins with the letter's
+// arguments.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {

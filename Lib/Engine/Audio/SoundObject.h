@@ -19,9 +19,8 @@ public:
 
     bool Stop();  // false if nothing was playing
     void FadeOut();
-    // These change the volume or the pitch, and then the sound fades out. The sound's `AudioEventParams` have the first
-    // value (`…CustomFadeFrom`) and the last value (`…CustomFadeTo`). With a `progress` above 0, the change begins
-    // nearer to the last value.
+    // Change the volume or the pitch gradually, and let the sound fade out at the end. The sound's `AudioEventParams`
+    // say from which value to which. If `progress` is more than 0, that part of the change is skipped.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 

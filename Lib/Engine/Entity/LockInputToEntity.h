@@ -12,7 +12,8 @@ public:
     void SetLockedEntities(std::vector<Ref<Entity>> value) { mEntities = std::move(value); }
     // whether the player can tap children of the listed entities, too
     void SetIncludeChildren(bool value) { mIncludeChildren = value; }
-    // If this is set, taps are only ignored on descendants of these entities. All other entities work as usual.
+    // If this is set, the lock only concerns these entities and their descendants. The player can tap all others as
+    // usual.
     using Parents = std::optional<std::vector<Ref<Entity>>>;
     const Parents& InputLockParentRestrictions() const { return mInputLockParentRestrictions; }
     void SetInputLockParentRestrictions(Parents value) { mInputLockParentRestrictions = std::move(value); }

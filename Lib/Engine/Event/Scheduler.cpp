@@ -75,8 +75,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that have been registered again. `OnDone` is called only once per object in each clean-up.
-        // Otherwise two objects that unregister each other would lead to an endless loop.
+        // Skips objects that were registered again. Also skips objects for which this loop has already called `OnDone`.
+        // Otherwise two objects that unregister each other would keep the loop running forever.
         if (!item.IsDone || item.WasNotified) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;

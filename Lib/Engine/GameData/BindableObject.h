@@ -5,8 +5,8 @@
 namespace qd {
 
 // Base class of objects that show values from the data tree and aren't components. A derived class must call
-// `RecreateBinds` once its `GetBindString` can be called. `UpdateBind` is first called when one of the values has
-// changed after that.
+// `RecreateBinds` once its `GetBindString` can be called. From then on, `UpdateBind` is called whenever one of the
+// values has changed.
 class BindableObject : public Disposable, public IBindable {
 public:
     void Dispose() override;

@@ -13,8 +13,8 @@ public:
     const std::string* FirstReason(const Context& context) const;
     const std::string& Binds() const { return mBinds; }  // lists the values that the conditions read
 
-    // Appends the placeholders in `more`, such as "[cur]", to `binds`, unless they are already there. Quoted texts and
-    // numbers also stand in brackets, but are left out.
+    // Appends the placeholders in `more`, such as "[cur]", to `binds`, unless they are already there. Brackets that
+    // contain a fixed text or number are left out.
     static void AddBinds(std::string& binds, std::string_view more);
 private:
     struct Row {

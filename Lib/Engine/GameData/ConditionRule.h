@@ -6,13 +6,15 @@ namespace qd {
 
 struct Reading;
 
-// A condition that is written as a text. Template files write values of the data tree in brackets; tables of conditions
-// in code write the type of each value instead:
+// A condition that is written as a text. In template files, a path in brackets stands for the value at this place in
+// the data tree:
 //     [UI.Kick] != 0 & [state] == 'not ready' | [cur] + 10 < [max]
+//
+// Conditions in code have no brackets, but write the type of the value before the path:
 //     int:escort.state == 3 & text:battle.state != 'none'
 //
 // "|" means "or", and "&" means "and", which is evaluated first. Evaluation goes from left to right and stops when the
-// result is known. If it needs a value that is missing, the whole condition is false. The operands are:
+// result is known. If it needs a value that is missing, the whole condition is false. These values can be compared:
 //     [path]                           a number, or a text if the other side is one; alone: true unless 0 or empty
 //     int:path dec:path text:path      a value of this type; alone: true if it exists
 //     node:path                        a container, only alone: true if it exists
@@ -45,7 +47,7 @@ private:
         ContextPath mPath{""};
     };
     struct Term {
-        // first the left side, then the right side, then what is added to the left side
+        // The left side and the right side of the comparison. A third operand is added to the left side.
         std::vector<Operand> Operands;
         std::string_view Comparison;
         bool EndsGroup = false;

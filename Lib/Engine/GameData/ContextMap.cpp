@@ -66,13 +66,14 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    // Destroyed at the end of this function, since this may destroy other objects, too.
+    // The removed value is destroyed at the end of this function, since its destructor may run code that reads this
+    // map.
     const Entry removed = std::exchange(*entry, {});
     if (--mCount == 0) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Everything that shows this value is bound again. It then waits until the key is added again.
+    // Widgets that show the removed value find nothing now. They wait until the key is added again.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }

@@ -21,7 +21,8 @@ public:
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
             AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoader::OnAtlasLoaded>(this));
-        // `mAwaited` was 1 too high until now. Otherwise it could have reached 0 within the loop.
+        // This call makes up for the 1 that was added to `mAwaited`. Without that 1, `mAwaited` could have reached 0
+        // within the loop.
         OnAtlasLoaded(nullptr);
     }
 

@@ -8,7 +8,7 @@ struct FrameBitmapParams;
 struct FrameAnimator {
     float TimeAccum = 0;    // the time since the last change, in seconds
     int Loops = -1;         // the remaining repetitions; -1: endless
-    float FrameSpeed = 15;  // how long each frame is shown, in seconds; `Init` sets it
+    float FrameSpeed = 15;  // seconds for which each frame is shown; `Init` sets it
     int NumFrames = 0;
     int CurrentFrame = 0;
     bool Finished = false;  // the animation has ended and shows its last frame

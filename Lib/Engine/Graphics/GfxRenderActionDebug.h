@@ -47,7 +47,7 @@ private:
     };
     void RenderTexts();
 
-    // A line has two corners. A triangle has four, of which the last two are the same.
+    // Lines have two corners each. Triangles are drawn as quads whose last two corners are the same.
     std::vector<SpriteVertex> mLines, mTriangles;
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;

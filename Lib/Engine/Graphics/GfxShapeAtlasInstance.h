@@ -7,8 +7,8 @@ namespace qd {
 class GfxShape;
 struct ShapeParams;
 
-// All shapes in a viewport that have the same picture and type, and whose colours are combined in the same way. If a
-// shape has changed, all are written again. Lightning changes in each frame.
+// Draws all shapes in a viewport that have the same picture and type, and whose colours are combined in the same way.
+// If one shape has changed, the mesh of all shapes is written again.
 class GfxShapeAtlasInstance : public GfxInstanceBase {
 public:
     static GfxShapeAtlasInstance& Of(

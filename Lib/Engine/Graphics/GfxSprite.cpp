@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    // In the layer "topoverlay", `area` says which part of the picture is shown.
+    // Only in the layer "topoverlay", a sprite can show a part of its picture. `area` is this part.
     const bool isPart = mHasOwnSize && viewport == "topoverlay";
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);

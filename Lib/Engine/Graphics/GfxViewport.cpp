@@ -88,7 +88,8 @@ int GfxViewport::OrderModels(int order, int last) {
         (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
             ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        // models that were added in this frame may get the same depth
+        // `slice` depends on the number of models in the last frame. If there are more models now, the last ones share
+        // the nearest depth.
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthRange({nearest, nearest + slice});
     }

@@ -39,7 +39,8 @@ public:
     void Dispose() override;  // also disposes the batches
 
     const std::string& Name() const { return mName; }
-    int Layer() const { return mLayer; }  // the index of this viewport within its pass; known after the first frame
+    // the index of this viewport in its `GfxRenderAction`; known after the first frame
+    int Layer() const { return mLayer; }
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
@@ -74,8 +75,8 @@ public:
     void RemoveEngineMesh(SceneObject& object, Whole whole);  // afterwards the object has no parent
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
-    // Called by the pass. Batches are drawn in the order of their numbers; `order` is the first number that this
-    // viewport may use.
+    // Called by the `GfxRenderAction`. Batches are drawn in the order of their numbers; `order` is the first number
+    // that this viewport may use.
     void Render(float dt, int order, bool isForced);
     static constexpr int ORDERS = 1000;  // how many order numbers a viewport can use
 

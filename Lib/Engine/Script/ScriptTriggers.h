@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Receives messages from scripts, such as "MissionsHudButtonOpen:12".
+// Receives messages from scripts, such as "MissionsHudButtonOpen:true".
 class IScriptMessageReciever {
 public:
     virtual bool OnScriptMessage(std::string_view message) = 0;  // return true if the message was for this object

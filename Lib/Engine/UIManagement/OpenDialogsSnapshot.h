@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// Remembers which dialogs are open when the client asks the server to change the view. The answer takes a moment. If
-// the player has opened another dialog meanwhile, changing the view would close it, and the player's input would be
-// lost.
+// While the client waits for the server to change the view, the player may open another dialog. Changing the view would
+// close it. This class notices such a dialog, as it remembers which ones were open before.
 class OpenDialogsSnapshot {
 public:
     void Take() {

@@ -84,7 +84,7 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     std::string lines;
     AddText(lines, INFO, "name", alliance.Name);
     AddText(lines, INFO, "tag", alliance.Tag);
-    // Sent before the ranks, since their rights depend on it.
+    // The rights of ranks depend on whether the alliance is public. So this value is sent before the ranks.
     AddNumber(lines, INFO, "public", alliance.IsPublic);
     AddText(lines, INFO, "language", alliance.Language);
     AddText(lines, INFO, "description", alliance.Description);
@@ -97,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// When a computer player joined, according to the alliance's feed. Computer players who aren't in the feed were members
-// before its first entry.
+// Returns when a computer player joined. The alliance's feed, the list of its news, contains the date. Computer players
+// who aren't in the feed were members before its first entry.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)

@@ -126,7 +126,8 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
     const Player* asker = mCommunity.GetCore().GetWorld().Find(friendship.Asker);
-    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the player who has asked ignores `who` by now
+    // the player who sent the request now ignores `who`
+    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))
         return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
     (isAsker ? friendship.AskerState : friendship.AskedState) = state;

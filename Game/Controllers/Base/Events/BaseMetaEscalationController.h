@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// An event on a map that gets harder from phase to phase. This object knows what players have to do in each phase: the
-// tasks and the theme are at "phases.KIND.ID", where KIND is "Trigger", "Rage" or "Boss". `MetaEscalationController`,
-// an object of the map, has the event's progress.
+// An event on a map that gets harder from phase to phase. This object knows what players have to do in each phase, and
+// `MetaEscalationController` knows how far they have come.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override {

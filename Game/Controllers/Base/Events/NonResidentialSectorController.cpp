@@ -14,7 +14,8 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// Handles the server's lines "esd,CODE,MAP,...". `FleetTemplates` handles other lines that begin with "esd".
+// Handles the server's lines about sectors of events, which begin with "esd". `FleetTemplates` handles those of them
+// that are about fleets.
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},

@@ -9,7 +9,6 @@ namespace qd {
 
 const LineTable<NonResidentialSectorEventController> NonResidentialSectorEventController::EVENTS(
     {
-        // The line "v,ID,nrs,MAP:MAP" lists the maps of the event's sectors.
         {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetTargetSectors>("nrs")},
         {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetWarpGateClose>("wgc")},
     },

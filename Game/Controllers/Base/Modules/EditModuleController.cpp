@@ -19,7 +19,7 @@ EditModuleController::~EditModuleController() = default;
 
 void EditModuleController::Init() {
     ModuleController::Init();
-    Node().ClearData("type");  // the node then inherits "type" from the building's node
+    Node().ClearData("type");  // a design without its own "type" uses the "type" of its building
     Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat :
         {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {

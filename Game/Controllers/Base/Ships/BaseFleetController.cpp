@@ -102,8 +102,8 @@ void BaseFleetController::ResponseOnMass() {
     if (mOverweightWarning.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
-// Called when the server has sent the fleet's "state". If a free repair ends at once, the server may send nothing else.
-// Buttons that wait for its answer need this event.
+// Called when the server has sent the fleet's "state". This can be the only answer to an order, for example to a free
+// repair that ends at once. Buttons that wait for an answer need this event.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -162,8 +162,8 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// A replaced ship only leaves the fleet if it isn't in another slot of it. If two ships swap their slots, the server
-// sends a line for each slot, so a ship can be in both slots for a moment.
+// Puts a ship into a slot of the fleet. The ship that was there before leaves the fleet, unless it is also in another
+// slot. This happens when two ships swap their slots, since the server sends a line for each slot.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};

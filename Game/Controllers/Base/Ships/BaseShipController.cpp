@@ -190,7 +190,8 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a component that was moved to another slot is still equipped
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    // The picture changes with the skin. A disposed component has no type, so it may have been the skin.
+    // The picture depends on the ship's skin. If the component that was in this slot is disposed, its type isn't known
+    // any more. It may have been a skin, so the picture is updated, too.
     const EquipedComponent before{entry.SlotId, last};
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
@@ -283,8 +284,8 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // ---- Orders ----
 
-// Asks for a design to refit this ship. The server opens one design at a time, so the data tree keeps the id of the
-// ship that waits. The id is removed when the design opens, when the server refuses, or after `MAX_WAIT`.
+// Asks the server for a design to refit this ship. Only one ship can wait for a design at a time. Its id is in the data
+// tree until the design opens, the server refuses, or `MAX_WAIT` is over.
 void BaseShipController::RefitHull(Text repairYardId) {
     constexpr double MAX_WAIT = 10;  // seconds
     Context& root = Context::Root();

@@ -14,7 +14,7 @@ const LineTable<EditHullController> EditHullController::EVENTS(
     {
         {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
         {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
-        {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},  // "v,ID,csc,PATH"
+        {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},
     },
     2);
 
@@ -23,7 +23,7 @@ EditHullController::~EditHullController() = default;
 
 void EditHullController::Init() {
     BaseShipController::Init();
-    // The node then inherits these values from the original ship.
+    // Without values of its own, the design shows those of the original ship.
     for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);
     mSession.WriteCosts();
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
@@ -175,16 +175,16 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Stops waiting for the factory. If it begins a ship now, that ship was ordered on another device, and this design
-// stays open.
+// Stops listening to the factory. If the factory begins a ship after this, it wasn't ordered from this design, so the
+// design stays open.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    // If the player has all resources by now, the server begins the ship without an offer. The factory then reports
-    // that the ship was begun, and the design is closed.
+    // The server usually answers with an offer for the missing resources. If no resources are missing any more, it
+    // begins to build the ship at once. The factory reports this, and the design is closed.
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }

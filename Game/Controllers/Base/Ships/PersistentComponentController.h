@@ -24,7 +24,7 @@ public:
     static bool IsPersistentComponent(const Context& definition) {
         return IsTagPersistentComponent(definition.GetValueOrElse("tag", ""));
     }
-    // The player may also have an item that brings such a component. These functions count such items, too.
+    // The player may also have other items that bring such a component. These two functions count them, too.
     static bool IsPersistentComponentWithToken(const Context& definition);
     static bool HasFreePersistentWithToken(const Context& definition);
     static bool HasUnusedComponent(const Context& definition) {

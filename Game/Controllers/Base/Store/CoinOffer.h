@@ -6,7 +6,7 @@ namespace qd {
 
 class Context;
 
-// Something that is sold for money in the coin store. The node at `Path` has the values that cards show.
+// Something that is sold for money in the coin store.
 struct CoinOffer {
     // The offer's id on the server, the path of its node in the data tree, and its id in the store that takes the
     // payment.

@@ -7,7 +7,7 @@ class Context;
 
 // How much the player has of a resource, an item or anything else. `type` is its definition.
 int CountOwned(const Context& type);
-// What the offer holds, and the price of one.
+// What the player gets for buying the offer once, and the price for this.
 PriceQuote QuoteOf(const Context& offer);
 // Why the player can't buy `quantity` of the offer, as a text for the player; empty: they can. If there are several
 // reasons, this is the one that the player has to settle first. Missing coins are no reason, as the player can buy more
@@ -19,10 +19,11 @@ int MostToBuy(const Context& offer);
 // Writes the offer's name, description and picture. A pack has its own name. Any other offer has the name of its only
 // item.
 void WriteLook(Context& offer);
-// Writes the price of `quantity`, and why the player can't buy them. Also writes how much the player has of each
-// resource in the price. `Parts/CostLine` reads this from "/dialog.itemmarket.purse".
+// Writes into the offer what `quantity` of it costs, and why the player can't buy that many. Also updates how much the
+// player has of the resources in this price.
 void WriteState(Context& offer, int quantity);
-// Writes how much the player has of each resource, and whether any of these offers costs that resource.
+// Writes how much the player has of each resource, and whether any of these offers costs this resource. Dialogs find
+// these values at "dialog.itemmarket.purse" in the data tree.
 void WriteBalance(const Context* offers);
 
 }  // namespace qd

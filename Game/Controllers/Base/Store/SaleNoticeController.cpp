@@ -44,14 +44,16 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
         log.Remote("ERROR.SaleNoticeController.OnBasePropertySet", "Invalid notification type: ", name);
     const NotificationType type = found == std::end(TYPES) ? NotificationType::None : found->second;
     if (type == std::exchange(mCurrentNotifType, type)) return;
-    // The next lines may have more values of the sale, so the notice waits until all lines of this frame were handled.
+    // The server may send more values of the sale right after this one. So the notice waits until all messages of this
+    // frame were handled.
     MainThread::Post([self = WeakRef(this)] {
         if (const Ref<SaleNoticeController> controller = self.Hold(); IsAlive(controller.Get()))
             controller->OnNotifTypeChanged();
     });
 }
 
-// Fills in the text of the sale. It may contain a value from the server, in which placeholders aren't replaced.
+// Writes the text of the sale. It is stored as plain text, since it may contain a value from the server, whose brackets
+// aren't placeholders.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
         Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The base class of `ItemMarketController` and `PurchaseManagerController`. The server has two ways to promote a sale:
-// a notice with a timer, and one offer that opens by itself. Some names here call this offer "IAM".
+// The base class of `ItemMarketController` and `PurchaseManagerController`. The server can promote a sale in two ways.
+// One is a notice with a timer. The other is an offer that opens by itself, which some names here call "IAM".
 class SaleNoticeController : public BaseObjectController {
 protected:
     using Text = std::string_view;

@@ -45,7 +45,7 @@ void TimedSaleController::ShowNext() {
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(
     {
         {decltype(EVENTS)::On<&TimedSaleController::OnSaleEnded>("d")},
-        // The server sends "v,ID,pfm,TYPE": the player can't have more of this type.
+        // the player already has as many ships or parts of this type as they may have
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},

@@ -5,10 +5,12 @@
 
 namespace qd {
 
-// The ranks of players who often buy coins. Each rank makes some work in the base shorter. "table" has a node for each
-// rank, "active" lists the keys of these nodes, and "current" links to the player's own rank. The server may give the
-// player a rank for a limited time: "isLent" is then 1, and "timer" counts down. "hasNewModule" is 1 if a new rank has
-// brought a building and the player hasn't been told yet.
+// The ranks of players who often buy coins. The data tree has these values at this object's path:
+// - "table": the values of each rank
+// - "active": the keys of this table
+// - "current": a link to the player's own rank
+// - "isLent": 1 if the player has the rank only for a limited time, which "timer" counts down
+// - "hasNewModule": 1 if a new rank has brought a building and the player hasn't been told yet
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";
@@ -17,8 +19,8 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Asks for the list of all ranks. The server's answer is written to "rows", with everything that each rank brings,
-    // new things first.
+    // Requests the list of all ranks and of everything that they bring. The answer is written to "rows" in the data
+    // tree.
     void RequestList();
 private:
     void ResponseOnList(LineSubject);

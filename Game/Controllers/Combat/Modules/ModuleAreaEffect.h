@@ -6,7 +6,8 @@ namespace qd {
 
 class CombatGridPositionalController;
 
-// How a building affects ships near it, as a minefield or as a cloud. Clouds needn't lie on the cells of the grid.
+// Minefields and clouds, which affect the ships near them. The server treats both as buildings, but a cloud needn't lie
+// on the cells of the grid.
 class ModuleAreaEffect {
 public:
     explicit ModuleAreaEffect(CombatGridPositionalController& module);

@@ -71,7 +71,7 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 }
 
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
-    constexpr float SECONDS = 0.2f;  // the time between two battle states
+    constexpr float SECONDS = 0.2f;  // seconds between two messages about the battle
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
     // The status can still be `WARPING` from an earlier message. A new warp begins only if this message contains one of
     // these two values.

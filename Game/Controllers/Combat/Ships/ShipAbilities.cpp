@@ -75,7 +75,8 @@ void ShipAbilities::Update(uint32_t step) {
     TellParts();
 }
 
-// Passes the state of each ability on to the part that has the ability. The part shows how far the ability has charged.
+// Tells each item in the ship's slots what its ability is doing, so that the item can show how far the ability has
+// charged.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())

@@ -8,7 +8,7 @@ namespace qd {
 enum class ShieldState;
 
 // Prime shift: a charge that grows while the ship fights. When it is full, the ship becomes stronger until the charge
-// is used up. The values are in "primeShift" of the ship's node.
+// is used up.
 class ShipPrimeShift {
 public:
     explicit ShipPrimeShift(ObjectController& ship) : mShip(ship) {}
@@ -29,8 +29,7 @@ private:
         mDrainTimer{mShip, "primeShift.drainTimer"};
 };
 
-// A phase screen: a shield that works until its charge is used up. Then it is off while it charges again. The values
-// are in "phaseScreen" of the ship's node.
+// A phase screen: a shield that works until its charge is used up. Then it is off while it charges again.
 class ShipPhaseScreen {
 public:
     explicit ShipPhaseScreen(ObjectController& ship)
@@ -39,9 +38,10 @@ public:
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
+    // The lengths of the bar's parts. 1 stands for the charge that a new screen can hold.
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
-    };  // as shares of the charge that the screen could hold when it was new
+    };
     Bar GetPhaseBarRatio() const;
     void UpdateFrom(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
         uint32_t due);

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// How ships appear that other ships create during the battle. A new ship grows for some seconds, and its creator shows
-// an effect.
+// During a battle, a ship can create other ships. Such a new ship grows for some seconds, while the ship that creates
+// it shows an effect.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }

@@ -18,15 +18,16 @@ public:
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    // The range that all weapons of the group cover together. Hidden weapons, and weapons that don't fire by
-    // themselves, are left out.
+    // The shortest and the longest distance that the weapons of this group can hit. Hidden weapons, and weapons that
+    // don't fire by themselves, are left out.
     WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
     float GetMaxWeaponRange() const;  // 0: the ship has no weapon
     int SpawnerRange() const;         // 0: the ship can't create other ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    Mirrored<std::string> SkinId;                             // empty: the ship has no skin
-    void UpdateFrom(const comms::CombatEntityState& entity);  // call it after the parts have processed the state
+    Mirrored<std::string> SkinId;  // empty: the ship has no skin
+    // call it after the parts have processed the same message
+    void UpdateFrom(const comms::CombatEntityState& entity);
 private:
     CombatShipController& mShip;
     // The number of parts when the ranges were last calculated; npos: never.

@@ -7,9 +7,9 @@ namespace qd {
 class CombatShipController;
 struct BattleFrame;
 
-// The flight of a ship into the battle. A ship either starts far behind its place after a random wait, or where the
-// server says. During the flight, most values from the server are ignored, since the server sends them again later.
-// Only the values that it sends once are processed.
+// The flight with which a ship arrives in the battle. The ship starts where the server says, or else far behind its
+// place, after a random wait. During the flight, most values from the server are ignored, since the server sends them
+// again later.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}

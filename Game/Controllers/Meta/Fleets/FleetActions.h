@@ -15,8 +15,7 @@ namespace FleetActions {
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
 // Why the fleet can't return to the base, as a text for the player; empty: it can.
 std::string_view WhyNotRecall(const ProxyFleet& fleet);
-// Why the fleet can't escort the target: the end of a text's name, which begins with "dialog.messagebox.". Empty: it
-// can.
+// Why the fleet can't escort the target, as the tag of the popup that explains it; empty: it can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 
 bool AreEscortsAllowed(int mapId);  // false in some sectors that exist only during an event

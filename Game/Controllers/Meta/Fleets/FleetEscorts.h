@@ -10,10 +10,9 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Knows which fleets escort which others, for all pairs that include a fleet of the player. Each escorted fleet has a
-// group in the data tree: the node "escorts.OWNER:FLEET", with its escorts in the list "escorts". In the nodes of the
-// player's fleets, "escortGroup" links to the fleet's group. "escort" says whether the fleet escorts another one or is
-// escorted itself. The root view owns this object. Main thread.
+// Knows which fleets escort each other, if at least one of them belongs to the player. Writes this to the data tree,
+// where the interface reads it: below "escorts" there is a group for each escorted fleet. The root view owns this
+// object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:

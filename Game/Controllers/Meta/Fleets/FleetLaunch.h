@@ -12,8 +12,8 @@ namespace FleetLaunch {
 // Shows a message if fleets can't leave because of the repair yard. Returns whether this is so.
 bool ShowWarningForFleetAction(const BaseController& base);
 
-// Sends a fleet out of the base, where it carries out `order`, see `FleetOrder`. Returns false if the fleet can't
-// leave. The player gets a message only if the repair yard is the reason.
+// Sends a fleet out of the base to carry out `order`, see `FleetOrder`. Returns false if the fleet can't leave. The
+// player gets a message only if the repair yard is the reason.
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
 // sends the fleet to a run of a campaign
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);

@@ -5,9 +5,8 @@ namespace qd {
 
 class FleetManager;
 
-// Keeps a connection to each map that has a fleet of the player, even if the screen shows something else. Links the
-// fleets to their objects on these maps. The server may send a fleet's data from the base or from the map first. Main
-// thread.
+// Keeps a connection to each map that has a fleet of the player, even if the screen shows something else. Links each
+// fleet to its object on the map, whichever of the two the server sends first. Main thread.
 class FleetMapConnections : public Disposable {
 public:
     explicit FleetMapConnections(FleetManager& fleets) : mFleets(fleets) {}

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// These keys in the fleet's node link to the fleet's object on the map.
+// In the data tree, these keys of the fleet are links to the values of the fleet's object on the map.
 static constexpr std::string_view REDIRECTS[] = {
     "activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
 
@@ -122,8 +122,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        // -1: the modifier never ends. It still gets a remaining time, since modifiers without one aren't shown as
-        // active.
+        // A modifier helps or harms the fleet for some time. -1 means that it never ends. It still gets a remaining
+        // time, since modifiers without one aren't shown as active.
         if (seconds == -1) place->SetItem("rem", 10.f);
         else {
             timer = New<ProgressProcess>();

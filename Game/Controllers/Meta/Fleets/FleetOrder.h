@@ -8,8 +8,7 @@ class BaseFleetController;
 class MetaFleetController;
 class ProxyFleet;
 
-// An order to a fleet. It is sent to the map where the fleet is, or to the base as a part of the launch. Only this
-// class writes the texts of such orders.
+// An order to a fleet. If the fleet is still in the base, an order such as `Attack` also launches it.
 //
 //     FleetOrder::Attack(target.Id()).GiveTo(fleet);
 class FleetOrder {

@@ -7,10 +7,11 @@ class FleetOrder;
 class MetaFleetController;
 class ProxyFleet;
 
-// Finds out whether a fleet of the player has obeyed its last order. The server of a map doesn't confirm orders, but
-// sends a line about the fleet when the fleet obeys. To tell this line from older ones, an acknowledgement is requested
-// before the order. Another one is requested after the order, since the server sends no line if the order changes
-// nothing. If no answer comes within ten seconds, a message tells the player.
+// Finds out whether a fleet of the player has obeyed its last order. The server doesn't confirm orders, but sends a
+// message about the fleet when the fleet obeys. Older messages about the fleet may still be on their way. So the client
+// requests an acknowledgement before the order, and ignores all messages that come before it. If the order changes
+// nothing, there is no message. So the client requests another acknowledgement after the order. If no answer comes
+// within ten seconds, the player is told.
 class FleetOrderConfirmation : public Disposable {
 public:
     explicit FleetOrderConfirmation(ProxyFleet& fleet);
@@ -24,8 +25,8 @@ public:
     void OnMapGone();
     // Call it when the fleet's object on a map was created: after a warp, or because the server has sent the map again.
     void OnArrived();
-    // Sets the last obeyed order without sending it, such as the order with which the fleet left the base. Empty: the
-    // fleet has no order any more. Fights and the return to the base end every order.
+    // Sets the order that the fleet already follows, without sending it. For example, a fleet leaves the base with an
+    // order. An empty text means that the fleet has no order, as after a fight or after its return.
     void SetLastOrder(std::string order = {});
 private:
     void Begin();

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// The values of a fleet that the base or a map sends, with their defaults until then.
+// The values of a fleet that the server of the base or of a map sends. The fleet begins with the values in this list.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
@@ -124,8 +124,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// Shows the base's values again. If the fleet was fighting, it still counts as fighting until the base or another map
-// sends something else.
+// The fleet is no longer on a map, so this shows the values that the base has sent. If the fleet was fighting, it still
+// counts as fighting until the base or another map sends something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
     mConfirmation->OnMapGone();
@@ -207,8 +207,8 @@ void ProxyFleet::ShowLeaving() {
     TriggerContextMenuStateChange();
 }
 
-// If the server refuses the launch, the fleet stays in the base, and the order for the map is dropped. If there was no
-// answer, the order stays, as the fleet may still leave.
+// `mHeldOrder` is what the fleet was to do after its launch. If the server refuses the launch, this order is dropped.
+// If the server doesn't answer, the order stays, as the fleet may still leave.
 void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id()) mHeldOrder.reset();
 }
@@ -235,9 +235,9 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// Maps don't say why a fleet flies. On the planet of the player's base, the fleet's destination shows whether it flies
-// home. On other maps, a fleet that was called back counts as going home while it flies, and for `TIME_TO_ANSWER`
-// seconds after the player's order.
+// The server of a map doesn't say why a fleet flies. On the planet of the player's base, the fleet's destination shows
+// whether it flies home. On other maps, a fleet that was called back counts as going home while it flies, and for
+// `TIME_TO_ANSWER` seconds after the player's order.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
@@ -248,8 +248,8 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map sends the fleet's target, but with a slow connection this takes seconds. Until then, the player's last order
-// decides.
+// The server of the map sends the fleet's target, but with a slow connection this takes seconds. Until then, the
+// player's last order decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {
         const std::string attack = FleetOrder::Attack(target.Id()).OnMap();

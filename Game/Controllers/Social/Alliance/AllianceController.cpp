@@ -357,7 +357,8 @@ void AllianceController::ResponseOnDenied(Text target, Text reason) {
 }
 
 void AllianceController::ResponseOnRefused() {
-    // All are removed, as the refusal doesn't say which player it is about. It does no harm to invite a player twice.
+    // All invited players are removed, as the refusal doesn't say which one it is about. It does no harm to invite a
+    // player twice.
     mInvitedPlayers.clear();
     EndOrders();
 }

@@ -7,8 +7,8 @@ namespace qd {
 class GameInfoResponse;
 class SocialFriendship;
 
-// The player's friendships. Their nodes are below "instances.social.friends", which also has the number of friendships
-// of each kind. `doors::RootView::Friends` returns this object.
+// The player's friendships. `doors::RootView::Friends` returns this object. Dialogs find the friendships, and how many
+// there are of each kind, at "instances.social.friends" in the data tree.
 class SocialFriendsController : public GameController {
     using Text = std::string_view;
 public:

@@ -13,7 +13,8 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mList = &list;
     mCategoryId = id;
     mSwitchGroup->mCategory = this;
-    mSwitchGroup->mSelectDefaultTab = false;  // `SwitchCategoryManager` chooses one entry for the whole list
+    // only one entry of the whole list is selected, and `SwitchCategoryManager` chooses it
+    mSwitchGroup->mSelectDefaultTab = false;
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
     if (list.mWidth) {

@@ -72,7 +72,7 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
                 == categories.end())
             categories.push_back(info);
     };
-    for (const char* kind : {"loot", "generalLoot"}) {  // the target's row shows the loot of both tables
+    for (const char* kind : {"loot", "generalLoot"}) {  // the list of targets shows the loot of both tables
         const std::string name = target.GetValueOrElse(kind, "");
         const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
         if (!table) continue;

@@ -66,7 +66,8 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    // the blueprint is complete now, so the row names what can be built instead of the last piece
+    // The blueprint is complete now. So the row shows the item that the player can build, and no longer the piece of
+    // the blueprint.
     if (plan && BlueprintHelper::IsComplete(*item)) {
         name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;

@@ -122,7 +122,9 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    if (!factory) {  // the player has closed the design on another device, which has closed the factory's dialog, too
+    // If the player has closed the design on another device, the factory's dialog has closed, too. So it must be opened
+    // again.
+    if (!factory) {
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;
         UIManager::Inst().QueueDialog(anew);

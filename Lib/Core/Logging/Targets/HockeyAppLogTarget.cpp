@@ -79,7 +79,8 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 void HockeyAppLogTarget::RemoteGameError(
     std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    // A report contains the state of the game. If asking for that state causes another error, this one isn't reported.
+    // While the data for a report is gathered, another error can happen. This second error isn't reported, since that
+    // could go on for ever.
     if (tIsGathering) return;
 
     const struct Gathering {

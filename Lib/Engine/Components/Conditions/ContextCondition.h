@@ -14,18 +14,19 @@ enum class ContextConditionType {
     GreaterThan,
     GreaterThanOrEquals,  // the conditions up to here compare numbers
     StringEquals,
-    StringNotEquals,  // the last two compare texts
+    StringNotEquals,
     // `ContextValue1` is the name of an expression in the `ExpressionManager`
     CompiledCondition,
     StringContains,
     StringDoesntContain,
 };
 
-// Compares values from the data tree. Template files write it in one of two forms:
+// Compares values from the data tree. Template files write a condition in one of two forms. Both examples give "busy"
+// if the value "cur" is above 0:
 //     {"If": "[cur] > 0", "Value": "busy"}                             see `ConditionRule`
 //     {"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": "busy"}
-// With `AndNext`, the next condition must be met, too, and the `Value` of that condition is used. If a value is missing
-// or invalid, the condition isn't met.
+// `AndNext` joins a condition with the next one: both must be met, and the `Value` of the next one is used. If a value
+// is missing or invalid, the condition isn't met.
 struct ContextCondition {
     DESCRIBED_RECORD(ContextCondition)
     FIELD(std::shared_ptr<const ConditionRule>, If);

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// Works even while its object is hidden. If the container in the data tree doesn't exist, all values count as missing.
+// Works even while its object is hidden. If the data tree has no values for the object, all of them count as missing.
 class NodeRule : public ContextBindComponent {
     DESCRIBED(NodeRule, ContextBindComponent)
 public:

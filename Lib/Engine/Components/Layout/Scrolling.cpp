@@ -16,7 +16,8 @@ void ScrollEdge::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;
-    // The clip region is larger than the screen, so only its upper edge cuts anything off.
+    // The clip region reaches far beyond the screen to the left, to the right and downwards. So it only hides what is
+    // above `top`.
     constexpr float FAR = 4000, FADE = 34;
     const Rect place = view->WorldRect();
     const float hidden = std::max(m_ScrollView->HiddenBefore().y, 0.0f);

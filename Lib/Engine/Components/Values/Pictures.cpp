@@ -11,7 +11,7 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mTemplateSprite = sprite->Name();
-    if (isMissing) {  // While the value doesn't exist, the sprite from the template is shown, instead of the last one.
+    if (isMissing) {  // if there is no value at a new path, the template's own sprite is shown again
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mTemplateSprite;
     }

@@ -17,8 +17,8 @@ protected:
     std::string_view GetBindString() override { return ContextValue; }
     void UpdateValue(Context& context) override;
 private:
-    // `mTemplateSprite` is the sprite's name in the template. `mShownAt` is the path of the node whose value was shown
-    // last.
+    // `mTemplateSprite` is the sprite's name in the template. `mShownAt` is the path in the data tree from which the
+    // present picture comes.
     std::string mTemplateSprite, mShownAt;
 };
 

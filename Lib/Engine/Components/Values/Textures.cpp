@@ -57,7 +57,7 @@ void UITextureLoader::LoadImage(std::string_view path) {
     const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
         ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;  // if the picture was in memory, it has been loaded already
+    if (mLoading) mCurrentRequest = request;  // if the picture was in memory, the call above has already shown it
 }
 
 void UITextureLoader::LoadImageFromContext(

@@ -107,7 +107,7 @@ struct FxEngineParticleSystemParams {
 struct GangCore {
     DESCRIBED_RECORD(GangCore)
     FIELD(int, Count) = 0;
-    FIELD(int, ExtraCountHigh) = 0;  // more members on fast devices
+    FIELD(int, ExtraCountHigh) = 0;  // how many more there are on fast devices
     FIELD(int, SpawnRadius) = 0;
     FIELD(std::string, FxObjectName);
     FIELD(std::string, MeshName);
@@ -135,7 +135,7 @@ struct FxObjectEventSwarmParams {
     FIELD(float, ParentOffsetRadius) = 1;
     DESCRIBED_END
 };
-// How a flock of members flies during one action. `Lerp` mixes two of these.
+// How the members of a flock fly during one action. `Lerp` mixes two of these.
 struct FxObjectEventBoidActionParams {
     DESCRIBED_RECORD(FxObjectEventBoidActionParams)
     FIELD(float, FxIntensity) = 0;

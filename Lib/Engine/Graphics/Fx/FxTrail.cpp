@@ -102,8 +102,9 @@ void FxTrail::Restart(const FxObject& owner) {
 // instead. This hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame
 // rate.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // A quad becomes longer for at least `SHORTEST` seconds, and for at most the share `LONGEST` of `lifeTime`. Between
-    // these times, a new quad begins if the effect has turned by an angle whose cosine is below `BENT`.
+    // A quad is used for at least `SHORTEST` seconds. After that, a new quad begins if the effect has turned by about
+    // two degrees; `BENT` is the cosine of this angle. A new quad also begins if the last one has been used for 12% of
+    // `lifeTime`.
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;

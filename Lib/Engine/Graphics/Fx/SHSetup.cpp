@@ -92,7 +92,7 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // The z values from `Higher` are factors of "3 * z * z - 1". The 3 and the -1 are applied in advance, so that a
+    // The formula for the light contains "3 * z * z - 1". The 3 and the -1 are put into the vectors here, so that a
     // shader only has to multiply by "z * z".
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;

@@ -18,8 +18,7 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// These lines look like "v,ID,fpp,FLEET,...". The ID has no meaning here: the server uses that of any object in the
-// base.
+// The server begins these lines like a line about an object of the base. This object has no meaning here.
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);

@@ -6,14 +6,14 @@
 namespace qd {
 
 // Reads the fleets that the server defines for events and activities. Each inherits the values of a usual fleet, and
-// has its own level, points, prizes and looks. Their nodes are "objects.ID" like all definitions, and stay there when
-// the event is over.
+// has its own level, points, prizes and looks. They are in the data tree at "objects.ID", like all definitions, and
+// stay there when the event is over.
 class FleetTemplates {
     using Text = std::string_view;
 public:
-    // Handles lines such as "v,ID,fpp,...". ID is any object of the base.
+    // Handles lines about these fleets that come as events of the base.
     static bool DispatchEvent(Tokens line);
-    static bool DispatchSector(Tokens line);  // handles lines such as "esd,fpp,..."
+    static bool DispatchSector(Tokens line);  // handles lines that come with the data of an event's sector
 
     // Whether the server has described this fleet. The server may name fleets before it describes them.
     static bool IsDefined(Text id);
@@ -27,9 +27,8 @@ public:
     void AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
-    // Handles "flpp", which lists a fleet's loot. `allLoot` has what the fleet always drops. `tieredLoot` has items in
-    // tiers. It begins with the number of items that the player must have completed before the next tier opens. Each
-    // item follows with its tier, and with the first and the last version of the server's loot that contains it.
+    // Handles "flpp", which lists a fleet's loot. `allLoot` is what the fleet always drops. `tieredLoot` has further
+    // items in tiers. The next tier opens once the player has completed enough items.
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
     // Handles "ftm": gives the fleet the name of its theme, and the icon for its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;

@@ -26,7 +26,8 @@ public:
     // the last battle; empty until the server has sent its id
     const std::string& BattleId() const { return mBattleId; }
     // Call it when the player sends a fleet to the campaign from this device. `dialogs` are the dialogs that are open
-    // at that moment. They don't keep the battle from being shown when it begins.
+    // at that moment. When the battle begins, the client shows it at once, unless the player has opened a large dialog
+    // since then.
     void NoteOrder(const OpenDialogsSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // shows the last battle's result, unless the player has seen it

@@ -36,7 +36,7 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    // the name until the server sends a theme with another name
+    // this name is shown until the server sends a theme with another name
     ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
