@@ -4,8 +4,7 @@
 namespace qd {
 namespace {
 
-// Tests items and parts. The table in LocalServer/Base/README.md explains orders such as "c 30 t,upgrade,83". `Start`
-// has the ids.
+// Tests items and parts. The tables in `ItemOrders.cpp` and `ShipOrders.cpp` list the orders. `Start` has the ids.
 struct LocalItems : BaseRulesTests {
     // Builds a module where there is room, and waits until it is finished.
     std::string Build(const std::string& type) {
