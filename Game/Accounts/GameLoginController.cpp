@@ -153,7 +153,7 @@ void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
     CloseWindow();
-    SetLoginCancelled(false);  // the player has chosen this login, so a failure gets a message
+    SetLoginCancelled(false);  // from now on, a failed login shows a message again
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
         return Login(network);

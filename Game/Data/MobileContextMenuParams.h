@@ -10,9 +10,9 @@ class MobileContextMenuParams : public ParamsBase {
 public:
     struct UpdateStates {
         DESCRIBED_RECORD(UpdateStates)
-        FIELD(std::string, Action);  // the button's state
+        FIELD(std::string, Action);  // what happens to the button while `Cause` is true, such as "hide" or "disable"
         FIELD(NamedCondition, Cause);
-        FIELD(std::string, Reason);  // the text that explains that state
+        FIELD(std::string, Reason);  // the text that tells the player why
         DESCRIBED_END
     };
     struct DynamicButton {  // the button has the `Action` of the first entry whose `Cause` is true
@@ -74,9 +74,10 @@ public:
 
     // null if the building has no menu in this state
     const ModuleStateStruct* GetDataForState(std::string_view moduleTag, std::string_view state) const;
+    // Both texts may contain placeholders for the building's values.
     struct TitleDetails {
         std::string_view Title, Level;
-    };  // both are text templates, which are filled with the building's values
+    };
     TitleDetails GetTitleDetails(std::string_view moduleTag) const;
     const std::vector<ButtonStateStruct>& GetButtonStates() const { return ButtonStates; }
 };

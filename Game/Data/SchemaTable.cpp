@@ -1209,7 +1209,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
 };
 constinit const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS = DECLARATIONS;
 
-// Packs create a cost or a definition by the name of its kind, so each kind must be registered.
+// Definitions are created by the name of their kind. This template makes one function for each kind.
 template <size_t PLACE> static Ref<ISerializable> MakeRecord() {
     constexpr std::string_view NAME = DECLARATIONS[PLACE].Name;
     if constexpr (NAME == "CostMulContext") return New<CostMulContext>();

@@ -13,7 +13,7 @@ void Module::Init() {
 }
 
 void Module::Dispose() {
-    mSlotComponents.clear();  // the parts are children, which `Entity::Dispose` ends
+    mSlotComponents.clear();  // `BaseObject::Dispose` disposes the parts
     SafeDispose(mRange);
     mShield.Hide();
     BaseObject::Dispose();

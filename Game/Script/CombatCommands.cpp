@@ -289,7 +289,7 @@ public:
 
     bool Check(float) { return Finish(), true; }
 private:
-    static void Write(std::string_view changes) {  // `changes` is such as "dialog.tut.finger:down,…"
+    static void Write(std::string_view changes) {  // `changes` lists values for the data tree: "path:value,path:value"
         for (const std::string_view change : Split(changes, ',')) {
             std::string_view parts[2];
             const bool isComplete = Split(change, ':', parts) == 2 && !parts[0].empty();
@@ -314,7 +314,7 @@ void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whi
 
 // ---- Waits for events of the battle ----
 
-// An entity slightly outside the cell counts, too. If the entity doesn't exist yet, it may come with the next wave.
+// An entity slightly outside the cell counts, too. If the entity doesn't exist yet, the script waits until it appears.
 void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {

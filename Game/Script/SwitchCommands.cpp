@@ -98,8 +98,8 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
-// Switches taps on empty space on or off for the present view. In a new view they are always on. So
-// `DisableEmptySpaceClick` calls this function even if they were switched off before.
+// Switches taps on empty space on or off for the present view. Every new view takes such taps at first. So
+// `DisableEmptySpaceClick` always calls this function, even if taps were already off in the last view.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }

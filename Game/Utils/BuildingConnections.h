@@ -6,12 +6,12 @@
 
 namespace qd {
 
-// Finds the buildings of a base between which a link is drawn, from their positions. Neighbours are linked. Groups of
-// neighbours are linked by their nearest buildings, if these are at most four cells apart.
+// Finds out which buildings of a base are linked on the screen. Buildings that touch form a group. Two groups are
+// linked by their nearest buildings if these are at most four cells apart.
 class BuildingConnections {
 public:
-    // `GROWN`: links within groups and between them. `WIRED`: only links between groups; long ones run along a row or
-    // column of the grid.
+    // `GROWN` also links the buildings within each group. `WIRED` only links the groups, and its long links run along a
+    // row or column of the grid.
     enum class Kind { GROWN, WIRED };
     struct Building {
         uint32_t Id;

@@ -95,9 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Draws the shield's bar for a ship that also has a phase screen, which is a second shield. From left to right, the bar
-// shows the screen's charge, the screen's buffer, and the rest of the first shield, which ends at `base`. If nothing is
-// left for the first shield, a thin line shows where it ends.
+// Draws the bar for the shield of a ship that also has a second one, the phase screen. From left to right, the bar
+// shows the charge of the screen, the charge that the screen can still take, and the rest of the first shield, which
+// ends at `base`. If nothing is left for the first shield, a thin line shows where it ends.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);

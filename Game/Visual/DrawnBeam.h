@@ -13,8 +13,7 @@ public:
         bool IsFiring = false;
         bool IsBurst = false;  // whether to show the parts of the beam that are only visible during a burst
         bool Hits = true;      // false if the beam ends in empty space
-        // For a beam that hits everything in a strip: the way from the middle of the strip to its edge. For other beams
-        // this is 0, and their width comes from the definition.
+        // Only for a beam that hits everything in a strip: the vector from the middle of the strip to its edge.
         Vector2 Half{0};
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);

@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // it is still true if the last squadron was lost before it landed
+    mIsAway = false;  // the last squadron may have been lost before it landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;
@@ -161,7 +161,7 @@ void Striker::Launch(const StrikerState& state, FxGang& gang) {
 void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
     constexpr float SWITCHOVER_SPEED = 10;
     gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
-    // a server may keep the target of a squadron that is landing
+    // Some servers still send a target for a squadron that is landing.
     if (!state.Attacked || state.Status == FS_LANDING) return;
     orders.Action = FxGang::ActionType::Attack;
     orders.Target = FxGang::TargetType::ParentVariation;

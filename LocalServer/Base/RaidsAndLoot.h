@@ -11,8 +11,9 @@ void Raid(BaseChange& base, const std::string& enemy);
 std::vector<int> CallDefenders(BaseChange& base);
 bool IsDefender(const Base& base, const BaseObject& fleet);
 
-// Chooses the contents of a box or the loot of an enemy: one random item of each group. Blueprints that are complete,
-// or that the pieces in `won` complete, are left out.
+// Chooses the contents of a box or the loot of an enemy: one random item of each group. `won` has items that the player
+// will get besides. Pieces of a blueprint are left out if the player already has enough of them, or will have with
+// `won`.
 using Won = std::map<std::string, int>;
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});
@@ -21,8 +22,8 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, 
 std::string ToLine(const Won& won);
 void ReadLine(std::string_view line, Won& won);
 
-// `KeepLoot` stores the loot of a fleet's last victory, and `LastLoot` returns it. `RollLoot` can't find out the same
-// loot again later, since it leaves out blueprints that the player has completed meanwhile.
+// `KeepLoot` stores the loot of a fleet's last victory, and `LastLoot` returns it. `RollLoot` might return other loot
+// after the victory, since the player may have completed a blueprint.
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
 Won LastLoot(const Base& base, int fleet);
 

@@ -193,7 +193,8 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
     return line + "\n";
 }
 
-// "lbq PA_17 range:1001:1:10" asks for places 1 to 10. "lbq PA_17 id:1001:2004:1" asks for the place of player 2004.
+// In "lbq PA_17 range:1001:1:10", the ranking is "PA_17", the player who asks is 1001, and the wanted places are 1 to
+// 10. In "lbq PA_17 id:1001:2004:1", the wanted place is that of player 2004.
 void Leaderboards::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 3) return;
     const std::string_view board = words[1];

@@ -70,7 +70,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
 }
 
 int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
-    // Members can vote on a leader who has been away for some hours, so the exact date is needed.
+    // Votes on a leader depend on how long the leader has been away. So the exact date is needed.
     if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t earliest = date - 7 * Calendar::DAY;

@@ -10,7 +10,7 @@ struct Start {
     static constexpr int FIRST_SHIP = 50, SECOND_SHIP = 51;
     static constexpr int FIRST_FLEET = 60, SECOND_FLEET = 61;
     static constexpr int HULL_DESIGN = 70;  // the design of the first hull in the ship factory
-    // Objects with these IDs belong to the player, who can lose them or get more of them. Every base has exactly one of
+    // The IDs for objects that a player can lose or get, such as buildings and ships. Every base has exactly one of
     // each other object in `World.json`.
     static constexpr int FIRST_OWN = BRIDGE, LAST_OWN = 89;
 };

@@ -1,6 +1,6 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::StoryDates` has the date when each event happened first. Some events are mentioned by computer players
-// each time they happen. For these it has the date when the event happened last.
+// `SocialRecord::StoryDates` has the date of each event. If an event happens several times, most keep the first date.
+// Only events that computer players mention each time get the new date.
 #pragma once
 #include <algorithm>
 #include <string>

@@ -32,7 +32,7 @@ public:
     }
 
     void Drop() {
-        // Destroyed after the lock is released, since destroying the functions' values may take long.
+        // Declared before the lock, so that the functions are destroyed after the lock is released. This may take long.
         std::deque<std::function<void()>> dropped;
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);

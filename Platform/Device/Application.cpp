@@ -15,8 +15,9 @@ static bool HasOpener() {
         [](std::string_view folder) { return access((std::string(folder) + "/xdg-open").c_str(), X_OK) == 0; });
 }
 
-// Whether the address is like "mailto:help@site.example?subject=Hello". Such addresses come from web pages, too, and
-// some mail programs attach the player's files if a page asks for it. So only these two fields are allowed.
+// Whether the address begins a mail, such as "mailto:help@site.example?subject=Hello". Only the fields "subject" and
+// "body" are allowed. The address may come from a web page, and another field could make some mail programs attach
+// files of the player.
 static bool IsMailAddress(const std::string& address) {
     static const Regex FORM(R"(\Amailto:(?!\z)(\w[\w.+-]*@\w[\w.-]*)?)"
                             R"((\?((subject|body)=([\w.~+,:;!?()/-]|%[\dA-F]{2})*+(&|\z))+)?\z)",

@@ -8,7 +8,7 @@ namespace {
 
 Painter::View sView;
 uint64_t sViewNumber = 0;
-float sViewportScale = 1;  // how many times larger than the picture the viewport is
+float sViewportScale = 1;  // the size of the viewport, divided by the size of the picture
 
 Texture& White(bool isCube) {
     static const Image image = [] {

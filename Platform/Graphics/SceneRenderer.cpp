@@ -32,7 +32,7 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // Returns the value for `DrawItem::Depth` that moves all depths of a renderer into the range `slice`.
+    // Returns the value for `DrawItem::Depth` that moves an object's depths into the range from `slice.x` to `slice.y`.
     static Vector2 PressInto(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };

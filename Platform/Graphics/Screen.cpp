@@ -93,8 +93,8 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers compile each shader again for smoothed edges. So edges are smoothed in the first frames, and the
-    // common shaders are compiled while the game starts.
+    // Some drivers compile each shader a second time when edges are smoothed. This would delay a later frame. So edges
+    // are smoothed while the game starts, too.
     NeedSmoothing();
     Make();
 }

@@ -74,9 +74,9 @@ void main() {
 }
 )";
 
-// The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn at all, since
-// they would hide what is behind them. If "_Density" is above 0, it is the lowest opacity that is drawn. If it is below
-// 0, its absolute value is the highest opacity that is drawn.
+// The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn, since they
+// would hide what is behind them. "_Density" can leave out more pixels: 0.3 those with an opacity below 0.3, and -0.3
+// those with an opacity above 0.3.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -113,8 +113,8 @@ void main() {
 }
 )";
 
-// Draws glyphs, which are larger in the texture than on the screen. If there are offsets, each pixel is the mean of
-// four places around it.
+// Draws glyphs. With "_UVOffsets", each pixel is the mean of four places in the texture. This is for glyphs that are
+// larger in the texture than on the screen.
 const char* const FONT_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform vec4 _UVOffsets;

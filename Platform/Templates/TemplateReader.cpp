@@ -232,8 +232,9 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// Sets references that the file doesn't mention. If an object in the subtree has the field's name, the field refers to
-// that object or to a component on it. A required reference can also get the only component of the right type.
+// Sets references that the file doesn't mention. Such a reference gets the object below this component that has the
+// field's name, or a component on that object. If there is no such object, a required reference gets the only component
+// of the right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
@@ -294,8 +295,11 @@ ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(con
     return record.Get();
 }
 
-// Finds what a reference inside the file means: "#id", "#id/inner" or "#id:Class". References with "@" lead to other
-// files.
+// Finds what a reference means:
+// - "#id" is an object in this file.
+// - "#id/inner" is the object "inner" below it.
+// - "#id:Class" is its component of this class.
+// - "@path" is in another file.
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
     if (name.starts_with('@')) return FindElsewhere(name, fits);
     if (!name.starts_with('#')) return nullptr;

@@ -47,8 +47,8 @@ int KerningTable::PairIn(size_t from, unsigned left, unsigned right) const {
     return 0;
 }
 
-// Returns the kerning of two glyphs from a part that sorts glyphs into classes. The class of the left glyph is the
-// offset of a row, in bytes. The class of the right glyph is the offset of the value within the row.
+// Returns the kerning of two glyphs from a table. Left glyphs of the same class share a row, and right glyphs of the
+// same class share a column. `classOf` returns the offset of the row or column in bytes.
 int KerningTable::ClassesIn(size_t from, unsigned left, unsigned right) const {
     const size_t header = from + (At(0) == 1 ? NEW_HEADER : OLD_HEADER);
     const auto classOf = [&](size_t table, unsigned glyph) {

@@ -63,7 +63,7 @@ void Motion::Pulse(SceneObject& object) {
 }
 
 void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
-    // nothing to do: the object isn't moved, and shouldn't be
+    // The object already looks as usual.
     if (!object.Get<Motion>() && to == VisualOverride()) return;
     if (Motion* motion = Of(object)) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }

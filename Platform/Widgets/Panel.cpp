@@ -177,8 +177,8 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Compares the two panels if they are in the same layer. Otherwise, goes outward from both panels through the layers
-// around them, until both layers are in the same one, and compares these.
+// Panels in the same layer are compared directly. For other panels, finds the innermost layer around both, and compares
+// the two parts of this layer to which they belong.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

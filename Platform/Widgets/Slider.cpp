@@ -26,7 +26,8 @@ struct Slider::Track {
         return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
     }
 
-    // Returns `part` with this length along the track, at the distance `from` from the track's start.
+    // Returns `part`, moved and resized along the track. `from` is its distance from the track's start, and
+    // `length` its new length.
     Rect Part(float from, float length, Rect part) const {
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;

@@ -22,7 +22,7 @@ const LineTable<BaseLines> BaseLines::LINES{
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfs")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfd")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("onf")},
-    // These lines begin with an object's id, and that object handles them.
+    // Each of these lines names an object of the base, which handles the line itself.
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("a")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("ac")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("aa")},

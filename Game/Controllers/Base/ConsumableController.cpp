@@ -126,7 +126,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// Some of these items have replaced an older item. The "numFreeTotal" of the older item counts both kinds.
+// An item can replace an older one. Then the older item's "numFreeTotal" counts both.
 void ConsumableController::ShowFreeReplaced(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

@@ -14,7 +14,7 @@ public:
     uint32_t ServerTime() const { return mServerTime; }  // 0: no message has arrived yet
     uint32_t ClientTime() const { return mClientTime; }
     uint32_t RealTime() const { return mRealTime; }  // the total length of all frames since the first message
-    // when the client's time reaches this, the player sees what the newest message describes
+    // the client's time at which the player sees the newest message
     uint32_t DueTime() const { return mServerTime + LAG; }
 
     // Returns the whole milliseconds of a frame. The remaining fraction is added to the next frame.

@@ -9,10 +9,10 @@ enum class CombatType { Fleet2Fleet, Fleet2Base, BaseEncounter };
 // A ship's relation to the player. The colours of its bar and marks depend on it.
 enum class CombatEntityType { Player, Enemy, Friend, Spawned, PlayerSpawned };
 
-// Weapons of one group share a fire arc: the view shows one range for all of them.
+// A ship shows one common range for all its weapons of the same group.
 enum class FireArcGroup { INVALID = -1, WEAPON, DRONE, SPAWNER, CONDITIONAL_WEAPON, ABILITY };
 
-// buildings have no phase screen, which is a second shield
+// `PhaseScreen` is a second shield, which only ships can have.
 enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };
 
 }  // namespace qd

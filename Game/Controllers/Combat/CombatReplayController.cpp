@@ -22,8 +22,7 @@ bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStr
 
 void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
-// Processes the recorded states up to a time that is slightly ahead of real time. After a long frame, the rest is
-// processed in the next frames.
+// Plays the recording up to the present moment, and slightly further. After a long frame, the next frames catch up.
 void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     constexpr int MAX_FRAMES_PROCESSED = 10;
     const int round = Round();

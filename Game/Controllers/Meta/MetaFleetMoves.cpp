@@ -96,7 +96,7 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 }
 
 void MetaFleetController::ResetState() {
-    ForgetTarget();  // comes first, as event handlers for the other changes use the target
+    ForgetTarget();  // first, so that event handlers for the other changes don't find the old target any more
     SetActivityState(ACTIVITY_IDLE);
     if (mJoin.IsRunning()) mJoin.Stop();
 }

@@ -9,14 +9,14 @@ class MetaFleetController;
 // How a fleet's warp to or from a map looks and sounds.
 namespace MetaWarp {
 struct WarpDetails {
-    bool Dynamic = false;                   // true: the fleet jumps, and `StartBank` and `EndBank` are played, too
-    std::string WarpURL = "warpin_normal";  // an effect in "warps/"
+    bool Dynamic = false;                   // whether the fleet jumps; only then `StartBank` and `EndBank` are played
+    std::string WarpURL = "warpin_normal";  // a visual effect in "warps/"
     std::string_view WarpBank = "shipwarpin", StartBank = {}, EndBank = {};
 };
 struct Warp {
-    // `Component` is the part with which the fleet jumps; "none" if it has no such part.
+    // `Component` is the part of the flagship that lets the fleet jump. It is "none" if there is no such part.
     std::string_view PlayerId, Component, AllianceId, FleetType = {};
-    int HomeSector = -1, Look = 0, FleetId = 0;  // a negative `Look` means that the fleet jumps
+    int HomeSector = -1, Look = 0, FleetId = 0;  // the server sends a negative `Look` for a jump
     bool IsIn = true, IsUninterruptable = false;
 };
 WarpDetails GetWarpType(const Warp& warp);

@@ -23,9 +23,8 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
             ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f)
             : 1;
     } else {
-        // `FULL_TURN`: a ship that turns by this many degrees per second leans over as far as it can. `SLOWEST`: a ship
-        // with fewer units per second doesn't count as flying. `ON_THE_SPOT`: how far a ship leans over if it turns
-        // without flying ahead, as a share of the usual angle.
+        // A ship that turns `FULL_TURN` degrees per second leans over as far as it can. Below the speed `SLOWEST`, it
+        // leans over less: only by the share `ON_THE_SPOT`.
         constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
         const float degrees = 45 - ship.Direction();  // the server's x axis runs up to the right
         const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;

@@ -10,8 +10,9 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Shows effects around a ship while certain abilities are active. These are components and weapons that start by
-// themselves when a condition is met, and the prime shift, which makes the ship stronger.
+// Shows visual effects around a ship while it has one of these advantages:
+// - a component or weapon that starts by itself when a condition is met
+// - the prime shift, which makes the ship stronger
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

@@ -85,7 +85,8 @@ void FXTestBeam::Run(float dt) {
     if (fires < 0 && !chargePath.empty() && !mCharge.IsSet())
         mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
     if (fires >= 0) mCharge.End();
-    // The effect's pictures are animated for one second. Here they last as long as the warm-up.
+    // The pictures of this visual effect normally take one second. Here they are stretched to the length of the
+    // warm-up.
     if (FxObject* charge = mCharge.Get()) {
         charge->SetPosition(Vector2(from));
         charge->TimeToLive = -fires;

@@ -24,8 +24,8 @@ static bool IsOfNote(const EventSector& sector) {
     return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
 }
 
-// Shows a panel on the map of a sector. It closes when the player leaves the sector, or when there is nothing left to
-// show.
+// A panel with news about an event in a sector, such as a gate that will soon close. It is shown on the sector's map.
+// It closes when the news is over or the player leaves the map.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);

@@ -103,7 +103,7 @@ class TLCFleetPickerController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(TLCFleetPickerInitData&) {
-        // a fleet may have returned to the base
+        // A fleet may have returned to the base. Then the list must show it.
         doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);
         m_ItemTable->OnItemSelected.Add<&TLCFleetPickerController::ResponseOnFleet>(this);
         Fill();
@@ -168,7 +168,7 @@ public:
 protected:
     void OnFrame() override {
         if (!std::exchange(mHasChanged, false)) return;
-        // adds campaigns that the server has announced since
+        // adds campaigns that the server has announced since this dialog opened
         for (const WeakRef<TLCEventController>& one : Announced())
             if (std::ranges::find(mCampaigns, one.Get(), &WeakRef<TLCEventController>::Get) == mCampaigns.end())
                 mCampaigns.push_back(one);

@@ -109,7 +109,8 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // if the present group has no cards, the next one is the first or the last group
+    // The present group has no cards. Then a step forwards leads to the first group that has some, and a step back to
+    // the last one.
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

@@ -7,7 +7,7 @@ namespace qd {
 class ModuleController;
 
 // Offers to repair the whole damaged base at once, for coins or for free. If the player declines, the repair takes its
-// normal time. `storeId` is the object of the base that knows the price.
+// normal time. `storeId` names the object of the base that has the price, as "repairAll".
 void SpawnBaseRepairDialog(std::string_view storeId);
 void EndBaseRepairDialog();
 

@@ -23,8 +23,8 @@ static std::string TimeCostKey(const Context* place, const std::string& cost) {
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// The placeholder for the time without a discount. Widgets that show a time must also be bound to this value, since the
-// server sends it a moment after the reduced time.
+// The placeholder for the time without a discount. The server sends this time a moment after the reduced time. So
+// widgets that show a time must also be updated when this value arrives.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeCostKey(place, cost) + "]";
 }

@@ -24,12 +24,12 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
         Context::Root().SetItem(m_Wanted, "");
         list.Choose(Value(wanted));
     }
-    // An empty list shows a text of its own in place of `m_Nothing`.
+    // An empty list shows a text of its own, so `m_Nothing` isn't needed then.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // Without `m_SelectsNext`, this component remembers an item that has disappeared from the list, and selects it
-    // again if it comes back. If the first item were selected instead, the player's next press would act on the wrong
-    // item.
+    // If the selected item disappears from the list, the first item isn't selected in its place, or else the player's
+    // next press might act on the wrong item. If the item comes back, it is selected again. `m_SelectsNext` turns this
+    // off.
     if (list.GetNumItems() == 0) mDisappeared.clear();
     if (!m_SelectsNext && !mDisappeared.empty()) return void(list.Choose(Value(mDisappeared)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

@@ -11,12 +11,13 @@ enum class PriceOnButton {
     NO  // the button doesn't show the price, so a popup always asks whether to pay it
 };
 
-// Finishes the present work of a building at once. If the player has time tokens for it, they are offered. Otherwise a
-// popup asks whether to pay coins. If the work has ended before the player answers, nothing is paid.
+// Finishes at once what a building is doing, such as research. If the player has time tokens for this, they are
+// offered. Otherwise a popup asks whether to pay coins. If the building has finished before the player answers, nothing
+// is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceOnButton shown = PriceOnButton::YES);
-// Like `FinishNow`, for the work in a queue such as "build". If the building is also being repaired, the repair isn't
-// finished.
+// Like `FinishNow`, but only for what is under way in the queue with this name, such as "build". If the building is
+// also being repaired, the repair goes on.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceOnButton shown = PriceOnButton::YES);
 // Like `FinishNow`, but always for coins, even if the player has time tokens.

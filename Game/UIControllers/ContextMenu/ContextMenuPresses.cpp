@@ -112,8 +112,8 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     return false;
 }
 
-// Asks the alliance for help if possible, since this is free. Otherwise finishes the work at once, but only if this
-// costs no coins.
+// Asks the alliance to help with what the building is doing, since this is free. If that isn't possible, finishes it at
+// once, but only if this costs no coins.
 bool ContextMenuController::PressInstantOrHelp() {
     const auto pressable = [this](ContextButton type) {
         ContextMenuButton* button = Find(type);

@@ -39,7 +39,7 @@ static void ShowItemDetails(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    // comes first, since the pane clears itself when it is shown for the first time
+    // first, since the pane clears itself when it is shown for the first time
     m_Ingredient->Object().SetActive(true);
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);

@@ -18,7 +18,8 @@ void ShowShips(Text fleetId, Text type);
 void ShowShip(Text shipId, Text type);
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
-// shows what the player has got by the purchase `source`, or all news if `source` is empty
+// shows what the player has got by the purchase `source`; if `source` is empty, shows everything that the player has
+// got lately
 void ShowFeed(Text source, Text type);
 void ShowGift(Text item, int count);  // shows what the player has got for entering a friend's code
 void OpenBox(Text boxId, Text type);

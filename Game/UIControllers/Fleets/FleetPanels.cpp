@@ -41,7 +41,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
-    if (why.empty()) why = WhyNoOrder(fleet);  // if the repair is possible, the fleet may still be too heavy to fly
+    if (why.empty()) why = WhyNoOrder(fleet);  // a fleet that needs no repair may still be too heavy to fly
     if (why.empty()) why = orders.ShowsRepair ? damaged : WhyNoRefit(chosen);
     Context::Root().SetItem("dialog.fleetmanager.whyNoOrder", fleet.Node().Process(why));
 }

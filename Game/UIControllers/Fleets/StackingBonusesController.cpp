@@ -14,8 +14,8 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Counts a ship or part for its own bonuses, and for other bonuses with which it is compatible. Only the tags of these
-// other bonuses are known here. Their types come from the ships and parts that have them.
+// Counts a ship or part for the bonuses that it has itself, and for the bonuses in its "compatibleBonusTags". For the
+// latter, only the tag is known here. The type is added when a ship or part that has this bonus is counted.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());

@@ -1,5 +1,7 @@
-// Panels that the player can open on maps. One shows the kind of fleet that the player has marked, one the kind that
-// they must find for an event, and one the sector that they track.
+// Panels that the player can open on maps. They show:
+// - the kind of fleet that the player has bookmarked
+// - the kind of fleet that the player must find for an event
+// - the sector that the player tracks
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"

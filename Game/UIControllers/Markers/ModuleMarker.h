@@ -55,8 +55,8 @@ private:
     float mAside = 0;  // how far the text has moved sideways to make room for others
 };
 
-// All markers in the base. They show work that is under way, with its remaining time, and what the player could begin
-// or collect. A marker is removed when what it shows is no longer true.
+// All markers in the base. They show what buildings are doing, with the time that is left, and what the player could
+// begin or collect. A marker is removed when what it shows is no longer true.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);

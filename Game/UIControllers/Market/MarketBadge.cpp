@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// A badge that shows where the player can get an item. A press leads to the fleets of an event that carry the item. If
-// there are none, it leads to a market: "inMarketList.0" has the market's name and, after a dot, the position of the
-// offer. The badge is hidden if the player can't get the item in either way.
+// A badge that shows where the player can get an item. A press leads to the fleets of an event that carry the item, or
+// else to a market that sells it. If there is neither, the badge is hidden. "inMarketList.0" has the market's name, a
+// dot and the position of the offer.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);

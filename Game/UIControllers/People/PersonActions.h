@@ -53,7 +53,9 @@ protected:
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
-    void NoteOrder() const;  // call this before an order that removes the selected player from the list
+    // Call this before an order that removes the selected player from the list. Then another player is selected
+    // afterwards.
+    void NoteOrder() const;
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);
     static void StopIgnoringAndWrite(std::string_view playerId, std::string_view name, std::string_view allianceId);

@@ -15,7 +15,7 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 // ---- Choosing between coins and tokens ----
 
 void TimeTokenOffer::OnEnabled() {
-    // the player's tokens or the work may have changed
+    // The player may have got or used time tokens.
     doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);
     ContextBindComponent::OnEnabled();
 }
@@ -43,7 +43,8 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
     if (context.Exists("activeProcess"))
         return TimeTokens::HasTokenFor(base, context, context.GetValueOrElse("activeProcess.tag", ""));
-    // The path leads to a queue, or to the work in a queue. This finds the building that does the work.
+    // `context` is a building queue or the entry "build" in it. The time tokens depend on the building to which the
+    // queue belongs.
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     if (!queues) return false;
     for (const std::string_view name : queues->Keys()) {

@@ -5,16 +5,16 @@
 
 namespace qd {
 
-// The button "Skip lesson". The server sends when the player can press it: always, never, or after the script has
-// waited for the player for a number of seconds. The script decides what a press does.
+// The button "Skip lesson". The server decides when the player can press it: always, never, or only after some seconds
+// in which the script waits for the player. What a press does is up to the script.
 class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    // The button's usual place. All of these places are relative to the point to which the button's `Anchor` ties it.
+    // The button's usual place. All these places are measured from the point that the button's `Anchor` component sets.
     FIELD(Vector2, m_Place);
     FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
-    // while there is a task, in the base
+    // in the base, while the lesson has set the player a task
     FIELD(Vector2, m_PlaceInTask);
     FIELD(Vector2, m_PlaceInMapTask);  // on a map while there is a task
     FIELD(Vector2, m_PlaceInBattle);
@@ -27,7 +27,8 @@ public:
     // task needs two lines.
     static bool IsNarrow(const SceneObject& object);
     static constexpr int LINE = 22;
-    void SetClientSuspended(bool isSuspended);  // called when the script begins or stops to wait for the player
+    // call this when the script begins to wait for the player, and when it goes on
+    void SetClientSuspended(bool isSuspended);
     void SetSkipButtonEnabled(bool isEnabled);
     void BackButtonClose() override {}
 protected:

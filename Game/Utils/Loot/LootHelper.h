@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The server's versions of loot and of blueprints. Loot that isn't part of these versions isn't shown.
+// The server's numbers for which loot and which blueprints are available. Each entry of a loot table says with which
+// numbers it is shown.
 struct LootDataVersions {
     int Loot = 0, Blueprint = 0;
 };

@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapNavigation::BattleAt(const MetaObjectController& place) {
-    // `place` can be the player's base or a fleet that fights there. So the base is searched among all fighters. In any
-    // other battle, the player must still be told if their base is attacked.
+    // `place` may be a fleet that fights at the player's base. So the base is searched among all fighters of this
+    // battle.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
@@ -114,7 +114,7 @@ void MapNavigation::Show(int mapId, const Finder& find) {
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // dialogs also close when the player goes to another map
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // an open dialog might hide the place
     view->ShowPlace(*place);
 }
 

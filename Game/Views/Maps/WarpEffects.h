@@ -14,7 +14,7 @@ public:
     void Dispose() override;
     void Update(float dt);
 private:
-    struct Waiting {  // a warp whose effect hasn't begun, as it only begins shortly before the flash
+    struct Waiting {  // a warp whose visible effect hasn't begun yet
         WeakRef<MetaWarpController> Warp;
         bool IsHeard = false;
     };

@@ -17,9 +17,9 @@ private:
     std::vector<Value> mValues;
 };
 
-// Calls a method by its name, at most once. It doesn't keep the target alive. If the target has no such method, an
-// error is reported when the call is made. If the values don't fit the method's parameters, an error is reported when
-// the call is processed, and the method doesn't run.
+// Calls a method by its name, at most once. It doesn't keep the target alive. If the target has no such method, the
+// constructor reports an error. If the values don't fit the method's parameters, `Process` reports an error and doesn't
+// run the method.
 template <class... R> class WeakCallWith final : public CallWith<R...> {
 public:
     static Ref<CallWith<R...>> Make(ZelObject* target, std::string_view method, std::vector<Value> values = {}) {

@@ -12,8 +12,8 @@ namespace qd {
 class SegmentTree2D {
 public:
     void Init(std::span<const Rect> rects);
-    // Adds the indices of all rectangles that contain the point, counted as in the list for `Init`. Points on an edge
-    // are inside.
+    // Adds the index of each rectangle that contains the point or has it on an edge. The index is the rectangle's place
+    // in the list that `Init` got.
     void Query(float x, float y, std::vector<int>& rectIds) const;
 private:
     // The tree divides the whole width into this many parts of equal size. Node n has the children 2n and 2n + 1. The

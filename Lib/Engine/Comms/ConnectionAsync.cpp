@@ -74,8 +74,8 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        // The data is passed on in the next `Update`, since handlers of `Connected` may subscribe to `DataReceived`
-        // only now.
+        // The data is passed on in the next `Update`, so that handlers of `Connected` can subscribe to `DataReceived`
+        // first.
         if (!hasOpened) mReceived.swap(mInbox->Bytes);
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);

@@ -9,7 +9,7 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// In files, this class has several type names. This function creates an empty object for one of them.
+// Files have a type name for each kind of redirection. This function creates an empty object for one of these names.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }

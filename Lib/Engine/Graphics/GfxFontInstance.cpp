@@ -42,8 +42,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// Letters are drawn into the font's texture at the scaled size of their text. So this value doesn't contain the text's
-// scale.
+// This value is the same for all texts. A text with a larger scale has larger pictures of its letters instead.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrameInfo& frame) {
@@ -55,7 +54,7 @@ void GfxFontInstance::Update(const GfxFrameInfo& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            // The text may have become longer, so that a part of it is visible now. So it is measured before the test.
+            // The text may have become longer. So it is measured before the next line tests whether it is visible.
             text->Measure(text->CurrentFontSize());
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);

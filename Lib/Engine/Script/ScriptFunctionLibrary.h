@@ -62,7 +62,7 @@ public:
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    // The current view. Null if it has another type than `T`.
+    // What `GetView` does if the current view isn't a `T`. It returns null in both cases.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
         T* view = dynamic_cast<T*>(ICommonView::Current());

@@ -46,9 +46,9 @@ void MessagesToNewPlayers::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
 }
 
-// Stores which events the player has reached, as far as the base shows them: levels of the main building, missions
-// whose reward was claimed, and the first work that takes five minutes or more. Some letters also count as events when
-// they have been sent.
+// Stores which events have happened to the player. Some can be seen in the base: a new level of the main building, the
+// claimed reward of a mission, and the first construction, research or repair that takes five minutes or more. Other
+// events happen when a certain letter is sent.
 void MessagesToNewPlayers::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);

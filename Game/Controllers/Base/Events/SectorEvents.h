@@ -4,9 +4,12 @@
 
 namespace qd {
 
-// An event that takes place in sectors of its own. "targetSectors" has the map ids of these sectors, and "targetSector"
-// the last of these ids. "NonResidentialSectorTheme" links to the values of the first sector. The event's name, colours
-// and sounds for the list of activities are in "Event.ppthemes.ID".
+// An event that takes place in sectors of its own. Its object in the data tree has these values:
+// - "targetSectors": the map ids of these sectors
+// - "targetSector": the last of these ids
+// - "NonResidentialSectorTheme": a link to the values of the first sector
+//
+// The event's name, colours and sounds for the list of activities are in "Event.ppthemes.ID".
 class NonResidentialSectorEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -16,12 +19,13 @@ public:
         return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
     }
     bool IsTarget(int mapId) const;
-    int SectorToGoTo() const;  // the event's sector, or the sector of the linked encounter; 0: none
+    int SectorToGoTo() const;  // the map id of the sector where the event takes place; 0: none
     // the path of a sprite or image file; a star if the event's points have no picture
     std::string PictureOfPoints() const;
 protected:
-    // Writes two links to the data tree. "baseEncounter" leads to the event in whose sector this event takes place, and
-    // "nonResidentialSectorTheme" leads to the values of that sector. If there is none, they lead to default values.
+    // Writes two links to the data tree. Some events take place in a sector that another event has opened:
+    // "baseEncounter" leads to that other event. "nonResidentialSectorTheme" leads to the values of the sector. Without
+    // such an event or sector, the links lead to default values.
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }

@@ -7,9 +7,9 @@ namespace qd {
 
 class ModifiedPrice;
 
-// An unsaved change of a building's equipment, called a design. The server keeps only one design at a time. The
-// design's node inherits the values of the building's node. The design ends when the player orders the refit or closes
-// the design's dialog.
+// A design: changes of a building's equipment that the player hasn't ordered yet. What the design doesn't change has
+// the building's values. The server keeps only one design at a time. The design ends when the player orders the refit
+// or closes the design's dialog.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -24,11 +24,11 @@ public:
     bool IsEditPreview() const override { return true; }
     bool IsTypeReady() const { return mIsTypeReady; }  // the server has sent which building is changed
     bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
-    // The ids of components in the design that use up items of the player.
+    // The ids of the items that this design takes from the player's inventory.
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
-    void BuyResourcesAndRefit();  // call it when the player has accepted the server's offer
+    void BuyResourcesAndRefit();  // buys the resources that the player lacks, then refits the building
     void Cancel() { mSession.Cancel(); }
 
     Event<> OnOverweight, OnTokensChanged;

@@ -11,7 +11,7 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // sends the order to the server; after the order "0", the commander leads no fleet
+    // sends the order to the server; with the id "0", the commander leads no fleet any more
     void AssignFleet(std::string_view fleetId) const;
 private:
     void ShowFleet(int fleetId) const;

@@ -124,7 +124,7 @@ void ShipFactoryController::OnPersistentComponentUpdate(LineSubject, std::option
 
 void ShipFactoryController::ResponseOnConstructionComplete(LineSubject subject, Text id) {
     ReleaseReservations();
-    mPromised.clear();  // the ship has these components now
+    mPromised.clear();  // the components are now parts of the ship
     ModuleController::ResponseOnConstructionComplete(subject, id);
 }
 

@@ -17,7 +17,7 @@ public:
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    // true: the first charge begins only when the weapon warms up for a shot; false: it begins at once
+    // whether the first charge waits until the weapon warms up for a shot
     bool mPreFireDelay = false;
     int mWarmupSoundDelay = 0;
 };

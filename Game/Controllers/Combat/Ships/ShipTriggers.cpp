@@ -8,7 +8,7 @@ void ShipTriggers::Execute(const comms::CombatEntityState& entity) {
         if (trigger.componentId.Specified() && trigger.triggerId.Specified()) SetupConditionalTriggerEffect(trigger);
 }
 
-// An effect without a definition has a duration of 0, and ends at once.
+// If the definitions don't contain the trigger, its duration is 0, and it ends at once.
 ShipTriggers::ConditionalTriggerEffect ShipTriggers::Make(const comms::ConditionalTrigger& trigger) {
     const Context& root = Context::Root();
     const std::string component(trigger.componentId),

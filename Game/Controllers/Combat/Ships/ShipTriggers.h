@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Parts of a ship can have effects that begin when something in the battle triggers them. Such an effect first builds
-// up, and then lasts some seconds. The ship's bar shows the one that ends next, from "conditionalTriggerStatus" of the
-// ship's node.
+// Some parts of a ship become active for some seconds when something in the battle triggers them. This is called an
+// effect here. Some effects must build up first. The ship's bar shows the effect that ends next. Its values are below
+// "conditionalTriggerStatus" of the ship.
 class ShipTriggers {
 public:
     explicit ShipTriggers(ObjectController& ship)

@@ -25,7 +25,7 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     return true;
 }
 
-// If the shown map has the player's base, the sound comes from there.
+// The sound comes from the place of the player's base if the shown map has that base.
 static void PlayLaunchSound() {
     const IShownMap* shown = doors::Maps::Shown();
     const int mapId = shown ? shown->ShownController().MapId() : 0;

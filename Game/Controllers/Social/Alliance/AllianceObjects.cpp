@@ -160,8 +160,7 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// Shows whether the player has asked to join, or whether a member has proposed the player. A proposed player may not
-// know about this: they get an invitation, and then decide.
+// Writes who wished that this player joins the alliance: the player, or a member who has proposed the player.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;

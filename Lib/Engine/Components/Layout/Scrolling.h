@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// Rows of a list can be drawn beyond the list's upper edge, for example if something glows. This component shows that
-// part of the first row while the list is at its start. After scrolling, rows are cut off at the edge. Put it on a
-// clipping panel around the scroll view. The area of the scroll view must begin `m_Room` above the list.
+// Something in the first row of a list, such as a glow, may reach beyond the list's upper edge. This component shows it
+// while the list is at its start. After scrolling, rows are cut off at the edge. Put the component on a clipping panel
+// around the scroll view. The area of the scroll view must begin `m_Room` above the list.
 class ScrollEdge : public ZelBehaviour {
     DESCRIBED(ScrollEdge, ZelBehaviour)
 public:

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Shows a text with placeholders, such as "[name] [level:L]".
+// Shows a text with placeholders for values in the data tree, such as "[name]".
 class ContextLabelComponent : public ContextBindComponent {
     DESCRIBED(ContextLabelComponent, ContextBindComponent)
 public:

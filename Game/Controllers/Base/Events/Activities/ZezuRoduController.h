@@ -27,12 +27,12 @@ public:
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
 
-    void OnSectorActivityRead();  // call it when the player has opened the list
+    void OnSectorActivityRead();  // call it when the player has opened the list of activities
     void ReadActivity(Text activityId);
 
     // Saves which kind of fleet the player looks for, and for which activity. `fleet` is the definition of this kind.
-    // Until the activity ends, the node "hud.sought" has these values, and the heads-up display leads the player to the
-    // next such fleet.
+    // Until the activity ends, the heads-up display leads the player to the next such fleet, with the values in
+    // "hud.sought" of the data tree.
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
     // Call these when a dialog with activities opens and closes. While one is open, ended activities stay in the list.
