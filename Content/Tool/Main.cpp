@@ -12,15 +12,16 @@
 #include <string_view>
 
 constexpr const char* HELP =
-    "contentbuild build SOURCES FOLDER     makes what the client loads\n"
-    "contentbuild check SOURCES            the same, and leaves nothing behind\n"
+    "contentbuild build SOURCES FOLDER     builds the files that the client loads\n"
+    "contentbuild check SOURCES            the same, but deletes the files afterwards\n"
     "contentbuild save-cache SOURCES       copies drawn pictures and rendered sounds to SOURCES/BuildCache, so that nobody\n"
     "                                      else has to make them\n"
-    "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
-    "contentbuild sounds SOURCES [WORD…]   plays all sounds, measures them and says what is wrong with each\n"
-    "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
-    "contentbuild publish BUILT FOLDER     packs what was built for the content network\n"
-    "contentbuild list-missing BUILT LIST  what of a list is still missing: lines of kind, name and anything else, with tabs between\n";
+    "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names contain one of the words\n"
+    "contentbuild sounds SOURCES [WORD…]   renders and measures all sounds, and prints what is wrong with each\n"
+    "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin with NAME\n"
+    "contentbuild publish BUILT FOLDER     packs the built files for the content network\n"
+    "contentbuild list-missing BUILT LIST  prints which names of a list are missing; its lines have a kind, a name and anything else,\n"
+    "                                      separated by tabs\n";
 
 int main(int argc, char** argv) {
     using namespace qd;
