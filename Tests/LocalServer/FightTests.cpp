@@ -115,7 +115,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
         {"BASE_2", 2, lance, 0.1, 0.6, 0.7},
         {"BASE_2", 3, lance, 0.8, 1, 0.9},
         {"BASE_3", 3, pike, 0, 0.3, 0},
-        {"BASE_3", 3, halberd, 0.5, 0.9, 0.8},
+        {"BASE_3", 3, halberd, 0.5, 0.95, 0.8},
         {"BASE_3", 4, halberd, 0.8, 1, 0.9},
         {"BASE_4", 6, halberd, 0, 0.3, 0},
         {"BASE_4", 4, javelin, 0.8, 1, 0.9},
