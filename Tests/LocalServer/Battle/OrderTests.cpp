@@ -33,9 +33,9 @@ TEST(Orders, AreWorthGiving) {
     } ROWS[] = {
         {"a tap beside the ships", TapBeside, -10},
         {"a tap in the middle of the battle", TapInTheMiddle, -10},
-        {"attack the nearest", AttackTheNearest, 10},
-        {"attack who is weakest for the harm he does", AttackTheWeakest, 10},
-        {"call back who is nearly lost", CallBackTheDamaged, 8},
+        {"attack the nearest enemy", AttackTheNearest, 10},
+        {"attack the enemy with the least health for its damage", AttackTheWeakest, 10},
+        {"call back ships that are nearly destroyed", CallBackTheDamaged, 8},
     };
     const int count = BattlesToFight(40);
     BattleDefinitions battleDefinitions;
