@@ -433,11 +433,11 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 26 r,announce"); }));
     Look("Maintenance");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    ASSERT_TRUE(isTold("It begins in")) << GameRun::Texts();
+    ASSERT_TRUE(isTold("Begins in")) << GameRun::Texts();
     Game.RunFrames(60);
     Look("MaintenanceNotice");
     Game.Wait(1);  // a notice that has just appeared can't be tapped yet
-    Game.TapText("It begins in");
+    Game.TapText("Maintenance soon");
     EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice explains it again";
 }
 

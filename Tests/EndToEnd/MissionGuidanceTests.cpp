@@ -101,7 +101,7 @@ TEST(MissionNeed, LeadsToUnopenedBoxes) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_13; close; wait 1; set Ore 5; grant BOX_MISS_01 2; close; wait 2; "
-        "reads You can't afford it. Open your boxes first.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
+        "reads You can't afford this yet. Open your boxes first.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
 TEST(MissionNeed, LeadsToTheTurretThatIsNotUpgradedYet) {

@@ -124,7 +124,7 @@ TEST(PeopleRun, SlowerOfficerReadsWhyAnOrderFailed) {
         {{"captaincy 2003 1", "captaincy 2007 1"}, "alliance roster; tap Mina Sarr", "captaincy 2020 1",
             "tap Actions/Captain", "can't have more captains"},
         {wars, "alliance diplomacy; tap Night Shift", "stance 608 1 FAR Far_Ones", "tap Actions/War; wait 0.5; tap yes",
-            "on alert with any more alliances"},
+            "End a war or an alert first"},
     };
     player.Play("lead-alliance; reload");
     for (const auto& row : ROWS) {

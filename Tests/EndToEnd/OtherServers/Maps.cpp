@@ -190,7 +190,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1024 768; fast-fleets; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
             "SECTOR_700,true,enabled,New[SPACE]Two,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; wait 1; press 290 395; wait 1;"
-            "lacks Only open during its event; tap Whole chart; wait 1; reads Legend"},
+            "lacks Only open during an event; tap Whole chart; wait 1; reads Legend"},
         {"ChartShowsEachFleetThatIsOnItsWay",
             "bridge 6; close; go 100; wait 1; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
@@ -305,7 +305,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; tell-map ss,100:900,1200,0.5,60,600;"
             "reads 1,200 solar shards for your alliance in; tell-map ss,100:900,1200,0.5,4,600;"
             "reads 1,200 solar shards for your alliance now;"
-            "tell-map st,100:900,1,0.5,4; reads Collapses in; reads It collapses now"},
+            "tell-map st,100:900,1,0.5,4; reads Collapses in; reads Collapses now"},
         {"OutpostWithoutDataShowsANameAndNoLevel",
             "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0; wait 1; object 100:900;"
@@ -398,10 +398,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; object 101:50000; reads no cargo room left; tell-map av,101:100100060,1,2,7,0,1; lacks no cargo room left"},
         {"FieldShowsThatTheFleetIsOnItsWayOrDigging",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
-            "reads on the way there; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no cargo room left"},
+            "reads is already on its way; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no cargo room left"},
         {"FieldShowsAnApproachingFleetBeforeTheAnswer",
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
-            "object Ore field; reads on the way there"},
+            "object Ore field; reads is already on its way"},
         {"DiggingFleetIsShownAfterALostConnection",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
             "cut;"

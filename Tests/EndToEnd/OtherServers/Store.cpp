@@ -337,7 +337,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
-            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See paint on ships; reads Paint shop; wait 1; key 27;"
+            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See skin on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
         {"ItemsOfAPackAreFoundInTheInventory",
             "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night Shift's time; wait 1; tap OfferDetails(Clone)/Buy;"
@@ -418,11 +418,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4},"
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
-            "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads XP for Mara Venn; reads 15"},
+            "wait 1; unanswered; tap Card/Buy; reads Everything from the pack is in your inventory now; reads XP for Mara Venn; reads 15"},
         {"PackThatArrivesInABattleIsAnnouncedAfterIt",
             "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; latency 4; tap OfferDetails(Clone)/Buy;"
-            "wait 0.5; close; latency 0; fight FLT_02; battle; tough-ships; wait 8; lacks It is all in your inventory now; win;"
-            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks It is all in your inventory now; wait 5; reads It is all in your inventory now"},
+            "wait 0.5; close; latency 0; fight FLT_02; battle; tough-ships; wait 8; lacks Everything from the pack is in your inventory now; win;"
+            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks Everything from the pack is in your inventory now; wait 5; reads Everything from the pack is in your inventory now"},
         {"OpenProfileShowsANewRank",
             "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Best customer"},
         {"PackWithAllPiecesSaysThatItIsComplete",

@@ -78,7 +78,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads This ship is damaged. Repair it first"},
         {"ShipThatCannotBeRecycledYieldsNoCore",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
-            "wait 1; tap Recycle a ship to get it; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
+            "wait 1; tap Recycle a ship for this part; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
             "lacks Frigate"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
@@ -139,7 +139,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
             "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Refit;"
-            "tell v,50,d; reads None of your ships or buildings has one"},
+            "tell v,50,d; reads None of your ships or buildings has this part"},
         {"ShipInTheFactoryYieldsNoCore",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
@@ -153,7 +153,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Recycle; reads get back some of its resources; set Ore 20000; reads would be lost"},
         {"ScrappingASpareWarnsWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
-            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; set Rads 900000; reads No room for 10"},
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks you lose; set Rads 900000; reads you lose 10"},
         {"ConfirmationIsRepeatedWhenTheLossGrows",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
@@ -162,7 +162,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ScrappingASpareAsksAgainWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; set Rads 900000; wait 1;"
-            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
+            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads you lose 10"},
         {"BlueprintOfAShieldShowsItsResistance",
             "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
         {"AnnouncedRaidDoesNotCloseTheWorkshopUnasked",
