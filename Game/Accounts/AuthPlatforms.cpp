@@ -38,7 +38,7 @@ std::string GetHumanReadableAuthPlatform(AuthPlatform platform) {
 
 AuthPlatform ReadableStringToAuthPlatform(std::string_view text) {
     const Row* found = std::ranges::find(ROWS, text, &Row::ReadableName);
-    // The platform `login` is never chosen by its name. Only a setting can select it.
+    // Only a setting can select the platform `login`, so its name counts as unknown.
     return found == std::end(ROWS) || found->Platform == AuthPlatform::login ? AuthPlatform::mock : found->Platform;
 }
 

@@ -113,7 +113,7 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
     });
 }
 
-// If `order` is given, a new node gets the number "objectorder", which counts the new nodes of its section.
+// If `order` is given, it is the number of the next new node. The new node gets it as "objectorder".
 Context* DefinitionParser::ParseRecord(
     std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;
@@ -217,7 +217,7 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
     if (dynamic_cast<const IContextList*>(&node) && !name.starts_with("row")) return;
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     const int slot = object ? object->GetSchema().SlotOf(name) : -1;
-    // Lists show the level of the item that a technology unlocks, so the technology's own level isn't written.
+    // A technology's own level isn't written, because lists show the level of the item that the technology unlocks.
     if (name == "level" && object && object->Is("TechObjectContext")) return;
     const bool isPlain = object && object->GetSchema().KindOf(slot) != Kind::NODE;
     const Kind kind = isPlain ? object->GetSchema().KindOf(slot) : UsualKind(name);

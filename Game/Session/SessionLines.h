@@ -9,8 +9,8 @@ namespace qd {
 class GatewaySession;
 class MultiStageCallback;
 
-// Handles the lines of the base's server that belong to the session itself: settings, flags, texts, languages, and the
-// player's variants of the definitions. Main thread.
+// Handles the server's messages about the session itself: settings, flags, texts, languages, and the player's variants
+// of the definitions. Each message is one line. Main thread.
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:

@@ -16,7 +16,7 @@ void BankingAnimator::StartNewInstances(int count) {
 }
 
 void BankingAnimator::AddInstance(const Vector2& from, const Vector2& to) {
-    constexpr float ASIDE = 0.3f, TANGENT = 100;  // an effect rises, swings out and arrives from below
+    constexpr float ASIDE = 0.3f, TANGENT = 100;
     Instance& instance = mInstances.emplace_back(FxManager::Inst().CreateFxObject(mEffect, from));
     instance.Path.SetStartTangent(0, -TANGENT);
     instance.Path.SetEndTangent(0, -TANGENT);

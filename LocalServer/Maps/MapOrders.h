@@ -12,7 +12,7 @@ struct MapOrders {
         Voyage& Out;
         Words Values;
     };
-    enum class Step { GOES_ON, DONE, HOME };  // HOME: the fleet has reached its base, so `Trip::Out` no longer exists
+    enum class Step { GOES_ON, DONE, HOME };  // HOME: the fleet has reached its base, and `Trip::Out` has been deleted
     struct Row {
         std::string_view Word;
         size_t Values;                      // the smallest number of values

@@ -77,7 +77,7 @@ static std::string_view NameOfFrame(void* frame) {
     const auto [found, isNew] = names.try_emplace(frame);
     if (!isNew) return found->second;
     const std::unique_ptr<char*, void (*)(void*)> symbols(backtrace_symbols(&frame, 1), std::free);
-    // The text looks like "program(_ZN2qd4NameEv+0x12) [0x...]".
+    // The function's name is between "(" and "+".
     const std::string_view name = symbols ? symbols.get()[0] : "?";
     const size_t open = name.find('('), plus = name.find('+', open);
     if (open != name.npos && plus != name.npos && plus > open + 1) {

@@ -20,7 +20,7 @@ public:
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }
-    template <class T> void SetObject(T* object) {  // a call then returns the object itself
+    template <class T> void SetObject(T* object) {  // for a slot whose calls return `object`
         mCount = WeakCount(HeaderOf(object));
         mTarget = object;
         mCall = [](void* target, A...) -> R { return static_cast<T*>(target); };

@@ -68,7 +68,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(compiled, i, sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_') continue;  // names without "_" are set by the engine itself; see below
+        if (name[0] != '_') continue;  // the engine itself sets the values without "_", such as `ViewProjection`
         const GLint place = glGetUniformLocation(compiled, name);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             glUniform1i(place, static_cast<GLint>(program.Units.size()));

@@ -38,8 +38,8 @@ inline std::string ToDefinition(std::string_view id) { return std::string(">!/ob
 bool IsFragment(const Context& item);
 bool IsTriggerField(std::string_view path);       // whether this stat can depend on a condition
 bool LeadsToTriggerField(std::string_view path);  // whether this group can contain stats that depend on a condition
-// Writes to the object, below the key `flags`, for each damage type whether it is chosen (1) or not (0). Each damage
-// type has a text with the key `key`. `chosen` lists the texts of the chosen damage types, separated by commas.
+// Writes for each damage type whether it is chosen (1) or not (0), below the key `flags` of `object`. A damage type is
+// chosen if the list `chosen`, which has commas, contains its value for `key`.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 

@@ -32,13 +32,15 @@ bool IsFragment(const Context& item) {
         || category == "TokenFragmentModule";
 }
 
-// An item can be made into another one, and so on. Returns the last one, whose product is itself.
+// Follows an item to the item that is made from it, then to the one that is made from that, and so on. Returns the id
+// of the last one.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
     for (Ref<Context> at = &object;;) {
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
-        if (TextIn(*next, "type") == way.back()) {  // a fragment leads to the recipe to which it belongs
+        // The last item is its own product. Only a fragment leads further, to the recipe to which it belongs.
+        if (TextIn(*next, "type") == way.back()) {
             const std::string recipe = TextIn(*at, "discoverRecipes");
             next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
             if (!next) return way.back();
@@ -70,7 +72,7 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        // An item without a category gets the category that is named like its "keyStats" or its "tag", if there is one.
+        // An object without a category gets the category whose name is in its "keyStats" or its "tag".
         for (std::string_view key : {"keyStats", "tag"})
             if (const std::string kind = category.empty() ? TextIn(object, key) : "";
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))

@@ -49,7 +49,7 @@ private:
     InstanceLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
-    int mPrevCount = 0;  // how many of these items are included in the total "hud.numInventoryItems"
+    int mPrevCount = 0;  // how many items this stack has added to the total "hud.numInventoryItems"
     ConsumableType mConsumableObjectType = ConsumableType::Token;
 };
 

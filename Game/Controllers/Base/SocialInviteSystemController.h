@@ -6,7 +6,7 @@ namespace qd {
 
 // The player's invitations to friends. "code" is the player's own code, which friends enter. "prizes" has a node for
 // each prize that the player can get, with "type", "quantity", the number of "friends" that it takes, and "state"
-// (open, ready or claimed). This class also asks players who has invited them.
+// (open, ready or claimed). This class also lets players enter the code of a friend.
 class SocialInviteSystemController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -24,9 +24,10 @@ public:
     void ClaimSocialInvitePrize(Text prizeId) const;
     int Points() const { return mPoints; }
 
-    // Asks the player who has invited them. Called after the player has linked an account. Players are asked only once.
-    // After a change of accounts, the client first has to find out whether the player was asked before, so the question
-    // comes later. If the connection is lost before the player answers, the question is repeated.
+    // Opens the dialog in which players enter the code of the friend who has invited them. It opens after the player
+    // has linked an account, and only if they haven't entered a code before. After a change of accounts, the client has
+    // to ask the server about this first, so the dialog opens later. If the connection is lost before the player
+    // answers, the dialog opens again.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
     static void NoteAnswered() { sAsked.clear(); }
@@ -36,7 +37,7 @@ private:
     void AskUnlessAnswered();
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
-    // The id of the player who is being asked who has invited them. Empty once they have answered.
+    // The id of the player who still has to answer the question for a friend's code. Empty if nobody has to.
     static inline std::string sAsked;
 };
 

@@ -7,7 +7,8 @@ namespace qd {
 
 class CombatShipController;
 
-// The icons that show which effects help or harm a ship or building. The battle states say which effects there are.
+// The icons that show what helps or harms a ship or building at the moment. The server's messages about the battle say
+// which icons to show.
 class CombatStatus : public StatusModifiers {
 public:
     void TakeBuffs(const comms::CombatEntityState& entity);
@@ -21,8 +22,8 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // The server sends several commands about damage that lasts for some time. Returns whether this command also shows
-    // the icon for the damage. This is needed if the client has missed the first command.
+    // While a ship or building takes lasting damage, the server sends several commands about it. Returns whether this
+    // command also makes the icon appear, in case the client has missed the first command.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -19,7 +19,7 @@ void PlayerGameInfo::WriteToContext(Context& context) const {
     context.SetPlainText("id", Id);
     if (!Data) return;
     for (const auto& [name, value] : Data->Items) {
-        // a name with a dot would be a path to another node
+        // skips names with a dot, as these would be paths to other nodes
         if (name.empty() || name.find('.') != name.npos) continue;
         if (name == "playerVIPRank") context.SetItem(name, VipPath(ToText(value)));
         else if (name == "status") context.SetItem("online", IsOnline() ? "1" : "0");

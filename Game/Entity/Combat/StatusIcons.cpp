@@ -69,8 +69,9 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// The ring around an icon fills while the effect builds up, and empties while the effect is active. Some components
-// have a separate icon for the time before the effect. The ring of that icon empties while the effect builds up.
+// Some components change a ship for a while when a condition is met. The ring around the component's icon fills before
+// the change, and empties while the change lasts. If there is a separate icon for the time before the change, its ring
+// empties during that time.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mWaiting.find(effect.ComponentID);
     if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {

@@ -28,7 +28,7 @@ void NameChangeDialogController::OnCreated() {
     mOwn->OnWaiting.Add<&NameChangeDialogController::RefreshButtons>(this);
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
     const bool hasRedeemed = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.redeemed", 0) != 0;
-    // each player can redeem only one code
+    // each player can use only one invitation code
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
         && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && !hasRedeemed);
     RefreshButtons();
@@ -126,7 +126,8 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     m_Code->SetValue("");  // each player can redeem only one code
     m_Invite->SetActive(false);
     RefreshButtons();
-    if (m_Name->IsFree()) mOwn->Take(m_Name->Name());  // otherwise the player has typed another name meanwhile
+    // a name that the player has typed meanwhile hasn't been checked yet
+    if (m_Name->IsFree()) mOwn->Take(m_Name->Name());
 }
 
 static const DialogRow NAME_DIALOGS[] = {

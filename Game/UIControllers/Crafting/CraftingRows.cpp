@@ -78,8 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The page for recipes also sends its orders with the workshop's "stateTag" as the key. Only one order with a
-        // key can wait for the server's answer, so the player can't send an order from both places.
+        // The page for recipes uses the same key for its orders. Only one order with a key can wait for the server's
+        // answer, so the player can't send an order from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 
@@ -103,7 +103,7 @@ void RecipeIngredient::OnItemPressed() {
 
 void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
-    // tokens that expire have a row each, so they aren't counted
+    // for each token that expires, the list shows the time that is left instead of a number
     const bool isCounted = type && !CraftingLists::IsExpiring(context);
     const int held = isCounted ? CountUsable(*type) : 1;
     if (Label* label = Object().Get<Label>())

@@ -28,8 +28,8 @@ private:
     const WeakRef<NonResidentialSectorController> mSectors;
     struct Activity {
         NoticeSlot Notice;
-        ActivityState Told = STATE_UNKNOWN;
-    };  // `Told`: the last state of the activity for which the player got a notice
+        ActivityState Told = STATE_UNKNOWN;  // the last one for which the player got a notice
+    };
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {
         int MapId = 0;

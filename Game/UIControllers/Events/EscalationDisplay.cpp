@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    // the part of the panel that shows how long the event's sector stays open; its path is that of the sector
+    // shows how long the event's sector stays open, and reads this from the sector's node
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     DESCRIBED_END
 public:

@@ -20,7 +20,7 @@ private:
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // after a tap on a notice: which popup opens again
+    std::optional<Announcer::Of> mAsked;  // the popup that opens again after a tap on its notice
 };
 
 }  // namespace qd

@@ -78,8 +78,8 @@ void ManageModuleV2Controller::ResponseOnChange() {
     else Close();  // the server has closed the design, or the building no longer exists
 }
 
-// The building's present work as text, or empty. While there is any, the server refuses a refit, and the design would
-// be lost. The player may have ordered the work on another device.
+// Returns a text for the player that says why the building can't be refitted now, for example because it is being
+// upgraded. Empty if it can. If the design were sent anyway, the server would refuse it, and the player would lose it.
 static std::string WorkOf(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;

@@ -59,7 +59,8 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    // `ToggleAIMode` plays a sound. If it wasn't called, the first press plays a sound here.
+    // The first press always plays a sound. `ToggleAIMode` plays it, or this code if the player can't change the mode
+    // yet.
     if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }

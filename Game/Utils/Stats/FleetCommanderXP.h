@@ -8,8 +8,8 @@ namespace qd::FleetCommanderXP {
 
 constexpr int NO_LIMIT = -1;
 
-// A level, the XP that the commander has got in this level, and the XP that the level needs. Both are 0 at the highest
-// level.
+// `XP` is what the commander has got in this level, and `LevelXP` is what the level needs. At the highest level, both
+// are 0.
 struct Level {
     int Number;
     int64_t XP, LevelXP;
@@ -23,8 +23,8 @@ int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
 // The result of several hits by a commander on targets of one level. `Count` is how many hits give XP. `EndLevel` and
-// `EndXP` are what the commander has afterwards. The hit that reaches the highest level only counts if at least half of
-// its XP is still needed.
+// `EndXP` are what the commander has afterwards. The commander may need only a part of the last hit's XP to reach the
+// highest level. That hit counts if at least half of its XP is needed.
 struct HitXPResult {
     int Count, EndLevel;
     int64_t EndXP;

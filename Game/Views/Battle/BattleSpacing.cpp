@@ -48,8 +48,8 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 6;
-    // `SPEED`: the share of its way by which a ship is moved in a second. `RETURN_SPEED`: the share by which it returns
-    // to its own position in a second. `FARTHEST`: the largest distance from there, in radiuses of the ship.
+    // `SPEED` says how fast ships move apart, and `RETURN_SPEED` how fast they return to their own positions.
+    // `FARTHEST` is how far a ship can be from its own position, in radiuses of the ship.
     constexpr float SPEED = 6, RETURN_SPEED = 0.25f, FARTHEST = 3.5f;
     if (dt <= 0) return;
     mBodies.clear();

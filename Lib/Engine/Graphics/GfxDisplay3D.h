@@ -39,10 +39,12 @@ public:
     virtual Bounds GetWorldBound() const { return {}; }  // a box that doesn't turn with the model
     virtual Box GetWorldBox() const { return {}; }
     virtual float GetTopZ(const Vector2&) const { return 0; }  // the height of the model's upper side at this point
-    // Measure the distance from a point or an endless line to each part of the model's box, as seen from above. `Zones`
-    // says how the box is divided: `WHOLE` has one part, `SIDES` has a left and a right one, and `ENDS` has a lower and
-    // an upper one. `QUARTERS` has four parts, first the two on the left. The distances are written into the span, and
-    // their number is returned.
+    // These functions divide the model's box into parts, as seen from above. They write the distance from a point or an
+    // endless line to each part into the span, and return the number of parts:
+    // - `WHOLE`: one part
+    // - `SIDES`: the left and the right half
+    // - `ENDS`: the lower and the upper half
+    // - `QUARTERS`: four parts, first the two on the left
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }

@@ -174,8 +174,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     go({1, mEndSegment.Count > 0 ? 0.0f : 1.0f});
 }
 
-// `ArcIso` draws a part of an ellipse whose axes are horizontal and vertical. `Arc` draws an ellipse that is turned, so
-// that its first axis points to the beginning of the arc.
+// Draws a part of an ellipse. For `Arc`, the ellipse is rotated by the start angle; for `ArcIso`, it isn't.
 void GfxShape::WriteRing(ShapeWriter& writer) const {
     constexpr int ISO_QUADS = 63;
     const bool isIso = mParams->Type == ShapeParams::ShapeType::ArcIso;
@@ -187,7 +186,7 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    const float uAhead = isIso ? 0 : uStep;  // `Arc` shows its picture slanted
+    const float uAhead = isIso ? 0 : uStep;  // in an `Arc`, the picture is slanted
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
     const auto place = [&](const Vector2& radius) {
@@ -226,7 +225,7 @@ void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const float size = length(along);
     if (size <= 0) return;
     static const float WIDTH = LightningGeneratorParams().Width;
-    const float wide = mWidth * mScale / (2 * WIDTH * size);  // makes the bolt as wide as a line
+    const float wide = mWidth * mScale / (2 * WIDTH * size);  // gives the bolt the width of this shape
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {

@@ -171,7 +171,7 @@ bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
     if (mSolid.empty()) return true;
     const int height = static_cast<int>(mSolid.size()) / mSolidWidth;
     const int x = std::clamp(static_cast<int>(part.x * static_cast<float>(mSolidWidth)), 0, mSolidWidth - 1);
-    // Here, rows count from the bottom.
+    // `part` is measured from the top, but `mSolid` begins at the bottom.
     const int y = std::clamp(static_cast<int>((1 - part.y) * static_cast<float>(height)), 0, height - 1);
     return mSolid[static_cast<size_t>(y * mSolidWidth + x)];
 }

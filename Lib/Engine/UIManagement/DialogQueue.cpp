@@ -11,8 +11,8 @@ void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
 }
 
-// Called when the dialog has been loaded. Each of the calls below may close the dialog. `mDialogController` is then
-// null.
+// Called when the dialog has been loaded. Each call in this function may close the dialog, and `mDialogController` is
+// null from then on.
 void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mHasBeenLoaded) return;
     mHasBeenLoaded = true;

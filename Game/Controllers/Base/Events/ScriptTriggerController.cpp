@@ -86,7 +86,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
     Context& node = *Node().Get("triggers." + name);
     node.SetItem("type", ">!/" + std::string(SCRIPT_TRIGGERS) + "." + name);
     node.SetItem("code", name);
-    node.SetItem("state", 1);  // the lesson is done; if it isn't, the server sends another state
+    node.SetItem("state", 1);  // 1: the lesson is done; the server corrects this for the other lessons
     node.SetItem("animate", 0);
     node.SetItem("techComplete", HasCompletedTechDepends(key) ? 1 : 0);
 }
@@ -293,8 +293,9 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Returns whether the lesson about building this ship may begin, and then empties the ship's design. If the player has
-// already changed the guns of such a ship, the lesson isn't needed and is marked as done.
+// Prepares the lesson about building the first ship, which begins with an empty design. Returns whether the lesson may
+// begin. A player who has already put another gun into a ship of this type doesn't need the lesson, so it is marked as
+// done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();

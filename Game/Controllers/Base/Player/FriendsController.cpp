@@ -116,7 +116,7 @@ void FriendsController::Forget(List list, Text playerId) const {
 
 void FriendsController::AskAboutFoes() {
     for (const std::string& player : Ids(List::FOES))
-        // the server's answer may leave out players who are offline
+        // removes the old value, as the server's answer may leave out players who are offline
         Node().SetItem("foelist." + player + ".online", "");
     AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ",")));
 }

@@ -83,7 +83,7 @@ PlayerHulls::State PlayerHulls::StateOf(const std::string& type) {
 std::string PlayerHulls::Default() {
     constexpr std::string_view FALLBACK_HULL_CORVETTE = "HUL_REB_LBR_MET_02";
     const auto* factory = MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
-    // the type of a hull, or the id of a ship
+    // "lastHullId" can be the type of a hull or the id of a ship
     const std::string last = factory ? factory->Node().GetValueOrElse("lastHullId", "") : "";
     if (CanBuild(last)) return last;
     if (!last.empty() && std::ranges::all_of(last, [](char letter) { return letter >= '0' && letter <= '9'; }))

@@ -73,8 +73,8 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// A parcel is a gift with several items. If it has all pieces of a blueprint, this shows the item that the blueprint
-// makes instead. Also removes items that are left from an earlier parcel with the same id.
+// A parcel is a gift with several items. If it contains all pieces of a blueprint, the player sees the finished item
+// instead of the pieces. Also removes items that are left from an earlier parcel with the same id.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));

@@ -7,12 +7,12 @@ namespace qd {
 
 class PendingOrder;
 
-// The store for coins: packs of resources, and hours in which nobody can attack the player. When the store opens, the
-// server sends a list of the packs, and then changes until `CloseStore`. In the data tree, the packs are below "obj" of
-// this object.
+// The store in which players pay with coins. It sells packs of resources, and hours in which nobody can attack the
+// player. When the store opens, the server sends a list of the packs. It also sends all changes of the list until
+// `CloseStore` is called. In the data tree, the packs are below "obj" of this object.
 //
-// The player can buy only one pack at a time. "isBuying" is 1 until the server has taken the coins or has refused, or
-// if it doesn't answer in time. It stays 1 for a moment longer, so that a second tap doesn't buy another pack.
+// The player can buy only one pack at a time. While the client waits for the server, "isBuying" is 1. It stays 1 for a
+// moment longer, so that a second tap doesn't buy another pack.
 class StoreController : public BaseObjectController {
 public:
     static constexpr std::string_view TAG = "Store";

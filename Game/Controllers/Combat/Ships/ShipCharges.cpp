@@ -38,7 +38,7 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
 
 void ShipPhaseScreen::UpdateFrom(
     const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
-    // a message about the battle can have this value without the other values of the phase screen
+    // some messages contain `forceOutOfPhase`, but no other value of the phase screen
     entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;
@@ -66,7 +66,7 @@ void ShipPhaseScreen::TakeScreen(const comms::PhaseScreen& screen, uint32_t due)
     mHealth.Set(mCharge.GetValue());
 }
 
-// Sets the value that the charge approaches, and the time that this takes.
+// Lets the charge change towards 0 or its maximum, and computes how long that takes.
 void ShipPhaseScreen::AimCharge() {
     const float speed = mCharge.GetSpeed();
     const bool isDraining = speed < 0 && (mEnabled.Get() || mForceOutOfPhase),

@@ -54,8 +54,8 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mMapFleet.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // If a context menu is open on something else, the camera stops following the fleet, as another map would close the
-    // menu.
+    // To follow the fleet to another map would close the open context menu. If this menu belongs to something else, the
+    // camera stops following the fleet.
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }

@@ -9,7 +9,8 @@ namespace qd {
 using Filter = AllianceSearch::Filter;
 static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
-// Removes colons. The server's answer repeats the text, and has colons between its parts.
+// Removes colons from a text to search for. The server's answer repeats this text, and uses colons to separate its
+// parts.
 static std::string Searched(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });
