@@ -360,7 +360,7 @@ TEST(Fleets, RefitWarnsOfAllLosses) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1");
+        "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use paint; wait 1");
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(dialog());
     dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // a part that can only be used a limited number of times
@@ -371,7 +371,7 @@ TEST(Fleets, RefitWarnsOfAllLosses) {
         if (slot.Item.starts_with("TAC_") || slot.Item.starts_with("SKN")) ++taken, dialog()->m_Area->Remove(slot.Id);
     EXPECT_EQ(taken, 2);
     player.Play(
-        "wait 1; tap Refit ship; reads The current skin will be lost; reads its remaining uses are lost;"
+        "wait 1; tap Refit ship; reads The current paint will be lost; reads its remaining uses are lost;"
         "reads You won't get back: Repair");
 }
 

@@ -445,7 +445,7 @@ TEST(Hud, ShipUnderConstructionShowsItsSkin) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap SkinPlace/Skins; wait 1; tap Use skin;"
+        "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap SkinPlace/Skins; wait 1; tap Use paint;"
         "wait 1; tap Start and speed up; wait 2");
     const Context& ship = *Context::Root().Exists("instances.base.32.constructing");
     const std::string painted = ship.GetValueOrElse("picture", "");

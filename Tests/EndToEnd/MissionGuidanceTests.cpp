@@ -117,7 +117,7 @@ TEST(MissionNeed, AnotherMissionIsShownWhileTheEnemyIsGone) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Take it back from Hale; "
+        "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Take our ore back; "
         "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Add to fleet; wait 1; close; "
         "wait 1; reads Near the planet, beat five toll crew fleets in all.; tap MissionsShown/Mission; tap OK; "
         "lacks Near the planet, beat five toll crew fleets in all.");

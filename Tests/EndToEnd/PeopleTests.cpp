@@ -28,7 +28,7 @@ TEST(PeopleRun, TwoPlayersBefriendChatAndBlockEachOther) {
         "other people requests; other reads You have no requests to answer;"
         "tap Add friend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
         "other reads Medals; other key 27; other wait 1; other tap Decline;"
-        "reads This player has declined your request; tap Add friend; other tap Accept; reads You are friends now;"
+        "reads Your friend request was declined; tap Add friend; other tap Accept; reads You are friends now;"
         "other tap Friends; other reads End friendship; picture people-friends;"
         "tap End friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Add friend; other lacks Ada");
 
@@ -311,7 +311,7 @@ TEST(PeopleRun, HomeOfAPlayerCanBeBookmarked) {
 TEST(PeopleRun, MovingNextToAPlayerSelectsThatPlayer) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move base there; reads Move here");
+    player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move base next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("latency 1; tap Friends; wait 4");
@@ -427,7 +427,7 @@ TEST(PeopleRun, PlayersInTheListOfAWarCanBeWrittenTo) {
                 enemy = Context::Root().GetValueOrElse(row + ".name", "");
     }
     player.Play("tap " + enemy
-        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Move base there; reads Anywhere; key 27;"
+        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Move base next door; reads Anywhere; key 27;"
           "reads You have asked to talk; key 27; reads Battles that can still earn points today");
 }
 

@@ -383,15 +383,15 @@ TEST_F(StoreRun, PagesCanBeChosenWhereverThePlayerCameFrom) {
         "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Time tokens; reads finish your work sooner;"
         "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
     player.Play(
-        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Make more room;"
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Get more storage;"
         "reads Room for 2,000; lacks Refit kit; wait 1; close");
     player.Play(
         "tap Ships; wait 1; tap Start and speed up; wait 2; tap Buttons/Now; wait 1; tap Get coins; wait 1;"
         "tap Time tokens; reads finish your work sooner; lacks Speed up; wait 1; key 27; lacks finish your work; wait 1; close");
     player.Play(
         "set Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
-        "tap Resources; reads Make more room; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
-        "tap Time tokens; reads finish your work sooner; wait 1; key 27; lacks finish your work; lacks Make more room");
+        "tap Resources; reads Get more storage; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
+        "tap Time tokens; reads finish your work sooner; wait 1; key 27; lacks finish your work; lacks Get more storage");
     player.Play(
         "finish; set Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
         "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"

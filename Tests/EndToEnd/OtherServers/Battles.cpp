@@ -196,7 +196,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         // the server wrongly reports that the player's fleet isn't fighting
         {"LeavingABattleToMoveTheBaseIsConfirmed",
             "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; tell s,60,state,ready; person 2003; wait 1;"
-            "tap Move base there; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
+            "tap Move base next door; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},
         {"BreakReminderDoesNotCloseTheOfferOfInstantVictories",
             "fast-fleets; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"

@@ -571,7 +571,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Captains; lacks Claim"},
         {"ExchangingPointsAfterAHuntHasClosedDoesNothing",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; wait 2; tap Exchange points;"
-            "reads They no longer count; tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
+            "reads These points no longer count; tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"SiegeCanBeStartedIfOneOfSeveralIsReady",
             "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Let them attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
@@ -587,7 +587,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ExchangingPointsOnASlowServerIsShownAsWaiting",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3;"
             "tap Exchange points;"
-            "reads Waiting for the server; reads They no longer count; wait 1; tap yes; reads Waiting for the server;"
+            "reads Waiting for the server; reads These points no longer count; wait 1; tap yes; reads Waiting for the server;"
             "wait 7; reads 500; lacks Waiting for the server"},
         {"PointsCanBeExchangedForOtherResourcesThanOre",
             "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You get resources for your points; lacks 0 Ore;"
@@ -596,7 +596,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"FullStorageIsAskedAboutThoughTheHuntWasClosed",
             "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3;"
             "tap Exchange points;"
-            "reads They no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
+            "reads These points no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
             "wait 4; tap Thornback hunt; wait 4; lacks Exchange points"},
         {"RaidExplainsWhyNoFleetCanGoToACampaign",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"

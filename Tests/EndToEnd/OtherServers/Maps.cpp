@@ -335,7 +335,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; wait 6; reads Aurelle;"
             "lacks Not now"},
         {"RefusedMoveWithoutReasonIsReported",
-            "lead-alliance; person 2020; tap Move base there; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
+            "lead-alliance; person 2020; tap Move base next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
             "wait 1; tap yes; wait 1; tell v,0,rlc,0; reads cannot be moved at the moment"},
         {"ForbiddenMoveOfTheBaseIsReported",
             "fast-fleets; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
@@ -398,7 +398,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; object 101:50000; reads no cargo room left; tell-map av,101:100100060,1,2,7,0,1; lacks no cargo room left"},
         {"FieldShowsThatTheFleetIsOnItsWayOrDigging",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
-            "reads is already on its way; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no cargo room left"},
+            "reads is already on its way; wait 16; reads is already digging in this field; tell-map av,101:100100060,1,7,7,0,1; reads no cargo room left"},
         {"FieldShowsAnApproachingFleetBeforeTheAnswer",
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads is already on its way"},
@@ -406,7 +406,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
             "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
-            "object Ore field; reads is already digging there"},
+            "object Ore field; reads is already digging in this field"},
         {"FleetWithoutKnownLootOffersNoList",
             "fast-fleets; bridge 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
             "object 101:50000; wait 1; reads Attack; lacks Loot"},

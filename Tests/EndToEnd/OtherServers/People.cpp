@@ -382,9 +382,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads This player's list of friends is full"},
         {"RefusalSentTwiceStaysReadable",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Add friend; tell-social friend client 1001/2003 info"
-            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads This player has declined your request; wait 1;"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads Your friend request was declined; wait 1;"
             "tell-social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
-            "wait 1; reads This player has declined your request"},
+            "wait 1; reads Your friend request was declined"},
         {"BlockingAPlayerRemovesTheirRequest",
             "bridge 3; close; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
@@ -678,23 +678,23 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; latency 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads Waiting for the server; reads Leader</b> · Level 9; lacks Waiting for the server"},
         {"PriceOfMovingTheBaseIsShownOnItsButton",
-            "lead-alliance; person 2020; tap Move base there; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads You can move for free in; reads 45"},
+            "lead-alliance; person 2020; tap Move base next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads You can move for free in; reads 45"},
         {"BaseIsNotMovedNextToAnotherPlayerUnasked",
-            "lead-alliance; other wait 1; other move-base 1001 102; unanswered fpl; person 1002; reads Hela; tap Move base there; wait 2;"
+            "lead-alliance; other wait 1; other move-base 1001 102; unanswered fpl; person 1002; reads Hela; tap Move base next door; wait 2;"
             "tell v,0,fpl,101; reads There is no room next to this player; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
         {"BaseCanMoveNextToAPlayerOnAnotherPlanet",
             "size 1280 800; fast-fleets; bridge 3; lead-alliance; reload; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
-            "tap Move base there; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads Your base has moved; wait 4; close;"
+            "tap Move base next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads Your base has moved; wait 4; close;"
             "tap Planet; reads Hela"},
         {"StrangerIsNotListedAsAnAllyToMoveTo",
-            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 1; tap Move base there; reads Move here;"
+            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 1; tap Move base next door; reads Move here;"
             "reads New neighbours"},
         {"UnknownPriceOfMovingTheBaseIsTheUsualOne",
-            "lead-alliance; tell t,3,PlayerInfo; person 2020; tap Move base there; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "lead-alliance; tell t,3,PlayerInfo; person 2020; tap Move base next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
             "tap 1,001; reads 1,001"},
         {"BaseMovesNextToTheChosenPlayerIfTheListChanges",
-            "lead-alliance; person 2020; tap Move base there; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
+            "lead-alliance; person 2020; tap Move base next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads Your base has moved"},
     }),
     ServerLineCase::NameOf);

@@ -121,7 +121,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads Repair it first; tap Vanguard; wait 1; tap Details; lacks Repair it first"},
         {"LastVersionOfAHullIsComparedWithThePreviousOne",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1;"
-            "tap Compare versions; reads Changes from Pike I"},
+            "tap Compare versions; reads Compared with Pike I"},
         {"DamagedShipFactoryCanBeRepairedForCoins",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Ships;"
             "reads Damaged; lacks Repairs; tap Timer/SpeedUp; wait 1; tap Confirm; reads Build ship; lacks Too late"},
@@ -130,12 +130,12 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "grant BLU_WEA_REB_HUL_GRA_20_01 1; reads Ambush gun"},
         {"MissingSkinIsShownAsNotOwned",
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
-            "tap SkinPlace/Skins; reads Not owned; lacks Use skin; tell i,SKN_REB_HUL_RED_01,cb,1; reads Use skin"},
+            "tap SkinPlace/Skins; reads Not owned; lacks Use paint; tell i,SKN_REB_HUL_RED_01,cb,1; reads Use paint"},
         {"LastSkinCanBeFittedAgainAfterItsRemoval",
-            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use skin; wait 1;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use paint; wait 1;"
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
-            "press 285 123; wait 0.6; press 302 211; wait 1; tap Remove; wait 1; tap SkinPlace/Skins; reads Use skin;"
-            "tap Use skin; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
+            "press 285 123; wait 0.6; press 302 211; wait 1; tap Remove; wait 1; tap SkinPlace/Skins; reads Use paint;"
+            "tap Use paint; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
         {"DialogForAPlaceClosesWhenAShipTakesIt",
             "close; tap Fleets; wait 1; tap Place5/Slot5; reads Add to fleet; tell e,60,4,57; lacks Add to fleet;"
             "reads Launch fleet"},
@@ -195,7 +195,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads This ship is out with its fleet"},
         {"DesignIsNotOrderedBeforeItsPriceIsKnown",
-            "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
+            "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; reads 860; tap SkinPlace/Skins; wait 0.5; tap Use paint; wait 0.3;"
             "tap Build ship; wait 5; reads 910; reads Build ship"},
         {"ChoiceOfTheNextHullIsKeptWhenAShipBegins",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Change hull; wait 1;"
@@ -310,7 +310,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ShipRecycledOnAnotherDeviceClosesItsRefit",
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
         {"ShipCannotBeMovedToThePlaceOfAShipInRefit",  // a ship that is being refitted can't be replaced
-            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1; tap Refit ship;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use paint; wait 1; tap Refit ship;"
             "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
             "lacks Choose a place"},
         {"ShipCanBeMovedToItsOwnPlace",

@@ -68,7 +68,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads purchases so far; lacks New rank"},
         {"RankWithoutNameIsNumbered",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
-            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks 0 purchases or more"},
+            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks Needs 0 purchases"},
         {"DisabledRanksOfRegularCustomersAreHidden",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks work takes less time; tap MoreCoins;"
             "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers;"
@@ -337,14 +337,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
-            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See skin on ships; reads Paint shop; wait 1; key 27;"
+            "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See paint on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
         {"ItemsOfAPackAreFoundInTheInventory",
             "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night Shift's time; wait 1; tap OfferDetails(Clone)/Buy;"
             "wait 2; tap PackReceived(Clone)/Inventory; reads an hour shorter"},
         {"FullLimitOfStoragesLeadsToAnUpgrade",
             "bridge 3; close; tell t,970,StorageA; tell i,StorageA,cur,1; tell i,StorageA,max,1; set Ore 99999; tap MoreCoins;"
-            "wait 1; tap Resources; wait 1; tap Make more room; reads Room for 8,000 of each resource"},
+            "wait 1; tap Resources; wait 1; tap Get more storage; reads Room for 8,000 of each resource"},
         {"ProtectionIsNotSoldDuringAWar",
             "mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Time tokens; wait 1; lacks 8 hours"},
@@ -451,13 +451,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"BoxFromTheGiftsNamesItsGift",
             "gifts 6; reload; wait 2; tap Your; wait 1; tap Claim; reads Tap to open; reads Your seventh gift"},
         {"BoxFromAnOfferIsShownAsBought",
-            "bridge 3; event-day 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads You have bought it"},
+            "bridge 3; event-day 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads Your purchase"},
         {"BoxThatArrivesInTheMarketIsNotShownAsBought",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Time tokens; wait 1; grant BOX_MISS_01 1;"
-            "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
+            "wait 2; lacks Tap to open; close; reads Tap to open; lacks Your purchase"},
         {"LateBoxFromTheMarketIsShownAsBought",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Parts from an attic; wait 1;"
-            "latency 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
+            "latency 6; tap Buy; wait 9.6; tap OK; reads Your purchase"},
         {"ContentsOfABoxAreShownAfterARaidNotice",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"
