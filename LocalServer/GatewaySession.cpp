@@ -71,8 +71,8 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
     action.actionId = id;
     if (!payload.empty()) action.payload = payload;
     action.timestamp = static_cast<uint64_t>(Clock::UnixMilliseconds());
-    // Other answers wait until the world is saved. Pongs and broadcasts are sent at once, since they stay true after a
-    // crash and clients need them.
+    // Most answers wait until the world is saved, so that they are still true if the server crashes. Pongs and
+    // broadcasts don't depend on the saved world, so they are sent at once.
     const auto is = [&](ActionHandler other, auto one) { return handler == other && id == static_cast<int>(one); };
     const bool isSentNow = is(ActionHandler::GATEWAY, proto::Actions::PONG)
         || is(ActionHandler::ORBIVANE, OBActions::OB_GATEWAY_PONG)
@@ -118,8 +118,7 @@ void GatewaySession::Explain(std::string_view why) {
     SendBroadcast(MESSAGE, why);
 }
 
-// Notes that a player waits for an answer. Clients send the requests in `QUIET` without a wish of the player, so these
-// don't count.
+// Notes that a player waits for an answer. Requests in `QUIET` don't count, because clients send them by themselves.
 void GatewaySession::NoteAsked(std::string_view what) {
     constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
     if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;

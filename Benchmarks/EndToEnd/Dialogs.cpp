@@ -55,7 +55,8 @@ void OpenDialogs(benchmark::State& state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
-                // Tries again until the dialog before has closed: a dialog that is still loading can't be closed.
+                // A dialog that is still loading can't be closed. So this tries again until the previous dialog has
+                // closed.
                 const auto isClosed = [&] {
                     return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false);
                 };

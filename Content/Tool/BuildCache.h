@@ -17,9 +17,9 @@ void SetProjectFolder(const std::string& sourceFolder);
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
-// `FindPicture` and `KeepPicture` do the same for pictures. To keep the files small, colours lose a little quality,
-// transparency none. `KeepPicture` gives `image` the same loss, so that the picture is the same for the build that
-// draws it and for those that find it in the cache.
+// Like `Find` and `Keep`, but for pictures. To keep the files small, `KeepPicture` stores colours a little less
+// exactly. It changes `image` in the same way, so that the result doesn't depend on whether the picture was in the
+// cache.
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 

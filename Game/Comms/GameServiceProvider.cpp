@@ -23,7 +23,8 @@ GameServiceProvider::GameServiceProvider() : mGateway(New<GatewayConnection>()) 
 GameServiceProvider::~GameServiceProvider() = default;
 
 void GameServiceProvider::Dispose() {
-    Disposable::Dispose();  // comes first, so that closing the connection raises no events here
+    // comes first: a disposed object gets no events, and closing the connection would raise some
+    Disposable::Dispose();
     SafeDispose(mGateway);
 }
 

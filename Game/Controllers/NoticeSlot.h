@@ -9,8 +9,8 @@ public:
     // Returns false if the notice isn't added: the player has switched such notices off, or the old notice says the
     // same and stays.
     bool Show(NoticeInit notice) {
-        // The old notice has to close first. If the new one has the same text, it would otherwise be refused as a
-        // duplicate, even if it is about another object.
+        // If the new notice is about another object, the old one has to close first. Otherwise, a new notice with the
+        // same text would be refused as a duplicate.
         if (mItem && mItem->Notice().ContextPath != notice.ContextPath) Close();
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;

@@ -25,8 +25,8 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    // how long the player has played in earlier sessions, in seconds; empty if the server hasn't sent it, or once it
-    // was used
+    // How many seconds the player has played in earlier sessions. Empty until the server has sent the number, and again
+    // after its use.
     std::optional<double> mPlayedSeconds;
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;

@@ -24,8 +24,8 @@ public:
     void Update();
     void Dispose() override {
         Disposable::Dispose();
-        mSteps.clear();
-    }  // cleared because the steps hold a reference to the owner of this sequence
+        mSteps.clear();  // the steps hold a reference to the owner of this sequence
+    }
     bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 

@@ -131,7 +131,7 @@ static std::string PrizeCategory(const Context& item) {
     return (prize ? *prize : item).GetValueOrElse("invCategoryData.id", "");
 }
 
-// Fills `info` for a blueprint. Returns false if the icon of the item's category is still to be added.
+// Fills `info` for a blueprint. If this returns false, the caller still has to add the icon of the item's category.
 static bool DescribeBlueprint(
     const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");

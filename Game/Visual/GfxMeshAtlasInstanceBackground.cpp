@@ -30,8 +30,8 @@ public:
     }
 
 private:
-    // Scatters quads over the layer as its `DistributionMap` says. The alpha of each pixel of this picture decides how
-    // many quads the pixel gets; a remaining fraction is added to the next pixel.
+    // Scatters quads over the layer. `DistributionMap` is a picture: the less transparent a pixel is, the more quads
+    // are placed there.
     void ScatterOver(const Vector2& offset) {
         Image map;
         if (!ImageProcessing::ReadBuiltInImage(mLayer->DistributionMap, map)) return;
@@ -39,7 +39,7 @@ private:
         for (int y = 0; y < map.Height; ++y)
             for (int x = 0; x < map.Width; ++x) all += map.At(x, y)[3];
         const Vector2 cell = mParams.BackgroundSize / Vector2(map.Width, map.Height);
-        // from the lowest row, which is drawn at the top, since the view is mirrored
+        // begins with the last row of the picture
         for (int row = 0; row < map.Height; ++row)
             for (int column = 0; column < map.Width; ++column) {
                 const uint8_t weight = map.At(column, map.Height - 1 - row)[3];

@@ -132,7 +132,8 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
         + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
 }
 
-// The sky is enlarged a little when the player zooms in. It measures 1600 x 1000 units and covers every window.
+// Moves the sky a little with the game's camera, and enlarges it a little when the player zooms in. The sky measures
+// 1600 x 1000 units, so it still fills the window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();

@@ -28,8 +28,7 @@ static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words
     return nullptr;
 }
 
-// "gft,REQUEST,FLEET:FLEET" asks for details about fleets. The answer contains no details, since the client finds them
-// in the definitions.
+// The client asks for details about fleets. The answer contains none, since the client finds them in the definitions.
 static const char* AnswerFleetQuery(BaseChange& base, BaseObject& hub, const Words& values) {
     base.Tell('v', hub.Id, "gft", values[0]);
     return nullptr;

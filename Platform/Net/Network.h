@@ -11,10 +11,9 @@ public:
     // runs `work` on the network's thread, in the order of the calls; any thread can call this
     static void Post(std::function<void()> work);
     static void Run(const std::function<void()>& work);  // like `Post`, but waits until the work is done
-    // For tests that have moved the clock: runs all work that is due now, and what follows from it at once. Returns
-    // false if there was none.
+    // For tests that have moved the clock: calls all functions whose time has come. Returns false if there were none.
     static bool RunDeadlines();
-    // For tests: while the network's thread is paused, its work is done by threads that wait in `Run`.
+    // For tests: stops the network's thread. Its functions are then called by the threads that wait in `Run`.
     static void SetPaused(bool isPaused);
 };
 

@@ -35,8 +35,8 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// Definitions may leave out most of their lists of stats. This sets the missing lists to the one that is named by
-// `keyStats`. The common stats of a hull are those of its class, if there is a list for this class.
+// Sets the lists of stats that a definition leaves out. Usually this is the list that `keyStats` names. For the common
+// stats of a hull, it is the list of the hull's class, if there is one.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");

@@ -69,8 +69,8 @@ private:
     int mDescents = 0;
 };
 
-// Writes which text names the item's boost category. The category's definition has a placeholder for this text,
-// "[/s.boost_beams]". Only the key "boost_beams" is kept.
+// Stores which text names the item's boost category. The category's definition has a placeholder for this text. Only
+// the text's key is stored, without "[/s." and "]".
 static void NameBoostCategory(Context& item) {
     const std::string type = TextIn(item, "boostCategoryType");
     std::string name = type.empty() ? "" : Context::Root().GetValueOrElse("damageTypes." + type + ".statString", "");
@@ -78,8 +78,8 @@ static void NameBoostCategory(Context& item) {
     if (!name.empty()) item.SetItem("boostCategoryTypeString", name);
 }
 
-// Reads a trigger's remarks, which are separated by commas. A number says which part of its health a ship must lose
-// before the effect begins. "stacks:3" means that the effect can add up three times.
+// Reads a trigger's remarks, which are separated by commas. A number is the part of its health that a ship must lose
+// before the trigger begins to work. "stacks:3" means that it can work up to three times at once.
 static int ReadEffectOptions(DefinitionBuild& build, const std::string& id, Context& trigger) {
     const std::string remarks = TextIn(trigger, "remarks");
     int place = 0, stacks = 1;
@@ -121,7 +121,8 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
             item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    // The first piece of hidden equipment gets a list of all pieces that have the same condition.
+    // Some pieces of the item's hidden equipment have the same condition as the first piece. The first piece gets a
+    // list of them.
     Context* leader = FindObject(first);
     const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
                                                      : std::vector<std::string>();

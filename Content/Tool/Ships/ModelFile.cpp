@@ -163,8 +163,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points for the record that the client reads. Their directions differ from those in the model,
-// since the client reverses the model's x axis.
+// Writes the ship's named points, such as its engines, for the client. The client reverses the x axis of the model, but
+// not that of these points, so this function does it.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -19,7 +19,8 @@ public:
         bool isPlan = false);
     // Shows a model so that the model's own origin lies at this point.
     SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);
-    // Sets the flames' colour and the named points of ships that are added later.
+    // Sets the colour of the engines' flames, and the points on the model where the engines are. Both are used for
+    // ships that are added later.
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
     void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
 

@@ -60,13 +60,13 @@ void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
 }
 
 int BaseGatewayConnection::RequestTutorialVersion() {
-    SendUnlogged("gettut");  // not logged, as it is sent after each order
+    SendUnlogged("gettut");  // not logged: it follows each order, and would fill the log
     return ++mAckRequests;
 }
 
 void BaseGatewayConnection::NoteAck() {
-    // Counts no more acknowledgements than requests: a script of the server may send the tutorial's version without a
-    // request.
+    // A script on the server can send the tutorial's version without a request. So there are never more
+    // acknowledgements than requests.
     mAcks = std::min(mAcks + 1, mAckRequests);
     OnAck.Raise();
 }

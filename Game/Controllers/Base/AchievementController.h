@@ -32,7 +32,8 @@ private:
     void Report(const PlatformAchievementDescr& progress);
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
-    int RemovePendingRetry(Text id);  // returns how often this progress was sent again; -1: it doesn't wait to be sent
+    // returns how often the progress was sent again, or -1 if it doesn't have to be sent again
+    int RemovePendingRetry(Text id);
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 

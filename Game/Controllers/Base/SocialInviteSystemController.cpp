@@ -28,8 +28,8 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // The player gets points when a friend joins, and may then claim another prize. Some servers don't send the prize's
-    // new state, so this asks for it while a dialog shows the prizes.
+    // When a friend joins, the player gets points and may be able to claim another prize. Some servers don't say so. So
+    // this asks for the prizes again while a dialog shows them.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;

@@ -183,7 +183,7 @@ void CombatController::CountDown(uint32_t frame) {
 // ---- The connection ----
 
 bool CombatController::IsBadInternetConnection() const {
-    // milliseconds without a battle state after which the player gets a warning
+    // the player gets a warning if the battle's server has sent nothing for so many milliseconds
     constexpr int64_t BATTLE_NETWORK_WARNING = 2100;
     const IBattleStateListener* states = mBattleStateListener.Get();
     return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0

@@ -49,7 +49,8 @@ void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     request.Query->End(request.Response.Get());
 }
 
-// Reads which players are online: one word, and JSON such as {"PLAYER": {"status": "true"}}.
+// Reads which players are online. The line consists of a word that isn't used here, and JSON with a "status"
+// for each player.
 void GameInfoRequestManager::DispatchOnlineStatus(std::string_view line) {
     Json players;
     const size_t blank = line.find(' ');

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// One kind of ranking in a war. The ids of such rankings begin with `Prefix`. In the data tree, "leaderboard" has the
-// id of the player's own row. Its key there is the ranking's id, but with `OwnRowPrefix` in place of `Prefix`.
+// One kind of ranking in a war. The ids of such rankings begin with `Prefix`. In the data tree, "leaderboard" has an
+// entry for the player's own row in each ranking. The entry's key is the ranking's id, but it begins with
+// `OwnRowPrefix`.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

@@ -109,7 +109,8 @@ bool ShipLinkEffects::Show(Link& link, float dt) const {
     return true;
 }
 
-// A new armour plate leaves the enemy's ship each second. All of them arrive at this ship when the link ends.
+// Shows armour plates that fly from the enemy's ship to this one. Another plate starts each second, and all of them
+// arrive at the same time.
 void ShipLinkEffects::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",

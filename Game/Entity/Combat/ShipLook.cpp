@@ -29,7 +29,7 @@ void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
 
 void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt) {
     static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
-    // A flash ends after 1 / `FADING` seconds. In a second, the shield goes through `COLORS` of its colours.
+    // `FADING` is how fast a flash ends, and `COLORS` is how fast the shield changes its colour.
     constexpr float FADING = 4, COLORS = 0.65f;
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);

@@ -31,7 +31,6 @@ void FXTestManager::OnCreated() {
     EntityManager::Inst().Init();
 }
 
-// The fields were filled from the scene's file before this is called.
 void FXTestManager::OnFirstFrame() {
     mStage = SceneStage::Make(viewMode, sectorIndex);
     TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);

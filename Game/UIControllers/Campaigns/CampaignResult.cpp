@@ -104,9 +104,9 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // The lights of the base are switched on when the player has beaten all of its enemies in one run, a timed attempt.
-    // Most servers don't send "isLit", but only say that the run has ended. If the time was over before all enemies
-    // were beaten, "targetIndex" is the number of the next enemy.
+    // The player has to beat all enemies of a base in one run, a timed attempt. Then the lights of the base are
+    // switched on. Most servers don't send "isLit", but only say that the run has ended. If the time was over too
+    // early, "targetIndex" is the number of the next enemy.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

@@ -166,7 +166,7 @@ void ChatRow::LayOut() {
     const bool hasButton = button && button->IsActive();
     float top = hasName ? NAME : 0;
     if (hasName && hasButton) top += GAP / 2;
-    int room = mOptions.Width;  // the width for the name, which leaves room for the marks that can be tapped
+    int room = mOptions.Width;  // how wide the name may be: the marks behind it need room, too
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated})
         if (mark && mark->IsActive() && mark->Get<Widget>()) room -= mark->Get<Widget>()->Width() + ToInt(GAP);
     m_Name->SetOverflow(TextOverflow::FREE);

@@ -82,8 +82,8 @@ std::vector<std::string> ListedItem::PathsOf(const std::vector<ListedItem>& thin
     return paths;
 }
 
-// Sorts the items by the values that `SortRules` names. Each value is read only once. The first two values usually
-// decide, so if they are numbers, they are stored in the sorted rows. This makes sorting faster.
+// Sorts the items by the values that `SortRules` names. To make this fast, each value is read only once. The first two
+// values usually decide the order, so if they are numbers, they are compared first.
 void SortCategory::Sort(std::vector<ListedItem>& things) const {
     if (CustomSort) return CustomSort(things);
 

@@ -202,7 +202,8 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // The work has no values in the data tree before it begins, so the progress bars must now be bound again.
+    // The progress bars show an upgrade, a repair or the like. Their values aren't in the data tree before it begins,
+    // so the bars must be bound again now.
     for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

@@ -6,9 +6,9 @@ namespace qd {
 
 class ScrollCamera;
 
-// Places the context menu, with the name above the target and the buttons below it. If there is too little room, the
-// view of the base moves, while on a map the menu itself moves (`MenuOnMap`). If the target isn't on the screen, such
-// as a fleet in its dock, the menu is beside the target's tab.
+// Places the context menu, with the name above the target and the buttons below it. If there is too little room in the
+// base, the view moves. On a map, the menu itself moves instead (see `MenuOnMap`). If the target isn't on the screen,
+// such as a fleet in its dock, the menu is beside the tab that stands for the target.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
@@ -16,7 +16,9 @@ public:
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();
-    void ReturnForPress();  // call this before looking for the pressed button (see `MenuOnMap::Return`)
+    // Call this when the player presses. If the menu has moved just before, it returns to the place at which the player
+    // has aimed.
+    void ReturnForPress();
     // Where the name and the buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
 private:

@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// The upper right corner of the head-up display. It shows which work in the base will be finished first. Hidden if
-// there is no work.
+// The upper right corner of the head-up display. It shows which process in the base, such as an upgrade or a repair,
+// will be finished first. Hidden if there is none.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    // widgets below this object show the building that is working
+    // shows the building to which this process belongs
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);
-    // Widgets below this object show the building's work. A building can do several kinds of work, so the work has its
-    // own path.
+    // Shows the process itself. A building can have several processes, so each of them has its own path in the data
+    // tree.
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);

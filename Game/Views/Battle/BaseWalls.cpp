@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A wall between two buildings is drawn in several layers, one above the other. Each row has the last part of the name
-// of a layer's effect. It also has the name of a point on each building, since the layer is drawn from one of these
-// points to the other. The first layer has no such points. Links that aren't walls have only this layer.
+// A wall between two buildings is drawn in several layers, one above the other. For each layer, this table has the
+// ending of the effect's name, and the name of the point on both buildings between which the layer is drawn. The first
+// layer doesn't need such points. Connections that aren't walls have only this first layer.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};
@@ -76,7 +76,7 @@ void BaseWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }
 
-// Makes all links again when there are more buildings than before, as buildings appear one after the other.
+// Buildings appear one after the other. When there are new ones, this function makes all connections again.
 void BaseWalls::Update(float dt) {
     size_t known = 0;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())

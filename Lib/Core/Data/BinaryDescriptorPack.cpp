@@ -57,7 +57,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // the form of the document; a 1 would be the old form, which is no longer supported
+        data += '\0';  // marks the present form of documents; the old form had a 1 here
         append(data, document.size());
         data += document;
     }

@@ -20,14 +20,15 @@ public:
     struct Placeholder {
         std::string Before;  // the text between the previous placeholder and this one
         ContextPath Path;
-        // For "[path@container]", `In` is the container's path. `Inner` is the placeholder without "@container", and is
-        // replaced in that container.
+        // Only for "[path@container]": `In` is the path of the container. `Inner` is the placeholder without
+        // "@container", and gets its value from the container.
         std::optional<ContextPath> In;
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
-        // The format "s(POSITIVE,ZERO,NEGATIVE)" chooses one of three texts by the sign of the value. A text that
-        // begins with "!" is the path of the real text. For each such path, this list has a placeholder.
+        // The format "s(POSITIVE,ZERO,NEGATIVE)" shows one of three texts, which depends on the sign of the value.
+        // Instead of a text, the format can contain "!" and the path of a text. This list has a placeholder for each
+        // such path.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

@@ -37,7 +37,7 @@ void GfxRenderActionDebug::AddBox3D(const Vector3& position, float width, float 
     AddLine3D(position + across, position + up + across, color);
 }
 
-// Splits a circle into short lines. Calls `draw(from, to)` for each; the points are the sine and cosine of the angles.
+// Splits a circle with the radius 1 into short lines, and calls `draw(from, to)` for each.
 static void ForSegments(int segments, auto draw) {
     Vector2 from(0, 1);
     for (int i = 1; i <= segments; ++i) {

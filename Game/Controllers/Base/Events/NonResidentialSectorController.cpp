@@ -14,8 +14,8 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// Handles the server's lines about sectors of events, which begin with "esd". `FleetTemplates` handles those of them
-// that are about fleets.
+// Handles the server's messages about the sectors of events, which begin with "esd". Some messages with this beginning
+// are about fleets, and are handled by `FleetTemplates` instead.
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},

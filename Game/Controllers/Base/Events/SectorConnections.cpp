@@ -18,7 +18,8 @@ std::pair<SectorConnections::Link, bool> SectorConnections::FindOrAdd(int index)
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    // sectors that came before their parent get it now, as do those whose parent was removed
+    // Sets this sector as the parent of sectors that already name it as their parent. The server may have sent them
+    // first, or this sector may have been removed before.
     for (const auto& [other, orphan] : mLinks)
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};
@@ -63,8 +64,7 @@ std::optional<int> SectorConnections::WarpPath(int from, int to) const {
     const Chain start = Up(from), end = Up(to);
     if (!start.empty() && !end.empty() && start[0] == end[0])
         return start[0]->WarpingMode == EventSectorWarpingMode::DISABLE ? std::optional<int>() : 0;
-    // The route goes up the tree from both sectors, to the first sector that is above both. A warp crosses that sector,
-    // too.
+    // The route leads up the tree from both sectors, and meets at the first sector that is above both.
     const auto meeting = std::ranges::find_if(
         end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
     Chain path(end.begin(), meeting);

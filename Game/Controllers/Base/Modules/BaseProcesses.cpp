@@ -19,7 +19,7 @@ float ProgressWithCostProcess::DurationMinusFree() const {
 }
 
 void ProgressWithCostProcess::WriteHelp() {
-    const Ref<Context> context = GetContext();  // keeps the node, as an event handler may dispose the timer
+    const Ref<Context> context = GetContext();  // a `Ref`, as event handlers for the values below may delete the node
     if (!context) return;
     const float charged = DurationMinusFree();
     context->SetItem("helped", mHelped);

@@ -26,8 +26,8 @@ public:
     // The paths of all ships and buildings that have an item of this type.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
 protected:
-    // Whether an unsaved design also counts as a holder of this component. Usually it doesn't: the component stays with
-    // its ship or building until the design is ordered.
+    // Whether an unsaved design can hold this component. Usually it can't: the component stays in its ship or building
+    // until the player orders the design.
     virtual bool CountsDesigns() const { return false; }
     virtual void OnHoldersChanged() {}
     void ClearHolders();

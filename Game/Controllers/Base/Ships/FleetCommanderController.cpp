@@ -5,7 +5,6 @@ namespace qd {
 
 const LineTable<FleetCommanderController> FleetCommanderController::EVENTS(
     {
-        // The server sends "v,ID,d" when it has removed the commander.
         {decltype(EVENTS)::On<&FleetCommanderController::Dispose>("d")},
     },
     2);

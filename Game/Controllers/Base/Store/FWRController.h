@@ -6,10 +6,9 @@ namespace qd {
 
 class PendingOrder;
 
-// The gifts that a new player gets on each of the first days. In this object's node, "days" is the number of gifts, and
-// "reward.N.state" says whether the player can take the gift of day N, has taken it or has missed it. After the player
-// has taken a gift, "/dialog.gifts.isTaking" is 1 until the client stops waiting for the server's answer. Then the
-// gifts that the player can still take are announced again.
+// The gifts that a new player gets on each of the first days. In this object's node, "days" is the number of gifts.
+// "reward.N.state" says whether the player can take the gift of day N, has taken it or has missed it. While the client
+// waits for the server to hand over a gift, "/dialog.gifts.isTaking" is 1.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };

@@ -114,7 +114,7 @@ void ShipTransfers::OnFleetChanged() {
     if (!fleet) return End(false);
     const auto ships = fleet->GetFleetShips();
     const auto found = ships.find(mSteps.front().Slot);
-    // another slot has changed
+    // the ship isn't in its new slot yet, so something else in the fleet has changed
     if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;
     mSteps.pop_front();
     HideNoAnswer();
@@ -134,8 +134,8 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
 // changed now.
 bool ShipTransfers::ReturnToOldSlots() {
     std::deque<Step> oldSlots = std::exchange(mOldSlots, {});
-    // When two ships change places, they move one after the other. If the first one is refused, the second one is still
-    // in its old slot.
+    // The ships move one after the other. Those that come after the refused one are still in their old slots, so they
+    // are left out here.
     while (!oldSlots.empty() && oldSlots.front().Ship != mSteps.front().Ship) oldSlots.pop_front();
     for (const Step& home : oldSlots) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
@@ -151,8 +151,8 @@ bool ShipTransfers::ReturnToOldSlots() {
     return true;
 }
 
-// The server hasn't answered in time. The answer may still come: a ship that has left its old fleet then still moves to
-// the new one.
+// Called when the server hasn't answered in time. Tells the player, and waits a little longer. If there is still no
+// answer, gives up.
 void ShipTransfers::OnTimeout() {
     if (std::exchange(mIsNoAnswerShown, true)) return End(false);
     Wait(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);

@@ -71,8 +71,8 @@ void SocialFriendship::ShowPlayers() {
     node.SetItem("state", FirstPlayer().State);
     if (IsRequested() || IsPending()) {
         node.SetItem("standing", IsPending() ? "asks" : "asked");
-        // In seconds. The server decides when the request ends. The timer runs one second longer, so that it doesn't
-        // end first.
+        // The server decides when the request ends. The timer runs one second longer, so that it doesn't end before
+        // that.
         mExpiry.Start(static_cast<double>(other.Time + 1), 0, nullptr);
     } else {
         node.SetItem("standing", IsAccepted() ? "friend" : "");

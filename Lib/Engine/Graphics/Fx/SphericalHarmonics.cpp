@@ -20,8 +20,8 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// The weights of light that is the same on all sides of the direction `d`. `order0` to `order2` say how strong each
-// order is.
+// Returns the weights of light that is the same on all sides of the direction `d`. `order0` to `order2` are the
+// strengths of the three orders of spherical harmonics.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
     return {order0, -d.y * order1, d.z * order1, -d.x * order1, side * d.x * d.y, -side * d.y * d.z,
@@ -85,8 +85,8 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         return Around(
             u, strength * size * F0, strength * (std::abs(to) - std::abs(from)) * F1, strength * size * 2 * F3);
 
-    // These integrals along the line are needed for the weights below. They contain one component of the direction, or
-    // the product of two.
+    // Integrals along the line. `one` and `two` use them to integrate one component of the direction, or the product of
+    // two components.
     const double stretch = std::asinh(to / x) - std::asinh(from / x), rise = std::hypot(x, to) - std::hypot(x, from);
     const double growth = std::log(std::hypot(x, to) / std::hypot(x, from)),
                  turn = std::atan2(to, x) - std::atan2(from, x);

@@ -110,7 +110,8 @@ ZezuRoduActivityController& ZezuRoduController::Add(Text id) {
     return *activity;
 }
 
-// The server has sent a new activity. It replaces an old one with this id that was only kept for a dialog.
+// The server has sent a new activity. An old one with the same id may still exist because a dialog shows it, although
+// it is over. The new one replaces it.
 void ZezuRoduController::ResponseOnActivity(LineSubject, Text id) {
     const Ref<Activity> old = Find(id);
     if (old && !old->IsKeptForDialogs()) return log.Info("Activity already exists: ", id);

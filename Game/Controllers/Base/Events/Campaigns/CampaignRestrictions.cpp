@@ -89,8 +89,8 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// Tells dialogs whether to show how much the player has, beside the amount that the condition asks for. Only 2 means
-// yes.
+// Tells dialogs whether to show how much the player has, beside the amount that the condition asks for. They show it
+// only if the result is 2.
 int AmountShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;

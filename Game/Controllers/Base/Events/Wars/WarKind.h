@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// A part of the war's look that the server can choose, such as its texts. `Place` is the list of themes for this part.
-// The server writes its choice to the value `Name` of the war's node. The client then links the value `Data` to the
-// chosen theme. Until then, `Data` is a link to the theme `Default`.
+// A part of the war's look, such as its texts. The server chooses one of the themes in the list `Place`, and writes it
+// to the value `Name` of the war's node. The client then links the value `Data` to this theme. Before that, `Data` is
+// linked to the theme `Default`.
 struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
