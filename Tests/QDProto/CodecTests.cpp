@@ -81,7 +81,7 @@ static void FillAtRandom(pb::Message& message, Random& random, int depth) {
     }
 }
 
-TEST(Codec, WritesAndReadsWhatThePublicLibraryDoes) {
+TEST(Codec, AgreesWithTheReferenceLibrary) {
     Random random(23);
     int types = 0;
     for (auto get : wire::MessageType::KnownTypes()) {
@@ -127,7 +127,7 @@ static std::string ToHex(std::string_view bytes) {
 
 enum Library { SAME, DIFFERS };  // whether the public library reads the same from these bytes
 
-TEST(Codec, ReadsBytesMadeByHand) {
+TEST(Codec, ReadsUnusualEncodings) {
     const struct {
         const char* Name;
         const char* Type;
@@ -257,7 +257,7 @@ TEST(Codec, RefusesBadBytes) {
     }
 }
 
-TEST(Codec, TakesWhatServersCutOff) {
+TEST(Codec, AcceptsShortenedNumbersAndTexts) {
     std::string problem;
     comms::client::Attack attack;
     EXPECT_TRUE(Decode(FromHex("08 FF FF FF FF 0F"), attack, &problem)) << problem;
@@ -269,7 +269,7 @@ TEST(Codec, TakesWhatServersCutOff) {
 
 // ---- Fields of a message ----
 
-TEST(Message, TellsWhatIsThere) {
+TEST(Message, KnowsWhichFieldsAreSpecified) {
     proto::OBServerBroadcastMessage broadcast;
     EXPECT_EQ(broadcast.type, proto::OBServerBroadcastMessageType::BLOCK_NEW_PLAYER_CONNECTIONS);
     EXPECT_FALSE(broadcast.type.Specified());
@@ -307,7 +307,7 @@ TEST(Message, TellsWhatIsThere) {
     }
 }
 
-TEST(Message, CopiesWhatIsThereAndTellsWhetherItChanged) {
+TEST(Message, CopyToReturnsWhetherTheValueHasChanged) {
     comms::CombatEntityState state;
     float health = 1;
     std::string type = "OLD";
@@ -322,7 +322,7 @@ TEST(Message, CopiesWhatIsThereAndTellsWhetherItChanged) {
     EXPECT_EQ(type, "NEW");
 }
 
-TEST(Message, CannotBeWrittenWithBadValues) {
+TEST(Message, InvalidValuesCannotBeEncoded) {
     std::string bytes = "before", problem;
     comms::ShipState ship;
     ship.movement = static_cast<comms::ShipState::MovementStatus>(6);
@@ -334,7 +334,7 @@ TEST(Message, CannotBeWrittenWithBadValues) {
     EXPECT_EQ(bytes, "before");
 }
 
-TEST(Message, ComesFromStreamsAndDatagrams) {
+TEST(Message, IsDecodedFromStreamsAndDatagrams) {
     comms::PingPong ping;
     ping.id = 300;
     std::string bytes, packed, problem;
@@ -380,7 +380,7 @@ TEST(Message, KeepsSecretsOutOfLogs) {
         "{endpointId=\"put_accountlink\", params=\"...\", data=\"...\"}{data=\"...\"}{data=\"...\"}{msg=\"delacc...\"}{payload=15 bytes}");
 }
 
-TEST(BattleStatePool, UsesAStateAgainWhenNobodyHoldsIt) {
+TEST(BattleStatePool, ReusesReleasedStates) {
     BattleStatePool pool;
     std::vector<Ref<const comms::BattleState>> held;
     const auto receive = [&](uint32_t time) {

@@ -40,7 +40,7 @@ static std::string Read(std::string_view stream, size_t piece, Random& random) {
     return all + std::to_string(reader.Waiting());
 }
 
-TEST(Framing, GivesTheSameMessagesHoweverTheBytesArrive) {
+TEST(Framing, FindsTheSameMessagesHoweverTheBytesAreSplit) {
     const std::string large(300, 'x'), packed = Packed(large), bomb = Packed(std::string(5001, 'x'));
 
     const struct {

@@ -9,7 +9,7 @@ static std::string Show(std::span<const std::string_view> tokens) {
     return text;
 }
 
-TEST(Lines, SplitsTextAndTokens) {
+TEST(Lines, SplitsTextIntoLinesAndTokens) {
     const struct {
         const char* Text;
         const char* Lines;

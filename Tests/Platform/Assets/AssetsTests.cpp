@@ -12,7 +12,7 @@ namespace qd {
 
 // ---- Bundles ----
 
-TEST(Bundles, GiveFilesByEachOfTheirNames) {
+TEST(Bundles, ReturnPackedFilesByName) {
     const std::string long1(100'000, 'x');
     const PackedFile files[] = {{"Assets/GameAssets/Ship.png", "picture"}, {"assets/other/ship.json", "{}"},
         {"assets/long.bytes", long1}, {"assets/empty.txt", ""}};
@@ -42,7 +42,7 @@ TEST(Bundles, GiveFilesByEachOfTheirNames) {
     EXPECT_THROW(Bundle::Pack(std::vector<PackedFile>{{"a", "1"}, {"a", "2"}}), Error);
 }
 
-TEST(Bundles, BrokenOnesSayWhy) {
+TEST(Bundles, BrokenOnesAreReportedWithTheReason) {
     const std::string packed = Bundle::Pack(std::vector<PackedFile>{{"a.txt", std::string(5000, 'a')}});
     std::string problem, bytes = "before";
     EXPECT_FALSE(Bundle::Open(packed.substr(0, packed.size() - 30), &problem));
@@ -124,7 +124,7 @@ protected:
     CapturedConsole mConsole;
 };
 
-TEST_F(AssetsTest, FilesHaveManyNames) {
+TEST_F(AssetsTest, FindsFilesByAllSpellingsOfTheirNames) {
     const struct {
         const char* Path;
         const char* Text;
@@ -140,7 +140,7 @@ TEST_F(AssetsTest, FilesHaveManyNames) {
     }
 }
 
-TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
+TEST_F(AssetsTest, SharesOneObjectWhileItIsInUse) {
     auto first = New<Reader>(), second = New<Reader>();
     first->AsksAgain = second->Answer();
     Assets::Load("Greeting", WORD, first->Answer());
@@ -161,7 +161,7 @@ TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
     EXPECT_EQ(first->Last, early);
 }
 
-TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
+TEST_F(AssetsTest, KeepsTheLastUnusedAssetsWithinALimit) {
     static const AssetKind KEPT = [] {
         AssetKind kind = WORD;
         kind.IsKept = true;
@@ -185,7 +185,7 @@ TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
     EXPECT_EQ(read({"Greeting", "Greeting"}), 2);
 }
 
-TEST_F(AssetsTest, ListsWhatIsHeld) {
+TEST_F(AssetsTest, ListsLoadedAssets) {
     EndFrame();  // deletes objects of other tests
     const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", WORD);
     Assets::LoadNow("Greeting", WORD);  // deleted at once, since nothing keeps it
@@ -196,7 +196,7 @@ TEST_F(AssetsTest, ListsWhatIsHeld) {
     EXPECT_TRUE(Assets::ListLoaded(BYTES_KIND).empty());
 }
 
-TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
+TEST_F(AssetsTest, AnswersEachRequestOnce) {
     auto throws = New<Reader>(), reader = New<Reader>(), gone = New<Reader>();
     throws->Throws = true;
     Assets::Load("Greeting", WORD, throws->Answer());
@@ -216,7 +216,7 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     EXPECT_NE(problems.find("a fault in a dialog"), std::string::npos) << problems;
 }
 
-TEST_F(AssetsTest, WorkersReadWhatOneNeeds) {
+TEST_F(AssetsTest, LoadsNeededAssetsInTheBackground) {
     static const AssetKind LETTER{"letter", {".txt"}, WORD.Read,
         [](ZelObject& read) -> Ref<ZelObject> {
             static_cast<Word&>(read).Text += " " + dynamic_cast<Word&>(*Assets::LoadNow("Greeting", WORD)).Text;
@@ -235,7 +235,7 @@ TEST_F(AssetsTest, WorkersReadWhatOneNeeds) {
     EXPECT_EQ(Word::sMade, 2);
 }
 
-TEST_F(AssetsTest, FromBundlesAndBytes) {
+TEST_F(AssetsTest, LoadsFromBundlesAndBytes) {
     const Ref<Bundle> bundle = Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"assets/one.word", "one"}}));
     auto reader = New<Reader>();
     Assets::LoadFrom(bundle, "one", WORD, reader->Answer());
@@ -248,7 +248,7 @@ TEST_F(AssetsTest, FromBundlesAndBytes) {
 
 // ---- Downloads ----
 
-TEST(DownloadCache, KeepsTheLastVersionOfEachAddress) {
+TEST(DownloadCache, KeepsTheLatestVersionForEachAddress) {
     const std::string folder = testing::TempDir() + "downloads" + std::to_string(getpid());
     std::string bytes;
     {

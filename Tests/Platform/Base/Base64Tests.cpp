@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(Base64, GivesBackAnyBytesAndRefusesTheRest) {
+TEST(Base64, EncodesAndDecodesAndRefusesInvalidText) {
     for (const auto& [bytes, text] : {std::pair<std::string_view, std::string_view>{"", ""}, {"f", "Zg=="},
              {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}, {{"\0\xff\xfe", 3}, "AP/+"}}) {
         std::string back;

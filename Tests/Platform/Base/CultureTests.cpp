@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(Culture, LettersFollowTheLanguage) {
+TEST(Culture, ChangesCaseByTheRulesOfTheLanguage) {
     struct {
         const char *culture, *text, *upper, *lower;
     } rows[] = {
@@ -23,7 +23,7 @@ TEST(Culture, LettersFollowTheLanguage) {
     }
 }
 
-TEST(Culture, UnknownLanguageIsInvariant) {
+TEST(Culture, UnknownNamesGetTheInvariantCulture) {
     EXPECT_EQ(FindCulture("de_DE").DecimalSeparator, ",");
     for (const char* name : {"", "de", "de-DE-x", "xx-XX"}) EXPECT_EQ(&FindCulture(name), &INVARIANT_CULTURE) << name;
 }

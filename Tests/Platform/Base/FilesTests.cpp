@@ -10,7 +10,7 @@ namespace qd {
 
 // In a container, a program may always have the same process ID. So a file that a killed program has left has the same
 // name as the next temporary file.
-TEST(Files, AreWrittenBesideWhatAKilledProgramLeft) {
+TEST(Files, CanBeWrittenDespiteTemporaryFilesOfAKilledProgram) {
     const std::string folder = testing::TempDir() + "qd-files-" + std::to_string(getpid()), path = folder + "/file";
     for (int i = 0; i < 50; ++i) {
         std::string problem;
@@ -23,7 +23,7 @@ TEST(Files, AreWrittenBesideWhatAKilledProgramLeft) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Files, BelongToOneProgramUntilItsEnd) {
+TEST(Files, LocksAreHeldByOneProgramUntilItEnds) {
     const std::string path = testing::TempDir() + "qd-lock-" + std::to_string(getpid()) + "/lock";
     std::string problem;
     const auto holds = [&](int& holder) { return FileLock::Take(path, 0, problem, &holder) != nullptr; };
@@ -51,7 +51,7 @@ TEST(Files, BelongToOneProgramUntilItsEnd) {
 }
 
 // All numbers are hours. For each time on the device's clock, the test checks the game's date.
-TEST(MonotonicDate, NeverGoesBackAndNeverStands) {
+TEST(MonotonicDate, NeverGoesBackAndNeverStops) {
     constexpr int64_t HOUR = 3'600'000, MONTH = 720, YEARS = 500'000;
     const struct {
         const char* Name;

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Code that walks through JSON values calls itself for each level, so too many levels would crash the program.
-TEST(Json, RefusesWhatNestsTooDeeply) {
+TEST(Json, RefusesTooManyNestedLevels) {
     const auto nested = [](size_t depth, char open, char close, std::string_view inner) {
         return std::string(depth, open) + std::string(inner) + std::string(depth, close);
     };

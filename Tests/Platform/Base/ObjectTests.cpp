@@ -77,7 +77,7 @@ void Listener::OnRaised() {
         if (auto act = std::exchange(mStage.WhenBHears, nullptr)) act(mStage);
 }
 
-TEST(Event, HandlersMayChangeItDuringARaise) {
+TEST(Event, HandlersCanBeAddedAndRemovedDuringARaise) {
     const struct {
         const char* Name;
         std::function<void(Stage&)> Act;
@@ -165,9 +165,9 @@ template <bool WITH_FRAME> void EndWhileOthersTakeItUp() {
     EXPECT_EQ(ended, ROUNDS);
 }
 
-TEST(Object, EndsOnceWhileOtherThreadsTakeItUp) { EndWhileOthersTakeItUp<false>(); }
+TEST(Object, EndsOnceWhileOtherThreadsHoldReferences) { EndWhileOthersTakeItUp<false>(); }
 
-TEST(Object, EndsOnTheMainThreadWhoeverDropsIt) { EndWhileOthersTakeItUp<true>(); }
+TEST(Object, EndsOnTheMainThreadWhicheverThreadReleasesIt) { EndWhileOthersTakeItUp<true>(); }
 
 struct Closing : Disposable {
     explicit Closing(Ref<Closing>& owner) : mOwner(owner) {}
@@ -182,7 +182,7 @@ struct Closing : Disposable {
     std::string mText = "panel";
 };
 
-TEST(Object, MayDropItselfAndBeKeptAgain) {
+TEST(Object, CanReleaseItselfAndBeReferencedAgain) {
     Ref<Closing> panel;
     panel = New<Closing>(panel);
     WeakRef<Closing> weak = panel;
@@ -203,7 +203,7 @@ struct Unfinished : Disposable {
     }
 };
 
-TEST(Object, MayFailToBeMade) {
+TEST(Object, ConstructorsMayThrow) {
     Event<> event;
     EXPECT_THROW(New<Unfinished>(event), std::runtime_error);
     event.Raise();
@@ -219,14 +219,14 @@ struct Holding : ZelObject {
     Ref<Caption> mLabel;
 };
 
-TEST(Object, MayMakeOthersForItsOwnConstructor) {
+TEST(Object, ConstructorsMayCreateOtherObjects) {
     EXPECT_TRUE(New<Holding>()->mLabel);
     EXPECT_TRUE(New<Holding>(1)->mLabel);
     EXPECT_THROW(Disposable(), std::logic_error);
 }
 
 #ifndef NDEBUG
-TEST(Object, IsListedWhileItLives) {
+TEST(Object, LiveObjectsAreListed) {
     struct Forgotten : ZelObject {};
 
     auto first = New<Forgotten>(), second = New<Forgotten>();
@@ -238,7 +238,7 @@ TEST(Object, IsListedWhileItLives) {
 
 class OnlyDeclared;
 
-TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
+TEST(Object, ReferencesWorkWithForwardDeclaredClasses) {
     struct Holder {
         Ref<OnlyDeclared> Held;
         WeakRef<OnlyDeclared> LooksBack;
@@ -249,7 +249,7 @@ TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
     EXPECT_THROW(*holder.Held, EmptyReference);
 }
 
-TEST(Object, TestsFalseOnceTheEngineDestroyedIt) {
+TEST(Object, ReferencesToDestroyedObjectsTestFalse) {
     auto label = New<Caption>();
     WeakRef<Caption> weak = label;
     auto call = Call::Make<&Caption::SetText>(label.Get(), "called");
@@ -285,7 +285,7 @@ struct Scores : IScores, Disposable {
 
 void Reload(int) {}
 
-TEST(Call, TellsWhatItCalls) {
+TEST(Call, TextFormNamesMethodAndArguments) {
     auto scores = New<Scores>();
     IScores* interface = scores.Get();
     constexpr auto ADD_TEXT = static_cast<void (Scores::*)(std::string_view)>(&Scores::Add);
@@ -299,14 +299,14 @@ TEST(Call, TellsWhatItCalls) {
     EXPECT_THROW(Call::Make<&Scores::Dispose>(nullptr), EmptyReference);
 }
 
-TEST(Call, KeepsItsValuesWhileItsMethodDropsIt) {
+TEST(Call, KeepsItsArgumentsWhenItIsReleasedWhileRunning) {
     auto scores = New<Scores>();
     scores->mOnDone = Call::Make<&Scores::Finish>(scores.Get(), std::string(40, 'x'), 1.0f, false);
     scores->mOnDone->Process();
     EXPECT_EQ(scores->mText, std::string(40, 'x'));
 }
 
-TEST(Speed, RaisingAndProcessingTakeNoMemory) {
+TEST(Event, RaisingAndProcessingCallsAllocateNothing) {
     Stage stage;
     stage.Heard.reserve(1000);
     auto label = New<Caption>();
@@ -357,7 +357,7 @@ DESCRIBE_RECORD(Row)
 DESCRIBE(Table)
 DESCRIBE(WideTable)
 
-TEST(Content, TellsWhereItDoesNotFit) {
+TEST(TypeInfo, InvalidFieldsAreReportedWithTheirPath) {
     const struct {
         const char* Json;
         const char* Problem;
@@ -383,7 +383,7 @@ TEST(Content, TellsWhereItDoesNotFit) {
     }
 }
 
-TEST(Content, IsMadeFilledCopiedAndCalledByName) {
+TEST(TypeInfo, CreatesFillsCopiesAndCallsByName) {
     auto make = [](std::string_view name) { return TypeInfo::FindByName(name)->Make(); };
     Ref<ZelObject> table = make("WideTable"), tableCopy = make("WideTable"), label = make("Caption"),
                    labelCopy = make("Caption");

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(Text, WritesSevenDigitsOfAFloatAndFifteenOfADouble) {
+TEST(Text, WritesSevenDigitsOfFloatsAndFifteenOfDoubles) {
     const struct {
         double Value;
         const char* Float;

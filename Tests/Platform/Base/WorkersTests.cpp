@@ -6,7 +6,7 @@
 
 namespace qd {
 
-TEST(Workers, DoAllOrDropWhatHasNotBegun) {
+TEST(Workers, FinishAllWorkAndCancelWorkThatHasNotBegun) {
     CapturedConsole console;
     std::atomic<int> done = 0;
     Workers::Run([] { throw std::runtime_error("a fault in some work"); });

@@ -82,7 +82,7 @@ void AskAchievements(DeskListener&) {
 
 }  // namespace
 
-TEST(Desktop, AnswersAsTheOptionsSay) {
+TEST(Desktop, SimulatesThePhonesAnswersByOptions) {
     const std::string picture = testing::TempDir() + "qd-picture.png";
     ASSERT_TRUE(WriteFile(picture, "foo"));
 
@@ -143,7 +143,7 @@ TEST(Desktop, AnswersAsTheOptionsSay) {
 }
 
 // The button for rating the game opens the same page as the one for updates, since servers send no other address.
-TEST(Desktop, OpensTheStoreThatTheServersName) {
+TEST(Desktop, OpensTheStorePageThatServersHaveSent) {
     const std::filesystem::path folder = testing::TempDir() + "qd-browser";
     std::error_code isThere;
     std::filesystem::create_directories(folder, isThere);
@@ -157,7 +157,7 @@ TEST(Desktop, OpensTheStoreThatTheServersName) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
+TEST(Desktop, DeliversUnconsumedPurchasesOnce) {
     Clock::Manual clock(9);
     ASSERT_TRUE(PhoneSimulationOptions::Set("billing", "ok") && PhoneSimulationOptions::Set("billing.owned", "a,b"));
     const auto desktop = New<Desktop>();

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-TEST(Device, TellsWhatThisMachineIs) {
+TEST(Device, ReportsHardwareAndLanguage) {
     EXPECT_NE(Device::OperatingSystem().find("Linux"), std::string::npos);
     EXPECT_FALSE(Device::Processor().empty());
     EXPECT_GE(Device::ProcessorCount(), 1);
@@ -21,7 +21,7 @@ TEST(Device, TellsWhatThisMachineIs) {
     unsetenv("LC_ALL");
 }
 
-TEST(Application, OpensOnlyWhatIsForABrowserOrAMailProgram) {
+TEST(Application, OpensOnlyWebAndEmailAddresses) {
     const std::filesystem::path folder = testing::TempDir() + "qd-opener";
     std::filesystem::create_directories(folder);
     std::filesystem::create_symlink("/bin/true", folder / "xdg-open");

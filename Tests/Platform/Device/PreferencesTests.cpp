@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(Preferences, StayBetweenRunsAndSurviveABrokenFile) {
+TEST(Preferences, AreSavedAndSurviveABrokenFile) {
     const std::string folder = testing::TempDir() + "qd-preferences", path = folder + "/preferences.json";
     std::filesystem::remove_all(folder);
     Preferences::Open(path);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-TEST(Secrets, StayInAFileThatOnlyThePlayerCanRead) {
+TEST(Secrets, AreSavedInAFileThatOnlyThePlayerCanRead) {
     const std::string path = testing::TempDir() + "qd-secrets/secrets.json";
     std::filesystem::remove_all(testing::TempDir() + "qd-secrets");
     Secrets::Open(Secrets::Keeper::FILE, path);
@@ -19,8 +19,7 @@ TEST(Secrets, StayInAFileThatOnlyThePlayerCanRead) {
     Secrets::Close();
 }
 
-// For each row, something that can happen to one of the two files.
-TEST(Secrets, SurviveWhatBecomesOfOneFile) {
+TEST(Secrets, SurviveDamageToOneOfTheirTwoFiles) {
     const std::string folder = testing::TempDir() + "qd-secrets-" + std::to_string(getpid()),
                       path = folder + "/secrets.json";
     const struct {
@@ -51,7 +50,7 @@ TEST(Secrets, SurviveWhatBecomesOfOneFile) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Secrets, LastForTheRunWhereNobodyKeepsThem) {
+TEST(Secrets, LastUntilTheProgramEndsIfTheyCannotBeSaved) {
     CapturedConsole console;
     Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
     EXPECT_FALSE(Secrets::Set("GuestToken", "tok-1"));

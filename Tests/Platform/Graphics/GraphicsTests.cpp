@@ -34,7 +34,7 @@ Ref<PixelTexture> Dot(Color32 color) {
 }  // namespace
 
 // A point must be drawn where the camera says, and the position on the screen must lead back to the same point.
-TEST(Camera, SpeaksOfThePictureAsItIsSeen) {
+TEST(Camera, ConvertsBetweenScreenAndWorldAsDrawn) {
     struct Row {
         const char* Name;
         bool IsOrthographic, IsMirrored, HasTarget;
@@ -68,7 +68,7 @@ TEST(Camera, SpeaksOfThePictureAsItIsSeen) {
     }
 }
 
-TEST(Rendering, OrderIsQueueThenDistanceThenCreation) {
+TEST(Rendering, DrawsInOrderOfQueueThenDistanceThenCreation) {
     PictureScene scene(60, 20);
     scene.AddCamera(10);
     constexpr Rect LEFT{-30, -10, 20, 20}, MIDDLE{-10, -10, 20, 20}, RIGHT{10, -10, 20, 20};
@@ -83,7 +83,7 @@ TEST(Rendering, OrderIsQueueThenDistanceThenCreation) {
     for (float x : {10.0f, 30.0f, 50.0f}) EXPECT_EQ(PixelAt(image, x, 10), RED) << x;
 }
 
-TEST(Rendering, OneMeshServesSeveralMaterials) {
+TEST(Rendering, OneMeshCanBeDrawnWithSeveralMaterials) {
     const Ref<Window> window = OpenTestWindow(40, 10);
     const Ref<Mesh> mesh = New<Mesh>();
     {
@@ -108,7 +108,7 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     EXPECT_EQ(Graphics::LastFrame().Calls, 2);
 }
 
-TEST(Rendering, TrianglesNeedNoList) {
+TEST(Rendering, TrianglesCanBeDrawnWithoutIndices) {
     PictureScene scene(20, 20);
     scene.AddCamera(10);
     constexpr Color32 RED(255, 0, 0);
@@ -124,7 +124,7 @@ TEST(Rendering, TrianglesNeedNoList) {
 
 // Rows of a scrolled list fade out at its upper edge. What lies below must stay as it is, even if it belongs to the
 // same quad.
-TEST(Rendering, WhatFadesEndsWithoutALine) {
+TEST(Rendering, FadingAreasLeaveNoBorderLine) {
     const Ref<Window> window = OpenTestWindow(10, 40);
     const Ref<Mesh> mesh = New<Mesh>();
     {
@@ -146,7 +146,7 @@ TEST(Rendering, WhatFadesEndsWithoutALine) {
     EXPECT_EQ(PixelAt(image, 5, 37.5f), Color32(0, 0, 0));
 }
 
-TEST(Rendering, ModelsOutsideTheViewAreLeftOut) {
+TEST(Rendering, SkipsModelsOutsideTheView) {
     const struct {
         const char* Name;
         Vector3 Place;
@@ -173,7 +173,7 @@ TEST(Rendering, ModelsOutsideTheViewAreLeftOut) {
     }
 }
 
-TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
+TEST(Rendering, CountsDrawCallsExactlyAndAllocatesNothing) {
     PictureScene scene(300, 200);
     Camera& camera = scene.AddCamera(100);
     const Ref<Texture> textures[] = {Dot(RED), Dot(GREEN), Dot(BLUE)};
@@ -206,7 +206,7 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
 }
 
 // The driver uses the numbers of deleted textures and buffers again for new ones.
-TEST(Rendering, WhatIsFreedLeavesNoTrace) {
+TEST(Rendering, ReusedTextureAndBufferNumbersShowTheNewContent) {
     PictureScene scene(40, 20);
     scene.AddCamera(10).SetDepth(1);
     for (Color32 color : {RED, GREEN, BLUE}) {
@@ -231,7 +231,7 @@ TEST(Rendering, WhatIsFreedLeavesNoTrace) {
     EXPECT_EQ(PixelAt(Screen::ReadPixels(), 30, 10), RED);
 }
 
-TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
+TEST(Rendering, OwnMaterialIsACopyOfTheSharedOne) {
     PictureScene scene(60, 20);
     MeshRenderer& first = scene.AddSprite({0, 0, 1, 1}, PLAIN);
     const Ref<Material> shared = first.SharedMaterial();
@@ -249,7 +249,7 @@ TEST(Rendering, ARendererOwnsItsMaterialOnceItIsAskedFor) {
 }
 
 // Draws something transparent to a target, and then shows that target. This must look the same as drawing directly.
-TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
+TEST(Rendering, DrawingThroughATargetLooksLikeDrawingDirectly) {
     struct Row {
         const char* Name;
         float Source, Target;
@@ -284,7 +284,7 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
     }
 }
 
-TEST(Texture, GivesBackItsPixels) {
+TEST(Texture, ReturnsThePixelsThatWereSet) {
     PictureScene scene(20, 20);
     const std::vector<Color32> pixels = {
         {1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 15, 16}, {17, 18, 19, 20}, {21, 22, 23, 24}};
@@ -308,7 +308,7 @@ TEST(Texture, GivesBackItsPixels) {
 }
 
 // Worker threads create textures, too. `StaticDrawCache` relies on this number to notice changes.
-TEST(Texture, CountsTheChangesOfAllThreads) {
+TEST(Texture, CountsChangesFromAllThreads) {
     constexpr uint32_t WORKS = 8, CHANGES = 1'000'000;
     const uint32_t before = Texture::Changes();
     for (uint32_t i = 0; i < WORKS; ++i)
@@ -320,7 +320,7 @@ TEST(Texture, CountsTheChangesOfAllThreads) {
     EXPECT_EQ(Texture::Changes() - before, WORKS * CHANGES);
 }
 
-TEST(Material, ComesFromAFile) {
+TEST(Material, IsReadFromAFile) {
     const std::string folder = testing::TempDir() + "materials";
     std::string problem;
     ASSERT_TRUE(WriteFile(folder + "/GameAssets/Dot.png", WritePng(Image(1, 1)), &problem)) << problem;
@@ -347,7 +347,7 @@ TEST(Material, ComesFromAFile) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(ParticleSystem, EmitsMovesAndEnds) {
+TEST(ParticleSystem, ParticlesAppearMoveAndEnd) {
     Clock::Manual clock;
     PictureScene scene(200, 100);
     scene.AddCamera(50);
@@ -380,7 +380,7 @@ TEST(ParticleSystem, EmitsMovesAndEnds) {
     EXPECT_EQ(sparks.Count(), 0u);
 }
 
-TEST(ParticleSystem, FollowsItsObjectWithoutGapsOrLeftovers) {
+TEST(ParticleSystem, EmitsAlongTheWholePathOfAMovingObject) {
     Clock::Manual clock;
     PictureScene scene(200, 100);
     scene.AddCamera(50);

@@ -53,7 +53,7 @@ void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32
 
 }  // namespace
 
-TEST(Pictures, EverythingInOneScene) {
+TEST(Pictures, SpritesTextAndModelsInOneScene) {
     PictureScene scene(640, 400);
     Camera& camera = scene.AddCamera(200);
     camera.SetBackground({0.1f, 0.12f, 0.2f});
@@ -139,7 +139,7 @@ struct CrossDrawer : ZelObject {
 
 }  // namespace
 
-TEST(Pictures, WhatMaterialsSay) {
+TEST(Pictures, MaterialSettings) {
     PictureScene scene(400, 200);
     Camera& camera = scene.AddCamera(100);
     camera.SetBackground({0.3f, 0.3f, 0.5f});
@@ -260,7 +260,7 @@ template <class V, class F> void AddGlobe(Mesh& mesh, float radius, int lowest, 
 
 }  // namespace
 
-TEST(Pictures, LightAndWorlds) {
+TEST(Pictures, LightAndPlanets) {
     PictureScene scene(640, 400);
     scene.AddCamera(200).SetBackground({0.02f, 0.05f, 0.12f});
     DirectionalLight& light = New<SceneObject>("Light")->Add<DirectionalLight>();

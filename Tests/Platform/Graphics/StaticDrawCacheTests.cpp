@@ -38,7 +38,7 @@ protected:
     std::vector<MeshRenderer*> Sprites;
 };
 
-TEST_F(StaticDrawCacheTests, ReplacesUnchangedSpritesUntilAnythingChanges) {
+TEST_F(StaticDrawCacheTests, ReplacesSpritesByAPictureUntilOneChanges) {
     constexpr int ENOUGH = 12;
     const std::pair<const char*, std::function<void()>> CHANGES[] = {
         {"place", [&] { Sprites[4]->Object().SetPosition({0, 5, 0}); }},
@@ -65,7 +65,7 @@ TEST_F(StaticDrawCacheTests, ReplacesUnchangedSpritesUntilAnythingChanges) {
 
 // Sprites that write to the depth buffer can't be replaced by a cached picture. The picture has no depth, so things
 // behind them would become visible.
-TEST_F(StaticDrawCacheTests, LeavesOutSpritesThatWriteDepth) {
+TEST_F(StaticDrawCacheTests, DoesNotCacheSpritesThatWriteDepth) {
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
     Sprites[3]->SharedMaterial()->Set("_ZWrite", 1.f);
     MeshRenderer& behind = Scene.Add("VertexColor", nullptr, 20, {0, 0, 50});

@@ -25,7 +25,7 @@ struct WindowListener : ZelObject {
 };
 }  // namespace
 
-TEST(Window, SaysWhyNothingCanBeDrawn) {
+TEST(Window, ReportsAMissingDriver) {
     CloseTestWindow();
     setenv("SDL_VIDEO_EGL_DRIVER", "missing.so", 1);
     std::string problem;
@@ -35,7 +35,7 @@ TEST(Window, SaysWhyNothingCanBeDrawn) {
     EXPECT_TRUE(OpenTestWindow(20, 20));  // works as soon as there is a driver
 }
 
-TEST(Window, TellsWhatTheSystemTells) {
+TEST(Window, PassesOnEventsOfTheSystem) {
     CloseTestWindow();
     std::string problem;
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);

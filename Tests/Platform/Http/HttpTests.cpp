@@ -7,7 +7,7 @@
 
 namespace qd {
 
-TEST(Address, ShowsNothingSecretInALog) {
+TEST(AddressForLog, ContainsNoSecrets) {
     const struct {
         const char* Address;
         const char* Shown;
@@ -31,7 +31,7 @@ static Ref<HttpTransfer> Finished(HttpRequest request) {
     return transfer;
 }
 
-TEST(Http, EndsOnceHoweverItEnds) {
+TEST(Http, ReportsItsEndOnceWithTheReason) {
     using Certificate = TlsServer::Certificate;
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
 
@@ -65,7 +65,7 @@ TEST(Http, EndsOnceHoweverItEnds) {
     }
 }
 
-TEST(Http, SendsWhatItIsGiven) {
+TEST(Http, SendsPathHeadersAndBody) {
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
     HttpsServer server;
     const auto transfer = Finished(
@@ -76,7 +76,7 @@ TEST(Http, SendsWhatItIsGiven) {
     EXPECT_TRUE(sent.ends_with(std::string("\r\n\r\nbody\0x", 10))) << sent;
 }
 
-TEST(Http, RefusesWhatIsNotSafe) {
+TEST(Http, RefusesUnsafeAddressesAndHeaders) {
     const struct {
         const char* Address;
         const char* Header;
@@ -93,7 +93,7 @@ TEST(Http, RefusesWhatIsNotSafe) {
         EXPECT_EQ(Finished({.Address = row.Address, .Headers = {{"X-One", row.Header}}})->Error(), row.Error);
 }
 
-TEST(HostNames, AreFoundWithoutWaiting) {
+TEST(HostNames, AreResolvedInTheBackground) {
     std::string answer;
     ResolveHostName("localhost",
         [&](auto addresses, auto problem) { answer = problem.empty() ? "found " + addresses.at(0) : "none"; });

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(Lockstep, KeepsNoProgramFromEnding) {
+TEST(Lockstep, LetsAProgramExit) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(
         {

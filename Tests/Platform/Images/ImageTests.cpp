@@ -14,7 +14,7 @@ static std::string SavedImage(const std::string& name) {
 }
 
 // Each file shows four areas: red and green at the top, blue and nothing at the bottom.
-TEST(Images, ReadsEveryKindAlike) {
+TEST(Images, AllFileFormatsGiveTheSamePixels) {
     for (const std::string name :
         {"plain.png", "palette.png", "plain.tga", "packed.tga", "rgb.tga", "plain.jpg", "progressive.jpg"}) {
         SCOPED_TRACE(name);
@@ -31,7 +31,7 @@ TEST(Images, ReadsEveryKindAlike) {
     }
 }
 
-TEST(Images, PngHoldsEveryPixel) {
+TEST(Images, PngKeepsEveryPixel) {
     for (PixelFormat format : {PixelFormat::RGB, PixelFormat::RGBA}) {
         Image image(37, 5, format), read;
         for (size_t i = 0; i < image.Pixels.size(); ++i) image.Pixels[i] = static_cast<uint8_t>(i * 89);
@@ -41,7 +41,7 @@ TEST(Images, PngHoldsEveryPixel) {
     EXPECT_EQ(WritePng(Image()), "");
 }
 
-TEST(Images, ScaledFromTheFirstPixelOn) {
+TEST(Images, ScalingStartsAtTheFirstPixel) {
     Image image(2, 2, PixelFormat::COVERAGE);
     image.Pixels = {0, 100, 200, 100};
     EXPECT_EQ(Scaled(image, 4, 2).Pixels, (std::vector<uint8_t>{0, 50, 100, 100, 200, 150, 100, 100}));
@@ -66,7 +66,7 @@ TEST(Images, MipMapsHaveNoDarkEdges) {
     EXPECT_EQ(WithMipMaps(image, 2).size(), 2u);
 }
 
-TEST(Images, BrokenFilesSayWhy) {
+TEST(Images, BrokenFilesAreReportedWithTheReason) {
     const auto changed = [](const std::string& name, size_t place, std::string_view bytes) {
         return SavedImage(name).replace(place, bytes.size(), bytes);
     };

@@ -29,7 +29,7 @@ std::string TouchesOf(const Input& input) {
 
 }  // namespace
 
-TEST(Input, TellsEachFingersWayFrameByFrame) {
+TEST(Input, ReportsThePhasesOfEachTouchFrameByFrame) {
     const struct {
         std::string_view Name;
         void (*Play)(Input& input);
@@ -84,7 +84,7 @@ TEST(Input, TellsEachFingersWayFrameByFrame) {
     }
 }
 
-TEST(Input, KeysAreHeldTypeAndLetGo) {
+TEST(Input, KeysTypeRepeatAndAreReleasedWhenFocusIsLost) {
     Input input;
     input.AddKeyEvent({.Key = 'a'});
     input.Type("a");
@@ -106,7 +106,7 @@ TEST(Input, KeysAreHeldTypeAndLetGo) {
     EXPECT_EQ(input.KeyEvents()[1].Key, KeyCode::LEFT_SHIFT);
 }
 
-TEST(Input, ASteadyFrameAllocatesNothing) {
+TEST(Input, SteadyFramesAllocateNothing) {
     Input input;
     size_t before = 0;
     for (int frame = 0; frame < 20; ++frame) {
@@ -121,7 +121,7 @@ TEST(Input, ASteadyFrameAllocatesNothing) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-TEST(Input, TakesAWindowsEvents) {
+TEST(Input, ReceivesTheEventsOfTheWindow) {
     CloseTestWindow();
     std::string problem;
     Ref<Window> window = Window::Open({.Width = 320, .Height = 200, .IsHeadless = true}, problem);

@@ -12,7 +12,7 @@ static void ExpectNear(const Vector3& found, const Vector3& expected) {
     EXPECT_LT(glm::distance(found, expected), 0.001f) << ToText(found) << " instead of " << ToText(expected);
 }
 
-TEST(Math, RotatesAboutZThenXThenY) {
+TEST(Math, EulerAnglesRotateAboutZThenXThenY) {
     ExpectNear(FromEuler({0, 0, 90}) * AXIS_X, AXIS_Y);
     ExpectNear(FromEuler({90, 0, 90}) * AXIS_X, AXIS_Z);
     ExpectNear(FromEuler({90, 90, 90}) * AXIS_X, AXIS_X);
@@ -25,7 +25,7 @@ TEST(Math, RotatesAboutZThenXThenY) {
     }
 }
 
-TEST(Math, TurnsTowardsADirection) {
+TEST(Math, LookRotationPointsInTheGivenDirection) {
     for (const Vector3& to : {Vector3(1, 2, 3), {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {-1, 0, 0}})
         ExpectNear(LookRotation(to) * AXIS_Z, Normalized(to));
     ExpectNear(LookRotation({1, 0, 0}) * AXIS_X, -AXIS_Z);
@@ -33,14 +33,14 @@ TEST(Math, TurnsTowardsADirection) {
     EXPECT_EQ(Normalized(Vector2(0.000009f, 0)), Vector2(0));
 }
 
-TEST(Math, ProjectsWhatLiesAhead) {
+TEST(Math, ProjectsPointsInFrontOfTheCamera) {
     const Matrix4 projection = Perspective(90, 2, 1, 100);
     ExpectNear(ProjectPoint(projection, {0, 0, 1}), {0, 0, -1});
     ExpectNear(ProjectPoint(projection, {200, 100, 100}), {1, 1, 1});
     ExpectNear(ProjectPoint(Orthographic(5, 2, 0, 10), {10, -5, 5}), {1, -1, 0});
 }
 
-TEST(Math, HitsShapes) {
+TEST(Math, RaysHitBoxesAndPlanes) {
     const Bounds box{{0, 0, 10}, {1, 2, 3}};
 
     // The rays are tested with the plane z = 5.
@@ -104,7 +104,7 @@ TEST(Math, ReadsColours) {
     EXPECT_EQ(ToText(Color(0.5f, 2, -1)), "#80FF00FF");
 }
 
-TEST(Math, FollowsCurves) {
+TEST(Math, EvaluatesCurves) {
     const struct {
         const char* Json;
         float Time, Value;

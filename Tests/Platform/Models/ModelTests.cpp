@@ -59,7 +59,7 @@ static std::string Ship(const std::string& from = "PICTURE", std::string to = ""
             + Bytes({0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 1.f, 0.f}) + picture);
 }
 
-TEST(Models, ReadsShapesBonesAndAnimations) {
+TEST(Models, ReadsMeshesBonesAndAnimations) {
     std::string problem;
     const Ref<Model> model = Model::Read(Ship(), &problem);
     ASSERT_TRUE(model) << problem;
@@ -102,7 +102,7 @@ TEST(Models, CubicTracksFollowTheirTangents) {
     for (float time : {0.f, 0.5f, 1.f, 1.75f, 2.f}) EXPECT_NEAR(track.At(time).x, time, 0.0001f);
 }
 
-TEST(Models, BrokenFilesSayWhereAndWhy) {
+TEST(Models, BrokenFilesAreReportedWithPlaceAndReason) {
     const struct {
         const char* From;
         const char* To;
@@ -133,7 +133,7 @@ TEST(Models, BrokenFilesSayWhereAndWhy) {
     EXPECT_EQ(problem.substr(0, 15), "file: a part of") << problem;
 }
 
-TEST(Models, TemplatesGiveMovingCopies) {
+TEST(Models, CopiesOfATemplateAreAnimatedSeparately) {
     Clock::Manual clock;
     World world;
     std::string problem;

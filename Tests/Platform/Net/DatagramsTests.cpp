@@ -5,7 +5,7 @@
 
 namespace qd {
 
-TEST(DatagramSocket, GoesOnWhenNobodyWasThere) {
+TEST(DatagramSocket, WorksOnceTheServerHasStarted) {
     const int port = DatagramServer().Port();  // the server has closed, so the port is free again
     std::mutex lock;
     std::string received;

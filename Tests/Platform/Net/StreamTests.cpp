@@ -74,7 +74,7 @@ Ref<StreamListener> Listen(const TlsIdentity& identity, StreamListener::MakeHand
 
 }  // namespace
 
-TEST(Stream, CarriesBytesBothWays) {
+TEST(Stream, TransfersBytesInBothDirections) {
     const TlsIdentity identity = TlsIdentity::Make("localhost");
     SetRootCertificates(identity.Certificate);
     Random random(7);
@@ -100,7 +100,7 @@ TEST(Stream, CarriesBytesBothWays) {
     }
 }
 
-TEST(Stream, EndsOnceAndSaysWhy) {
+TEST(Stream, ReportsItsEndOnceWithTheReason) {
     using Certificate = TlsServer::Certificate;
 
     struct Row {
@@ -147,7 +147,7 @@ TEST(Stream, EndsOnceAndSaysWhy) {
     }
 }
 
-TEST(Stream, WaitsNoLongerThanAllowed) {
+TEST(Stream, TimesOutWhileConnecting) {
     Clock::Manual clock;
 
     struct Silent : StreamHandler {
@@ -173,7 +173,7 @@ TEST(Stream, WaitsNoLongerThanAllowed) {
     listener->Close();
 }
 
-TEST(Stream, GivesUpOnOneWhoDoesNotRead) {
+TEST(Stream, EndsIfThePeerDoesNotReadWhatIsSent) {
     struct Deaf : StreamHandler {
         void OnOpen(Stream& stream) override { stream.SetReading(false); }
 
@@ -193,7 +193,7 @@ TEST(Stream, GivesUpOnOneWhoDoesNotRead) {
     listener->Close();
 }
 
-TEST(Stream, HearsLastWordsThoughItCannotAnswer) {
+TEST(Stream, ReadsRemainingBytesAfterThePeerHasClosed) {
     struct Leaving : StreamHandler {
         void OnBytes(Stream& stream, std::string_view) override { stream.Cut(); }
 
@@ -225,7 +225,7 @@ TEST(Stream, HearsLastWordsThoughItCannotAnswer) {
     listener->Close();
 }
 
-TEST(Stream, TellsAnAddressThatIsNone) {
+TEST(Stream, ReportsInvalidAddresses) {
     for (const char* address : {"", "localhost", "1.2.3"}) {
         Record record;
         Stream::Connect({.Address = address, .Port = 80}, std::make_unique<Recorder>(record));

@@ -34,7 +34,7 @@ private:
 DESCRIBE(ClipRecorder)
 
 // Each row begins a new animator. It lists what happens before each half second, and which events must follow.
-TEST(Animator, PlaysClipsAndTellsTheirEvents) {
+TEST(Animator, PlaysClipsAndRaisesTheirEvents) {
     constexpr std::string_view CONTENT = R"({"m_StartsWith": "idle", "m_Clips": [
         {"Name": "idle", "Length": 1, "Loops": true, "Events": [[0.25, "Say", "tick"]]},
         {"Name": "fire", "Length": 0.75, "Events": [[0, "Say", "bang"], [0.75, "Say", "over"]]},

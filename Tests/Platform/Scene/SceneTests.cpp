@@ -102,7 +102,7 @@ static std::string FaultIn(const std::string& life) {
     return isDestroyed ? "" : "no end: " + life;
 }
 
-TEST(Scene, AHookMayDoAnything) {
+TEST(Scene, ComponentsMayDestroyAndMoveObjectsInTheirMethods) {
     const struct {
         const char* Name;
         std::function<void(Play&)> Act;

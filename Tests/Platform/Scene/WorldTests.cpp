@@ -57,7 +57,7 @@ struct Phases : ZelObject {
     bool MakesMore = true;
 };
 
-TEST(World, RunsAFrameInOrder) {
+TEST(World, RunsThePhasesOfAFrameInOrder) {
     World world;
     auto phases = New<Phases>(world);
     const auto toldBy = [](auto act) {
@@ -81,7 +81,7 @@ TEST(World, RunsAFrameInOrder) {
         "input game.frame a.frame b.frame new.frame steps game.late a.late b.late new.late a.disabled b.disabled a.destroyed b.destroyed cameras end");
 }
 
-TEST(World, RunsStepsWhenTheyAreDue) {
+TEST(World, RunsTimedStepsWhenTheyAreDue) {
     // Each frame lasts a quarter of a second.
     const struct {
         const char* Name;
@@ -128,7 +128,7 @@ TEST(World, RunsStepsWhenTheyAreDue) {
 
 static bool IsNear(const Vector3& a, const Vector3& b) { return glm::distance(a, b) < 0.0001f; }
 
-TEST(SceneObject, KeepsItsPlaceWhenItMovesBelowAnother) {
+TEST(SceneObject, KeepsItsWorldPositionWhenItsParentChanges) {
     World world;
     auto outer = New<SceneObject>("outer"), inner = New<SceneObject>("inner", outer.Get()),
          moved = New<SceneObject>("moved");
@@ -168,7 +168,7 @@ public:
 };
 DESCRIBE(Pointing)
 
-TEST(SceneObject, CopiesPointIntoTheCopy) {
+TEST(SceneObject, ReferencesInACopyPointIntoTheCopy) {
     CapturedConsole console;
     World world;
     auto top = New<SceneObject>("top"), child = New<SceneObject>("child", top.Get()),
@@ -195,7 +195,7 @@ struct Numbered : Component, INumbered {
     int Number() const override { return static_cast<int>(Object().Children().size()); }
 };
 
-TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
+TEST(SceneObject, FindsActiveComponentsInSubtreeAndAncestors) {
     World world;
     const auto make = [](std::string_view name, SceneObject* parent) { return New<SceneObject>(name, parent); };
     auto top = make("top", nullptr), row10 = make("Row 10", top.Get()), row9 = make("Row 9", top.Get()),
@@ -227,7 +227,7 @@ template <int NUMBER> struct NumberedKind : Component, INumbered {
 };
 
 // Uses far more classes than the search keeps in its cache.
-TEST(SceneObject, TellsManyClassesApart) {
+TEST(SceneObject, SearchesForManyClassesDoNotMixThemUp) {
     World world;
     const auto top = New<SceneObject>("top");
     const auto add = [&]<int... NUMBERS>(std::integer_sequence<int, NUMBERS...>) {
@@ -259,7 +259,7 @@ struct Moving : Component {
     float Angle = 0;
 };
 
-TEST(World, AFrameTakesNoMemory) {
+TEST(World, SteadyFramesAllocateNothing) {
     World world;
     auto phases = New<Phases>(world);
     for (int i = 0; i < 50; ++i) New<SceneObject>("moving")->Add<Moving>();

@@ -35,7 +35,7 @@ static Ref<AudioClip> ReadClip(std::string file) {
     return clip;
 }
 
-TEST(Sounds, ReadsEachForm) {
+TEST(Sounds, ReadsAllFormatsOfSamples) {
     const std::vector<int16_t> expected{0, 16384, -16384, 32512};
 
     const struct {
@@ -58,7 +58,7 @@ TEST(Sounds, ReadsEachForm) {
     EXPECT_TRUE(music->Samples().empty());
 }
 
-TEST(Sounds, BrokenFilesSayWhy) {
+TEST(Sounds, BrokenFilesAreReportedWithTheReason) {
     const std::string wav = Wav<int16_t>({1, 2, 3, 4}, 1, 8000);
 
     const struct {
@@ -103,7 +103,7 @@ protected:
     const Ref<Mixer> mMixer = New<Mixer>();
 };
 
-TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
+TEST_F(MixerTest, PlaysForTheLengthOfTheClip) {
     WeakRef<AudioClip> clip;
     Mixer::Voice voice;
     {
@@ -137,7 +137,7 @@ TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
     EXPECT_EQ(sound[600], 0);
 }
 
-TEST_F(MixerTest, AToneStaysPureAtEachSpeed) {
+TEST_F(MixerTest, TonesStayPureAtAnySpeed) {
     constexpr int RATE = 22050, PITCH = 441;
     constexpr double TURN = 2 * std::numbers::pi * PITCH, LOUDNESS = 0.25;
     std::vector<int16_t> samples(RATE);
@@ -160,7 +160,7 @@ TEST_F(MixerTest, AToneStaysPureAtEachSpeed) {
 
 // Clips with one channel are mixed several frames at a time, clips with two channels frame by frame. The result must be
 // the same.
-TEST_F(MixerTest, SoundsAreTheSameWithOneChannelAndWithTwo) {
+TEST_F(MixerTest, MonoAndStereoClipsSoundTheSame) {
     Random random(3);
     for (int round = 0; round < 500; ++round) {
         const int length = random.Range(1, 9000), rate = 1000 * random.Range(8, 193);
@@ -187,7 +187,7 @@ TEST_F(MixerTest, SoundsAreTheSameWithOneChannelAndWithTwo) {
 }
 
 // As in a minimised window: the game only has ten frames a second, but the sound device goes on as usual.
-TEST_F(MixerTest, MusicHasNoGapsWhereFramesAreFew) {
+TEST_F(MixerTest, MusicHasNoGapsAtALowFrameRate) {
     const auto voice = mMixer->Play(ReadClip(SavedSound("long.ogg")), true, {.Speed = Mixer::RATE / 8000});
     std::vector<float> piece(512);
     for (int frame = 0; frame < 600; ++frame) {
@@ -200,7 +200,7 @@ TEST_F(MixerTest, MusicHasNoGapsWhereFramesAreFew) {
     EXPECT_TRUE(mMixer->IsPlaying(voice));
 }
 
-TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
+TEST_F(MixerTest, MusicIsDecodedWhilePlaying) {
     const Ref<AudioClip> music = ReadClip(SavedSound("long.ogg"));
     const auto once = mMixer->Play(music, false, {});
     for (int second = 0; second < 16; ++second) ASSERT_NEAR(Loudest(After(0.99)), 0.5f, 0.06f) << second;
@@ -214,7 +214,7 @@ TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
     EXPECT_TRUE(mMixer->IsPlaying(endless));
 }
 
-TEST_F(MixerTest, ManySoundsStayWithinRange) {
+TEST_F(MixerTest, ManySoundsDoNotExceedTheLargestVolume) {
     const Ref<AudioClip> clip = Steady(1);
     for (int i = 0; i < Mixer::VOICES; ++i) EXPECT_GE(mMixer->Play(clip, true, {}).Place, 0);
     EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);  // all voices are in use
@@ -227,7 +227,7 @@ TEST_F(MixerTest, ManySoundsStayWithinRange) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-TEST(Sounds, AreHeardFromWhereTheyAre) {
+TEST(Sounds, VolumeAndPanFollowThePosition) {
     World world;
     AudioListener& listener = New<SceneObject>("Ears")->Add<AudioListener>();
     listener.Object().SetPosition({10, 0, 0});
@@ -265,7 +265,7 @@ TEST(Sounds, AreHeardFromWhereTheyAre) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST(Sounds, MixingAndControlRunSideBySide) {
+TEST(Sounds, CanBeControlledWhileAnotherThreadMixes) {
     const auto mixer = New<Mixer>();
     const Ref<AudioClip> clips[] = {
         ReadClip(SavedSound("tone.ogg")), ReadClip(SavedSound("long.ogg")), ReadClip(SavedSound("short.wav"))};
@@ -290,7 +290,7 @@ TEST(Sounds, MixingAndControlRunSideBySide) {
     for (int i = 0; i < Mixer::VOICES; ++i) EXPECT_GE(mixer->Play(clips[2], true, {}).Place, 0) << "a voice was lost";
 }
 
-TEST(Sounds, AMissingDeviceIsOneLineInTheLog) {
+TEST(Sounds, MissingDeviceIsLoggedOnce) {
     CapturedConsole console;
     const auto mixer = New<Mixer>();
     setenv("SDL_AUDIODRIVER", "nothing", 1);

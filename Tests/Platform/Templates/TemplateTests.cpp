@@ -90,7 +90,7 @@ protected:
     World mWorld;
 };
 
-TEST_F(TemplateTest, BecomeObjectsThatKnowEachOther) {
+TEST_F(TemplateTest, CreatesObjectsWithReferencesToEachOther) {
     Write("UIAssets/Row", R"({
         "id": "Row", "pos": [1, 2], "layer": 5,
         "components": [{"is": "RowPart", "Targets": ["#Buttons", "#Buttons/Caption"], "m_RowTemplate": "@UIAssets/Row"}],
@@ -120,7 +120,7 @@ TEST_F(TemplateTest, BecomeObjectsThatKnowEachOther) {
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
-TEST_F(TemplateTest, HoldWhatIsPutInsideOfThem) {
+TEST_F(TemplateTest, PutsChildrenIntoTheInsideNodeOfTheUsedTemplate) {
     Write("Parts/Box",
         R"({"id": "Box", "inside": "#Content", "children": [{"id": "Frame", "children": [{"id": "Content"}]}]})");
     Write("Parts/Window", R"({"id": "Window", "use": "@Parts/Box"})");
@@ -132,7 +132,7 @@ TEST_F(TemplateTest, HoldWhatIsPutInsideOfThem) {
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
-TEST_F(TemplateTest, SayWhatDoesNotFit) {
+TEST_F(TemplateTest, ReportsMistakesWithTheirLine) {
     Write("Parts/Circle", R"({"use": "@Parts/Circle"})");
 
     const struct {
@@ -184,7 +184,7 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
 }
 
-TEST_F(TemplateTest, NameTheirLargePicturesForWorkers) {
+TEST_F(TemplateTest, ListsLargePicturesForLoadingInTheBackground) {
     Write("Parts/Person", R"({"texture": {"Texture": "People/her.png"}, "children": [{"use": "@Parts/Person"}]})");
     std::string problem;
     const Ref<ZelObject> read = TEMPLATE_KIND.Read(
@@ -213,7 +213,7 @@ static const TemplateKey EVERY_NODE(
     },
     KeyOrder::LAST);
 
-TEST_F(TemplateTest, KnowKeysOfOtherRooms) {
+TEST_F(TemplateTest, UsesKeysThatOtherFoldersDefine) {
     Write("Title", R"({"fontSize": 30, "caption": {"m_Text": "Repairs"}})");
     const Template* title = Template::Find("Title");
     ASSERT_TRUE(title);
@@ -242,7 +242,7 @@ public:
 DESCRIBE(PricesRecord)
 DESCRIBE(ShopPart)
 
-TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
+TEST_F(TemplateTest, FieldsCanReferToRecordsInOtherFiles) {
     EXPECT_TRUE(
         WriteFile(mFolder + "/Data/Prices.asset", "{\"is\": \"PricesRecord\", \"Prices\": [1, 2, 3],\n\"Price\": 4}"));
     Write("Shop", R"({"components": [{"is": "ShopPart", "m_Prices": "@Data/Prices", "m_Look": "@Parts/Button"}]})");
@@ -253,7 +253,7 @@ TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
         mFolder + "/Data/Prices.asset:2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
 }
 
-TEST_F(TemplateTest, AreForgottenUnlessOthersReferToThem) {
+TEST_F(TemplateTest, ForgetsUnusedTemplatesButKeepsReferencedOnes) {
     Write("Words", R"({"components": [{"is": "TextPart", "m_Text": "hull"}]})");
     Write("Show", R"({"components": [{"is": "PressPart", "m_Caption": "@Words"}]})");
     const WeakRef<const Template> own = Template::Find("Show");
@@ -264,7 +264,7 @@ TEST_F(TemplateTest, AreForgottenUnlessOthersReferToThem) {
     EXPECT_EQ(shown.Caption(), "hull") << "what is in the scene goes on";
 }
 
-TEST(TemplatePath, IsOneForAllSpellings) {
+TEST(TemplatePath, IsTheSameForAllSpellingsOfAPath) {
     const struct {
         const char* Path;
         const char* Plain;

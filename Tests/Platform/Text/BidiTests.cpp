@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(Bidi, OrdersCharactersAsTheyAreDrawn) {
+TEST(Bidi, PutsRightToLeftTextIntoDrawingOrder) {
     const struct {
         const char *Name, *Text, *Seen;
     } ROWS[] = {

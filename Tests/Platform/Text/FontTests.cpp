@@ -25,7 +25,7 @@ TEST(Fonts, HaveTheCharactersOfEveryLanguage) {
         }
 }
 
-TEST(Fonts, MeasureInPixelsOfTheSize) {
+TEST(Fonts, MeasureGlyphsInPixels) {
     SizedFont& size = Font::Plain()->AtSize(100);
     const Glyph& glyph = size.Get('H');
     EXPECT_NEAR(glyph.Top, 68, 5);  // the letter must end at the baseline
@@ -41,7 +41,7 @@ TEST(Fonts, MeasureInPixelsOfTheSize) {
     EXPECT_EQ(&Font::Plain()->AtSize(100'000), &Font::Plain()->AtSize(Font::MAX_SIZE));
 }
 
-TEST(Fonts, ShowABoxForWhatNoFaceHas) {
+TEST(Fonts, ShowABoxForMissingCharacters) {
     SizedFont& size = Font::Plain()->AtSize(20);
     for (char32_t character : {U'A', U'я', U'鴉', U'🚀', U'🙂', U'❤'}) EXPECT_TRUE(size.Find(character));
     for (char32_t character : {U'\U000F0000', U'\xFFFFFFFF', U'\uE123'}) {
@@ -56,7 +56,7 @@ TEST(Fonts, ShowABoxForWhatNoFaceHas) {
     EXPECT_GT(lost->AtSize(20).Get('A').Width, 0);
 }
 
-TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
+TEST(Fonts, GlyphsStayValidWithinAFrame) {
     const auto pages = New<GlyphPages>();
     const auto font = New<Font>(std::vector<FontFace>{{"/usr/share/fonts/truetype/play/Play-Regular.ttf"}}, pages);
     const auto inkOf = [&](const Glyph& glyph) {
@@ -81,7 +81,7 @@ TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
     EXPECT_EQ(pages->Pages().size(), 1u);
 }
 
-TEST(Fonts, FindingAgainTakesNoMemory) {
+TEST(Fonts, FindingKnownGlyphsAllocatesNothing) {
     const auto measure = [] {
         SizedFont& size = Font::Plain()->AtSize(22);
         float width = 0;

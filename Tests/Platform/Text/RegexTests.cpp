@@ -36,7 +36,7 @@ TEST(Regex, FindsAndReplaces) {
 
 // Patterns come from content and texts from players. None of them may delay a frame, but long texts must still be
 // searched.
-TEST(Regex, SurvivesHardSearches) {
+TEST(Regex, FinishesDifficultSearchesQuickly) {
     std::string text(20'000, 'a');
     EXPECT_TRUE(Regex("^(?:a|b)*$").IsMatch(text));
     text.resize(60);

@@ -73,7 +73,7 @@ Sprite& AddSprite(SceneObject& parent, int number, const Vector2& place, float s
 
 }  // namespace
 
-TEST(Atlas, KeepsWhatIsShownAndNoMore) {
+TEST(Atlas, KeepsVisiblePicturesAndReleasesOthers) {
     InterfaceStage stage;
     // Shows more pictures at once than fit on the pages. Each must be read only once, and stay.
     constexpr int COUNT = 170, COLUMNS = 17;
@@ -101,7 +101,7 @@ TEST(Atlas, KeepsWhatIsShownAndNoMore) {
     EXPECT_EQ(Seen(placeOf(83)), ColorOf(83));
 }
 
-TEST(Atlas, GivesBackWhatWasScrolledAway) {
+TEST(Atlas, ReusesThePlacesOfPicturesThatWereScrolledAway) {
     InterfaceStage stage;
     constexpr int COUNT = 300;
     const PictureFolder folder(COUNT, 256);
@@ -125,7 +125,7 @@ TEST(Atlas, GivesBackWhatWasScrolledAway) {
     EXPECT_LE(Atlas::InUse().Pictures, Atlas::KEPT * 49 + 12);
 }
 
-TEST(Atlas, LargePicturesHaveTheirOwnTextures) {
+TEST(Atlas, LargePicturesGetTheirOwnTextures) {
     InterfaceStage stage;
     const PictureFolder folder(6, 1500);
     Sprite& sprite = AddSprite(*stage.Root, 0, {}, 300);
@@ -137,7 +137,7 @@ TEST(Atlas, LargePicturesHaveTheirOwnTextures) {
     }
 }
 
-TEST(ShelfPacker, GivesOutEachPlaceOnceAndTakesAllBack) {
+TEST(ShelfPacker, PlacesNeverOverlapAndAllCanBeFreed) {
     constexpr int SIDE = 256;
     ShelfPacker packer(SIDE);
     Random random(5);

@@ -43,7 +43,7 @@ protected:
 
 // The characters stand for keys: < and > are left and right, [ and ] home and end, # backspace, - delete, ! return, ~
 // escape.
-TEST_F(InputFieldTest, Edits) {
+TEST_F(InputFieldTest, EditsTextByKeys) {
     const std::pair<char, int> KEYS[] = {{'<', KeyCode::LEFT}, {'>', KeyCode::RIGHT}, {'[', KeyCode::HOME},
         {']', KeyCode::END}, {'#', KeyCode::BACKSPACE}, {'-', KeyCode::DELETE}, {'!', KeyCode::RETURN},
         {'~', KeyCode::ESCAPE}};
@@ -79,7 +79,7 @@ TEST_F(InputFieldTest, Edits) {
     }
 }
 
-TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
+TEST_F(InputFieldTest, KeepsKeysFromTheGameWhileSelected) {
     EXPECT_FALSE(Pointer::Shared().IsTextFocused());
     EXPECT_TRUE(mObject.FindChild("Placeholder")->IsActive());
     mStage.Tap({0, 0});
@@ -100,7 +100,7 @@ TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
 
 // "^c" is c with Control. "<" and ">" are left and right, "L" and "R" the same with Shift, and "|" is Tab. The results
 // are the field's text and the clipboard.
-TEST_F(InputFieldTest, MarksCutsAndCopies) {
+TEST_F(InputFieldTest, SelectsCutsCopiesAndPastes) {
     const struct {
         const char *Typed, *Value, *Clipboard;
     } ROWS[] = {
@@ -152,7 +152,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     EXPECT_EQ(mField->GetValue() + Application::Clipboard(), "secret") << "nobody takes a password from there";
 }
 
-TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
+TEST(InputFields, TabSelectsTheNextFieldOfTheSameDialog) {
     InterfaceStage stage;
     constexpr std::string_view DIALOG = R"({"size": [400, 300], "panel": {"IsLayer": true}, "children": [
         {"id": "name", "size": [200, 30], "input": {"Value": "Ann"}, "children": [{"id": "Label", "anchor": "fill", "label": {}}]},
@@ -178,7 +178,7 @@ TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
     EXPECT_EQ(dialog.FindChild("name")->Get<InputField>()->GetValue(), "Ann");
 }
 
-TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
+TEST_F(InputFieldTest, ShowsThePartOfALongTextAroundTheCaret) {
     const std::string alphabet = "abcdefghijklmnopqrstuvwxyz abcdefghijklmnopqrstuvwxyz";
     mField->SetValue(alphabet);
     EXPECT_TRUE(Shown().starts_with("abcdefg") && Shown().ends_with("…")) << "nobody writes there: " << Shown();
@@ -204,7 +204,7 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
 
 // In Hebrew, the caret must move in the direction of the arrow key. If parts with both directions are selected, the
 // selection is shown in several pieces.
-TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
+TEST_F(InputFieldTest, MovesTheCaretThroughHebrewText) {
     const std::string shalom = "שלום";
     mStage.Tap({0, 0});
     for (std::string_view rest = shalom; !rest.empty();) {
@@ -234,7 +234,7 @@ TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
 }
 
 // The characters stand for keys as above. "^" and "v" are up and down, "!" is return, and "_" a space.
-TEST(TextAreas, KeepTheirLinesAndShowThoseAroundTheCaret) {
+TEST(TextAreas, ShowTheLinesAroundTheCaret) {
     InterfaceStage stage;
     SceneObject& object = stage.Load(R"({"size": [200, 70], "textArea": {}, "children": [
         {"id": "Label", "anchor": "fill", "label": {"Align": "LEFT", "Place": "TOP", "Overflow": "CLAMP"}, "children": [{"id": "Caret", "size": [2, 20], "sprite": {}}]}]})");

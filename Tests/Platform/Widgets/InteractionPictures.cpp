@@ -10,7 +10,7 @@
 namespace qd {
 
 // Shows a list during a drag, a selected field with more text than fits, and a slider.
-TEST(Pictures, ScrollingList) {
+TEST(Pictures, ScrollingListTextFieldAndSlider) {
     Assets::SetFolder("Content");
     Theme::Forget();
     InterfaceStage stage;
@@ -44,7 +44,7 @@ TEST(Pictures, ScrollingList) {
 
 // Shows three dialogs during their animations: one appears column by column, one has a pressed button, and one has just
 // closed.
-TEST(Pictures, DialogsInMotion) {
+TEST(Pictures, DialogsDuringTheirAnimations) {
     Assets::SetFolder("Content");
     Theme::Forget();
     Motion::SetOn(true);

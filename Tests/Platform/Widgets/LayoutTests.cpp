@@ -51,7 +51,7 @@ TEST(Layout, TablesPlaceTheirChildren) {
 }
 
 // A list is inside a table, has a row that is a table itself, and the size of its frame depends on a text.
-TEST(Layout, SettlesWithinAFrame) {
+TEST(Layout, NestedTablesSettleWithinOneFrame) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"table": {"Columns": 1}, "children": [
         {"id": "row", "table": {}, "children": [{"id": "x", "size": [30, 10]}, {"id": "y", "size": [30, 50]}]},
@@ -72,7 +72,7 @@ TEST(Layout, SettlesWithinAFrame) {
 }
 
 // If a row appears late in a frame, it gets its layout in the next one. The table must then adapt to it.
-TEST(Layout, ARowMayComeLater) {
+TEST(Layout, TablesAdaptToRowsThatAppearLate) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"table": {"Gap": [10, 0]}, "children": [
         {"id": "row", "active": false, "table": {}, "children": [{"id": "x", "size": [30, 10]}, {"id": "y", "size": [20, 10]}]},
@@ -85,7 +85,7 @@ TEST(Layout, ARowMayComeLater) {
 }
 
 // If a height is odd, the middle lies at half a unit. The table mustn't move such a child again and again.
-TEST(Layout, TablesLeaveWhatIsPlaced) {
+TEST(Layout, RepositionDoesNotMoveChildrenThatAreInPlace) {
     InterfaceStage stage;
     SceneObject& table = stage.Load(R"({"table": {"Columns": 1}, "children": [{"id": "text", "size": [10, 47]}]})");
     stage.Frame();
@@ -95,7 +95,7 @@ TEST(Layout, TablesLeaveWhatIsPlaced) {
 }
 
 // Two objects that push each other away must be stopped after some rounds, and the log must name them once.
-TEST(Layout, NamesWhatNeverSettles) {
+TEST(Layout, LogsObjectsThatPushEachOtherEndlessly) {
     CapturedConsole console;
     InterfaceStage stage;
     SceneObject& top = stage.Load(
@@ -114,7 +114,7 @@ TEST(Layout, NamesWhatNeverSettles) {
     EXPECT_NE(told.find("/b"), told.npos) << told;
 }
 
-TEST(Layout, AnchorsFollow) {
+TEST(Layout, AnchoredWidgetsFollowTheirParentsSize) {
     // The parent has the size 200x100, and then 300x200.
     const struct {
         std::string_view Node, Before, After;
@@ -142,7 +142,7 @@ TEST(Layout, AnchorsFollow) {
 }
 
 // A dialog that appears is scaled, beginning with 0. One of its parts is also scaled for a moment.
-TEST(Layout, StandsWhateverItsScale) {
+TEST(Layout, IsCorrectInADialogThatWasScaledToZero) {
     InterfaceStage stage;
     SceneObject& dialog = stage.Load(R"({"size": [200, 100], "scale": [0, 0, 1], "children": [
         {"id": "back", "anchor": "fill", "scale": [0.5, 0.5, 1], "children": [{"id": "corner", "size": [10, 10], "components": [{"is": "Anchor", "Container": "#root", "Side": "TOP_LEFT"}]}]},
@@ -156,8 +156,7 @@ TEST(Layout, StandsWhateverItsScale) {
     EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
 }
 
-// The left side of a widget is anchored to a text elsewhere. It must stay there when the widget's parent moves.
-TEST(Layout, SidesStayWhereTheyBelong) {
+TEST(Layout, AnchoredSidesStayWhenTheParentMoves) {
     InterfaceStage stage;
     SceneObject& parent = stage.Load(R"({"size": [200, 100], "children": [{"id": "it", "size": [20, 10]}]})");
     auto& part = *parent.FindChild("it")->Get<Widget>();
@@ -169,7 +168,7 @@ TEST(Layout, SidesStayWhereTheyBelong) {
 }
 
 // A frame is anchored to a text, a line to the frame, and another object to the line.
-TEST(Layout, SidesFollowAChain) {
+TEST(Layout, ChainsOfAnchorsAreFollowed) {
     InterfaceStage stage;
     SceneObject& line = stage.Add("Line", {0, 0}, {10, 4});
     SceneObject& frame = stage.Add("Frame", {0, 0}, {10, 10});

@@ -60,7 +60,7 @@ public:
 DESCRIBE(Vandal)
 
 // Taps and types at random, while lists, fields and buttons destroy, copy and move each other.
-TEST(Interface, BearsAMonkey) {
+TEST(Interface, SurvivesRandomInput) {
     constexpr std::string_view DIALOG =
         R"({"id": "Dialog", "size": [400, 400], "children": [
         {"id": "Bar", "pos": [190, 0], "size": [20, 300], "components": [{"is": "ScrollBar", "Direction": "DOWNWARDS"}], "children": [{"id": "Thumb", "size": [20, 20]}]},

@@ -78,7 +78,7 @@ template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::s
 }
 
 // The boxes A and B overlap at the tested point. B comes later in the object tree, and has a panel of its own.
-TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
+TEST(Pointer, HitsTheFrontmostWidgetThatIsOn) {
     struct Boxes {
         SceneObject &Root, &A, &PanelOfB, &B;
     };
@@ -130,7 +130,7 @@ TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
 
 // On the left there is a button "a". On the right there is "d", which handles drags, and below it in the tree "e",
 // which doesn't.
-TEST(Pointer, TellsWhatTheHandDoes) {
+TEST(Pointer, ReportsTapsDragsAndOtherGestures) {
     using Act = void (*)(InterfaceStage& stage);
 
     const struct {
@@ -267,7 +267,7 @@ public:
     }
 };
 
-TEST(Pointer, TellsTheGameFirst) {
+TEST(Pointer, ReportsPressesToTheGameBeforeWidgets) {
     InterfaceStage stage;
     SceneObject& dialog = *New<SceneObject>("Dialog", stage.Root.Get());
     AddListener<PointerListener>(stage, "a", {0, 0}, {100, 100}, &dialog);
@@ -293,7 +293,7 @@ TEST(Pointer, TellsTheGameFirst) {
     }
 }
 
-TEST(Pointer, ButtonsReportOnce) {
+TEST(Pointer, ReportsEachClickOnce) {
     struct Counter : ZelObject {
         void CountAny() { ++Any; }
 

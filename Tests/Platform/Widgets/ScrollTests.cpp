@@ -57,7 +57,7 @@ protected:
     Ref<Ear> mEar = New<Ear>();
 };
 
-TEST_F(ScrollTest, PressDragAndClickOverAList) {
+TEST_F(ScrollTest, TellsDragsFromClicksOnRows) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     mStage.Tap({0, 90});
     EXPECT_EQ(mEar->Heard, "row0 ");
@@ -74,7 +74,7 @@ TEST_F(ScrollTest, PressDragAndClickOverAList) {
     EXPECT_NEAR(mTop->FindChild("Bar")->Get<ScrollBar>()->GetValue(), 110.0f / 300, 0.01f);
 }
 
-TEST_F(ScrollTest, GlidesOnAndIsCaught) {
+TEST_F(ScrollTest, GlidesAfterADragUntilATapStopsIt) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     mStage.Drag({0, -50}, {0, 0}, 5);
     const float atRelease = Scrolled();
@@ -95,7 +95,7 @@ TEST_F(ScrollTest, GlidesOnAndIsCaught) {
     EXPECT_EQ(mEar->Heard.find("row"), std::string::npos) << mEar->Heard;
 }
 
-TEST_F(ScrollTest, ComesBackIntoItsBounds) {
+TEST_F(ScrollTest, ReturnsIntoItsBounds) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
 
     const struct {
@@ -130,7 +130,7 @@ TEST_F(ScrollTest, ComesBackIntoItsBounds) {
     }
 }
 
-TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
+TEST_F(ScrollTest, IgnoresDragsWhileDisabled) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     mView->SetEnabled(false);
     mStage.Drag({0, 0}, {0, 20});
@@ -144,8 +144,7 @@ TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
     EXPECT_EQ(Scrolled(), 150);
 }
 
-// Whatever happens to the rows, the remaining ones must be visible.
-TEST_F(ScrollTest, FollowsItsContent) {
+TEST_F(ScrollTest, StaysWithinItsContentWhenRowsChange) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     const SceneObject& rows = *mTop->FindChild("View/Rows");
     mView->SetPosition({0, 1});
@@ -165,7 +164,7 @@ TEST_F(ScrollTest, FollowsItsContent) {
 }
 
 // Otherwise, a player who scrolls a page of settings would change them.
-TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
+TEST_F(ScrollTest, SwipesAcrossASliderScrollTheList) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     SceneObject* row = InterfaceStage::Find("row2");
     ASSERT_TRUE(row);
@@ -189,7 +188,7 @@ TEST_F(ScrollTest, AFingerAcrossASliderMeansTheList) {
 }
 
 // A dialog that opens in the middle of a frame must already be in its place when that frame is drawn.
-TEST(ScrollView, StandsInItsFirstPicture) {
+TEST(ScrollView, IsInPlaceInItsFirstFrame) {
     struct Opener : ZelObject {
         explicit Opener(InterfaceStage& stage) : Stage(stage) {}
 
@@ -211,7 +210,7 @@ TEST(ScrollView, StandsInItsFirstPicture) {
     EXPECT_EQ(opener->List->FindChild("Rows/b")->Get<Widget>()->WorldRect().Max().y, -30);
 }
 
-TEST(ScrollView, ARowOfTallCardsStaysAtItsStart) {
+TEST(ScrollView, RowsOfTallCardsStayAtTheirStart) {
     InterfaceStage stage;
     SceneObject& view = stage.Load(
         R"({"size": [100, 50], "panel": {"IsClipping": true}, "scroll": {"Movement": "HORIZONTAL"}, "children": [
@@ -225,8 +224,7 @@ TEST(ScrollView, ARowOfTallCardsStaysAtItsStart) {
     EXPECT_EQ(left(), -70);
 }
 
-// A row of ships: after each drag, the nearest one must move to the middle.
-TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
+TEST(CenterOnChild, MovesTheNearestChildToTheMiddle) {
     struct Ear : ZelObject {
         void Count() { ++Finished; }
 

@@ -78,7 +78,7 @@ static std::string FromTheLeft(const TextLayout& layout, std::string_view text) 
     return seen;
 }
 
-TEST(TextLayout, OrdersEachLineOfArabicAndHebrew) {
+TEST(TextLayout, OrdersArabicAndHebrewLineByLine) {
     const struct {
         const char* Name;
         const char* Text;
@@ -105,7 +105,7 @@ TEST(TextLayout, OrdersEachLineOfArabicAndHebrew) {
     }
 }
 
-TEST(TextLayout, FindsPlaces) {
+TEST(TextLayout, FindsPositionsOfCharactersAndCharactersAtPositions) {
     const std::string text = "ab [00FF00]cd[-]\nef";
     TextLayout layout;
     layout.Place(text, {.PixelSize = 20});
@@ -121,7 +121,7 @@ TEST(TextLayout, FindsPlaces) {
     EXPECT_GT(layout.PositionOf(text.size()).x, layout.PositionOf(text.size() - 1).x);
 }
 
-TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
+TEST(Label, GrowsShrinksOrShortensItsText) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     World world;
     InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
@@ -191,7 +191,7 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     EXPECT_EQ(label.Width(), width / 2);
 }
 
-TEST(TextLinks, TellWhichOneWasClicked) {
+TEST(TextLinks, ReportTheClickedLink) {
     struct Reader : ZelObject {
         void Read(std::string_view name) { (Names += name) += ' '; }
 

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-TEST(TextureWidget, FadesTowardsItsLowerEdgeAndItsSides) {
+TEST(TextureWidget, FadesOutAtItsLowerEdgeAndItsSides) {
     InterfaceStage stage;
     New<SceneObject>("Ground")->Add<Camera>().SetDepth(-1);
     auto& bust = New<SceneObject>("Bust", stage.Root.Get())->Add<TextureWidget>();
@@ -32,7 +32,7 @@ TEST(TextureWidget, FadesTowardsItsLowerEdgeAndItsSides) {
     }
 }
 
-TEST(TextureWidget, HoldsALargePictureOnlyWhileItIsSeen) {
+TEST(TextureWidget, KeepsALargePictureInMemoryOnlyWhileVisible) {
     const std::string folder = testing::TempDir() + "seen";
     ASSERT_TRUE(WriteFile(folder + "/large.png", WritePng(Image(512, 512))));
     Assets::SetFolder(folder);
@@ -59,7 +59,7 @@ TEST(TextureWidget, HoldsALargePictureOnlyWhileItIsSeen) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(TextureWidget, LetsGoOfAPictureBehindAMaterial) {
+TEST(TextureWidget, ReleasesItsTextureWhenItIsDestroyed) {
     InterfaceStage stage;
     const auto add = [&](std::string_view name) -> TextureWidget& {
         return New<SceneObject>(name, stage.Root.Get())->Add<TextureWidget>();

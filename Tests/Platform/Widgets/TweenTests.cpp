@@ -21,7 +21,7 @@ struct TweenEar : ZelObject {
 };
 
 // A tween from 0 to 1 in one second. Each row has its value after each quarter of a second, and the recorded events.
-TEST(Tween, Plays) {
+TEST(Tween, PlaysForwardBackwardAndWithDelays) {
     using Act = void (*)(AlphaTween& tween, TweenEar& ear);
 
     const struct {
@@ -72,7 +72,7 @@ TEST(Tween, Plays) {
     }
 }
 
-TEST(WidgetAnimator, MovesWhatItsClipNames) {
+TEST(WidgetAnimator, AnimatesTheTargetsOfItsClip) {
     InterfaceStage stage;
     SceneObject& toast = stage.Load(
         R"({"size": [50, 50], "children": [{"id": "Icon", "size": [10, 10]}], "components": [{"is": "WidgetAnimator", "StartsWith": "In",

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-TEST(WebPage, ReadsTextAndLinks) {
+TEST(WebPage, ExtractsTitleTextAndLinks) {
     const struct {
         std::string_view Html, Title, Text;
         std::vector<std::string> Links = {};
@@ -40,7 +40,7 @@ TEST(WebPage, ReadsTextAndLinks) {
     }
 }
 
-TEST(WebPage, LoadsAndTellsItsTitle) {
+TEST(WebPage, ReportsTheTitleOfTheLastRequestedPage) {
     struct Ear : ZelObject {
         void Finish() { ++Finished; }
 

@@ -36,7 +36,7 @@ protected:
     SceneObject& mTop = mRoot->Object();
 };
 
-TEST_F(WidgetTest, HaveCornersSizesAndAlpha) {
+TEST_F(WidgetTest, ComputesCornersSizesAndAlpha) {
     Panel& panel = Make<Panel>("Panel", mTop);
     Widget& outer = Make("Outer", panel.Object());
     Widget& inner = Make("Inner", outer.Object());
@@ -58,7 +58,7 @@ TEST_F(WidgetTest, HaveCornersSizesAndAlpha) {
     EXPECT_EQ(inner.FinalAlpha(), 1);
 }
 
-TEST_F(WidgetTest, StandInOrder) {
+TEST_F(WidgetTest, SortsByDepthAndOrderInTheTree) {
     Panel& hud = Make<Panel>("Hud", mTop);
     Widget& b = Make("b", hud.Object(), 1);
     Widget& a = Make("a", b.Object());
@@ -84,7 +84,7 @@ TEST_F(WidgetTest, StandInOrder) {
     EXPECT_EQ(Order(), "Hud: c b");
 }
 
-TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
+TEST_F(WidgetTest, PanelsOfALayerStayTogetherInDrawingOrder) {
     const auto layer = [&](const char* name, SceneObject& parent, int depth = 0) -> SceneObject& {
         auto& panel = Make<Panel>(name, parent, depth);
         panel.SetLayer(true);
@@ -104,7 +104,7 @@ TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
     EXPECT_EQ(Order(), "Chat: h, New: title, List of New: row, Old: title, List of Old: row, Urgent: u, Message: m");
 }
 
-TEST_F(WidgetTest, PanelsCutOff) {
+TEST_F(WidgetTest, PanelsClipWhatLiesOutside) {
     Panel& outer = Make<Panel>("Outer", mTop);
     Panel& inner = Make<Panel>("Inner", outer.Object());
     inner.SetClipping(true);
@@ -131,7 +131,7 @@ TEST_F(WidgetTest, PanelsCutOff) {
         EXPECT_EQ(ToText(inner.ConstrainOffset(row.Min, row.Max)), ToText(row.Offset)) << row.Name;
 }
 
-TEST_F(WidgetTest, DepthsOfWholeTrees) {
+TEST_F(WidgetTest, AdjustsTheDepthsOfWholeTrees) {
     Widget& dialog = Make("Dialog", mTop, 7);
     Widget& a = Make("a", dialog.Object(), 40);
     Widget& b = Make("b", dialog.Object(), 12);
@@ -147,7 +147,7 @@ TEST_F(WidgetTest, DepthsOfWholeTrees) {
     EXPECT_EQ(ToText(list.Depth()) + " " + ToText(a.Depth()), "11 2002");
 }
 
-TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
+TEST_F(WidgetTest, SharesDrawCallsAndUpdatesOnlyChangedPanels) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     window->Present();  // so that what others have drawn doesn't count
     const auto renderer = New<SceneRenderer>(mWorld);
@@ -203,7 +203,7 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     EXPECT_EQ(draw(), "0 updates, 0 calls");
 }
 
-TEST(InterfaceRoot, HasRoomForAFullScreenDialog) {
+TEST(InterfaceRoot, ScalesSoThatFullScreenDialogsFit) {
     const struct {
         int Width, Height;
         Vector2 Units;
