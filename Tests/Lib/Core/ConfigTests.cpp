@@ -24,7 +24,7 @@ struct ConfigTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(ConfigTest, TheServersDocumentChangesItsKeysOnly) {
+TEST_F(ConfigTest, ServersChangeOnlyTheSettingsTheySend) {
     Now().FORCE_EXTERNAL_WEBVIEW = true;
     Now().InitServerConfigData(
         R"({"EXTERNAL_FRAMEWORK_API_HOST": "https://api.test", "NO_SKULLS": "TRUE", "CHINESE_FILTERING": true,
@@ -44,7 +44,7 @@ TEST_F(ConfigTest, TheServersDocumentChangesItsKeysOnly) {
     EXPECT_NE(Log.Lines().find("value for CLIENT_GATEWAY_PORTS isn't"), std::string::npos);
 }
 
-TEST_F(ConfigTest, ReadsScrambledDocuments) {
+TEST_F(ConfigTest, ReadsEncryptedDocuments) {
     Now().ENCRYPTION_KEY = "not much of a secret";
     Now().InitServerConfigData(XorEncryption::Process(R"({"FB_APPNAME": "Sterne über uns"})"));
     EXPECT_EQ(Now().FB_APPNAME, "Sterne über uns");
@@ -53,7 +53,7 @@ TEST_F(ConfigTest, ReadsScrambledDocuments) {
         std::string::npos);
 }
 
-TEST_F(ConfigTest, ComparesVersions) {
+TEST_F(ConfigTest, ChecksTheLowestAndHighestClientVersion) {
     const struct {
         const char* Text;
         bool IsMinimum, IsMaximum;
@@ -67,7 +67,7 @@ TEST_F(ConfigTest, ComparesVersions) {
     }
 }
 
-TEST_F(ConfigTest, KnowsItsPorts) {
+TEST_F(ConfigTest, FindsThePortsOfServers) {
     Now().SetServerPorts("", "9000,9001");
     EXPECT_EQ(Now().COMBAT_SERVER_PORTS, (std::vector{9000, 9001}));
     EXPECT_EQ(Now().GATEWAY_SERVER_PORTS().size(), 7u);
@@ -76,7 +76,7 @@ TEST_F(ConfigTest, KnowsItsPorts) {
     EXPECT_EQ(Now().GATEWAY_SERVER_PORTS_SSL(), std::vector{8229});
 }
 
-TEST_F(ConfigTest, RemembersPlayerAndLanguages) {
+TEST_F(ConfigTest, SavesPlayerAndLanguages) {
     EXPECT_TRUE(Now().IsUserIdLastKnown());
     Now().SetPlayerId("4711");
     EXPECT_EQ(Now().NumberOfLanguagesToTranslate(), 12);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-TEST(Connector, TellsOnceHowItEnded) {
+TEST(Connector, ReportsSuccessOrFailureOnce) {
     struct Silent : StreamHandler {
         void OnBytes(Stream&, std::string_view) override {}
     };

@@ -9,7 +9,7 @@ namespace qd {
 using Quality = GfxQuality;
 constexpr auto FAST = Quality::BatteryMode::MaximizePerformance, SAVING = Quality::BatteryMode::MaximizeBatteryLife;
 
-TEST(QualitySettings, FollowModelDensityAndPixels) {
+TEST(QualitySettings, DependOnDeviceModelDensityAndResolution) {
     using enum Quality::Platform;
     using enum Quality::Level;
 
@@ -61,7 +61,7 @@ TEST(QualitySettings, FollowModelDensityAndPixels) {
     }
 }
 
-TEST(QualitySettings, MeasureTheScreenItselfEachTime) {
+TEST(QualitySettings, RepeatedChangesUseTheRealSizeOfTheScreen) {
     const Ref<Window> window = OpenTestWindow(1600, 1200);
     Device::SetProfile(SHARP_TABLET);
     GfxQualitySettings& settings = GfxQualitySettings::Inst();

@@ -15,7 +15,7 @@ struct ScorePanel {
 
 constexpr const Logger& panelLog = ScorePanel::log;
 
-TEST(Logger, WritesTheClassTheMessageAndItsValues) {
+TEST(Logger, WritesLevelClassAndValues) {
     CapturedLog captured;
     panelLog.Warn("a", 1, Ref<ZelObject>(), WeakRef<ZelObject>());
     panelLog.Error("Failed: ", std::runtime_error("no host"), " ", true, " ", 2.5f, " ", Log::FATAL);
@@ -38,7 +38,7 @@ struct RawTarget : Disposable, ILogTarget {
     std::vector<std::string> Texts;
 };
 
-TEST(Logger, AddsTheCallStackOfWhatFailed) {
+TEST(Logger, AddsACallStackToFatalLinesAndErrors) {
     CapturedLog captured;
     auto target = New<RawTarget>();
     Log::AddTarget(target);
@@ -53,7 +53,7 @@ TEST(Logger, AddsTheCallStackOfWhatFailed) {
 
 [[gnu::noinline]] Error MakeError() { return Error("cause"); }
 
-TEST(Logger, NamesWhereAnErrorWasMade) {
+TEST(Logger, NamesTheFunctionThatCreatedAnError) {
     EXPECT_EQ(ExceptionUtil::GetTopLineForLog(MakeError()), "qd::MakeError()");
     EXPECT_EQ(ExceptionUtil::GetTopLineForLog(std::runtime_error("no stack")), "null");
 }
@@ -71,7 +71,7 @@ TEST(Logger, ReportsReachTheCrashReporterUnderTheirKey) {
     EXPECT_EQ(captured.Lines(), "");
 }
 
-TEST(Logger, AUniqueTargetReplacesItsKind) {
+TEST(Logger, UniqueTargetsReplaceOthersOfTheirClass) {
     CapturedLog captured;
     auto first = New<RawTarget>(), second = New<RawTarget>();
     Log::AddUniqueTarget(first);
@@ -90,7 +90,7 @@ struct Chatty : ZelObject {
     }
 };
 
-TEST(Logger, AValueMayLogWhileItIsWritten) {
+TEST(Logger, ValuesMayLogWhileTheyAreWritten) {
     CapturedLog captured;
     panelLog.Info("outer ", New<Chatty>(), " end");
     EXPECT_EQ(captured.Lines(), "[INFO] [ScorePanel] inner\n[INFO] [ScorePanel] outer chatty end\n");
@@ -107,7 +107,7 @@ TEST(Logger, DropsLinesBelowItsLevel) {
     EXPECT_EQ(captured.Lines() + captured.Reports(), "[WARN] [Quiet] b\nKEY: c\n");
 }
 
-TEST(Logger, BuildsNoTextWhileNobodyListens) {
+TEST(Logger, AllocatesNothingWithoutATarget) {
     Log::ClearAllTargets();
     const size_t before = CountAllocations();
     panelLog.Info("a text that is much too long for a small string ", 12, " ", 2.5);
@@ -135,7 +135,7 @@ struct Manager : Singleton<Manager> {
     inline static std::atomic<int> Made = 0;
 };
 
-TEST(Singleton, IsMadeOnceAndReplaced) {
+TEST(Singleton, IsCreatedOnceAndCanBeRecreated) {
     CapturedLog captured;
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i) threads.emplace_back([] { Manager::Inst(); });

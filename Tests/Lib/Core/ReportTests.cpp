@@ -71,7 +71,7 @@ static std::string LevelThatReports() {
     return {};
 }
 
-TEST_F(ReportTest, SendsTheFirstThreeOfARun) {
+TEST_F(ReportTest, SendsTheFirstThreeReportsOfARun) {
     for (int i = 0; i < 4; ++i) reportLog.Remote("ERROR.Reporter.Do", "text ", i);
     ExpectUploads(3);
     EXPECT_EQ(Sent->Events.size(), 6u);
@@ -84,7 +84,7 @@ TEST_F(ReportTest, SendsTheFirstThreeOfARun) {
     ExpectUploads(4);
 }
 
-TEST_F(ReportTest, TellsTheServiceWhatItExpects) {
+TEST_F(ReportTest, SendsTheFormatThatTheServiceExpects) {
     Config::Inst().INSTALL_ID = "install";
     reportLog.RemoteGameError("Code", "text", "first\nsecond");
     ExpectUploads(1);
@@ -105,7 +105,7 @@ TEST_F(ReportTest, TellsTheServiceWhatItExpects) {
         R"({"type":"GAME.Error.Code","message":"text","frames":[{"code":"first"},{"code":"second"}]})");
 }
 
-TEST_F(ReportTest, OneThatFailsMakesNoNewOne) {
+TEST_F(ReportTest, FailureToSendCausesNoFurtherReport) {
     Sent->Throws = true;
     reportLog.Remote("ERROR.Reporter.Do", "text");
     RunFrames(5);
@@ -114,14 +114,14 @@ TEST_F(ReportTest, OneThatFailsMakesNoNewOne) {
 }
 
 // A report contains the player's level. Finding the level can fail itself, and mustn't cause another report.
-TEST_F(ReportTest, OneAboutAReportIsNotSent) {
+TEST_F(ReportTest, ErrorsWhileWritingAReportCauseNoFurtherReport) {
     Services::PlayerLevel.SetFunction<&LevelThatReports>();
     reportLog.Remote("ERROR.Reporter.Do", "text");
     Services::PlayerLevel.Clear();
     ExpectUploads(1);
 }
 
-TEST_F(ReportTest, WithoutABundleIdNothingIsSent) {
+TEST_F(ReportTest, SendsNothingWithoutABundleId) {
     Config::Inst().HOCKEY_APP_BUNDLEID.clear();
     reportLog.Remote("ERROR.Reporter.Do", "unsent");
     RunFrames(3);
@@ -129,7 +129,7 @@ TEST_F(ReportTest, WithoutABundleIdNothingIsSent) {
     EXPECT_EQ(HockeyAppLogTarget::GetPreviousErrors().find("unsent"), std::string::npos);
 }
 
-TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
+TEST_F(ReportTest, SendsProblemsOfTheEngineAndUnhandledExceptions) {
     World world;
     Ref<SceneObject> holder = New<SceneObject>("Holder");
     holder->Add<CrashReporter>();
@@ -147,7 +147,7 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
     EXPECT_NE(sent.find(R"({"type":"std::runtime_error","message":"nobody caught it")"), std::string::npos) << sent;
 }
 
-TEST(Services, WritesHowLongTheGameRuns) {
+TEST(Services, WritesTheUpTime) {
     EXPECT_EQ(Services::UpTimeText(3723.5), "01:02:03.50");
     EXPECT_EQ(Services::UpTimeText(5), "00:00:05.00");
     EXPECT_EQ(Services::UpTimeText(90000.999), "1.01:00:00.99");
@@ -168,7 +168,7 @@ struct Offer {
 };
 DESCRIBE_RECORD(Offer)
 
-TEST(JSONUtils, FillsWhatFits) {
+TEST(JSONUtils, FillsFieldsWithMatchingValues) {
     CapturedLog captured;
     Offer offer;
     EXPECT_TRUE(JSONUtils::Deserialise(R"({"name": null, "PRICE": "12", "tags": ["a"], "other": {}})", offer));
@@ -196,7 +196,7 @@ TEST(JSONUtils, FillsWhatFits) {
 
 // ---- Secrets in logs and reports ----
 
-TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
+TEST_F(ReportTest, ManyErrorsAtOnceSendThreeReportsWithoutSecrets) {
     const std::string secret = "s3cret-" + ToText(12345);
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i)

@@ -16,7 +16,7 @@ static std::string Passed() {
     return passed;
 }
 
-TEST(TimeManager, TellsWhichTimesHavePassed) {
+TEST(TimeManager, ReportsPassedIntervals) {
     Clock::Manual clock;
     clock.Advance(20);
     TimeManager::Update();  // begins all measurements anew
@@ -34,7 +34,7 @@ TEST(TimeManager, TellsWhichTimesHavePassed) {
     }
 }
 
-TEST(TimeManager, KeepsTheLengthOfFramesAfterDays) {
+TEST(TimeManager, MeasuresFramesExactlyAfterManyDays) {
     Clock::Manual clock;
     clock.Advance(400 * 3600);
     TimeManager::Update();
@@ -53,7 +53,7 @@ TEST(TimeManager, KeepsTheLengthOfFramesAfterDays) {
     TimeManager::TimeScale = 1;
 }
 
-TEST(Timers, MeasureByAClockThatThePlayerCannotSet) {
+TEST(Timers, IgnoreChangesOfTheDevicesClock) {
     CapturedLog captured;
     Clock::Manual clock;
     AveragingTimer average;
@@ -78,7 +78,7 @@ TEST(Timers, MeasureByAClockThatThePlayerCannotSet) {
     EXPECT_EQ(simple.GetRunningTime(), 0);
 }
 
-TEST(OSTime, WritesTheDate) {
+TEST(OSTime, WritesDatesAndConvertsTimestamps) {
     std::tm date{};
     date.tm_year = 124, date.tm_mon = 2, date.tm_mday = 5, date.tm_hour = 7, date.tm_min = 9;
     EXPECT_EQ(OSTime::LocalTimeInDateAndHoursMinutes(date), "2024/03/05  07:09");

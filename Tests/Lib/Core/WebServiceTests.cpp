@@ -48,7 +48,7 @@ struct WebServiceTest : testing::Test {
     Ref<Caller> Asker = New<Caller>();
 };
 
-TEST_F(WebServiceTest, CallsBackOnce) {
+TEST_F(WebServiceTest, CallsEachCallbackOnce) {
     Finish({Asker->Load("0", Server.Url("/a?token=secret")).Transfer});
     Finish({Asker->Load("0", Server.Url("/status/500?token=secret")).Transfer});
     EXPECT_EQ(Asker->Heard, "success 0 failure 0 ");
@@ -66,7 +66,7 @@ TEST_F(WebServiceTest, CallsBackOnce) {
     EXPECT_EQ(Asker->Heard, "success 0 failure 0 failure 1 ");
 }
 
-TEST_F(WebServiceTest, ReadsPictures) {
+TEST_F(WebServiceTest, LoadsPictures) {
     HttpsServer pictures(WritePng(StandInImage()));
     auto load = [&](const char* id, const std::string& url) {
         WebService::LoadTexture(id, url, CallWith<const Request&>::Make<&Caller::OnSuccess>(Asker.Get()),
@@ -93,7 +93,7 @@ TEST_F(WebServiceTest, PostsJsonAndForms) {
         std::string::npos);
 }
 
-TEST_F(WebServiceTest, FindsHostsAndReportsThoseThatAreMissing) {
+TEST_F(WebServiceTest, ResolvesHostNamesAndReportsUnknownOnes) {
     auto resolved = [&](const char* host) {
         WebService::ResolveOneFromHostname(host, CallWith<std::string_view>::Make<&Caller::OnAddress>(Asker.Get()));
     };
@@ -112,7 +112,7 @@ TEST_F(WebServiceTest, FindsHostsAndReportsThoseThatAreMissing) {
     Config::RecreateSingleton();
 }
 
-TEST_F(WebServiceTest, BuildsAddresses) {
+TEST_F(WebServiceTest, AddsParametersToAddresses) {
     EXPECT_EQ(WebService::BuildUrlWithGetParams("https://a.example/b", {}), "https://a.example/b");
     EXPECT_EQ(WebService::BuildUrlWithGetParams("https://a.example/b", {{"c", "1"}, {"d", "2"}}),
         "https://a.example/b?c=1&d=2");

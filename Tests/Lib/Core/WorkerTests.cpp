@@ -28,7 +28,7 @@ static Ref<Worker> Do(const char* steps) { return New<Scripted>(steps); }
 
 static Ref<Worker> Skip() { return New<SkipWorker>(1); }
 
-TEST(Worker, EndsAsItsPartsDo) {
+TEST(Worker, CombinesTheResultsOfItsChildren) {
     CapturedLog captured;
     using List = std::vector<Ref<Worker>>;
     Worker* parent = nullptr;
@@ -73,7 +73,7 @@ struct Counted : Disposable {
     int Total = 0;
 };
 
-TEST(Worker, CallsOnceAndSleeps) {
+TEST(Worker, RunsACallOnceAndSleepsForAGivenTime) {
     auto counted = New<Counted>();
     auto run = New<RunCallWorker>(Call::Make<&Counted::Count>(counted.Get()));
     run->DoWork();
@@ -90,7 +90,7 @@ TEST(Worker, CallsOnceAndSleeps) {
     }
 }
 
-TEST(Worker, ShowsItsTree) {
+TEST(Worker, WritesItsTreeOfWorkers) {
     Ref<Worker> tree = New<SequentialWorker>(std::vector<Ref<Worker>>{Skip(), New<SleepWorker>(1.f)});
     std::string text;
     tree->HierarchyInfo(text);

@@ -22,7 +22,7 @@ struct Faulty : ZelBehaviour {
     int Runs = 0;
 };
 
-TEST(ZelBehaviour, ReportsAFaultyEndAndEndsAllTheSame) {
+TEST(ZelBehaviour, ReportsAFaultyOnZelDestroyAndDisposesAnyway) {
     const struct {
         const char* Name;
         void (*SetUp)(Faulty&);
@@ -61,7 +61,7 @@ struct Root : DisposeRootZelBehaviour {
 };
 }  // namespace
 
-TEST(ZelBehaviour, ARootEndsAllBelowItOnce) {
+TEST(ZelBehaviour, ARootDisposesItsSubtreeOnce) {
     World world;
     auto top = New<SceneObject>("top"), inner = New<SceneObject>("inner", top.Get()),
          inactive = New<SceneObject>("inactive", inner.Get());
@@ -92,7 +92,7 @@ struct Thrown : Disposable {
     }
 };
 
-TEST(DisposeDelayedManager, DisposesAFewAtATime) {
+TEST(DisposeDelayedManager, DisposesAFewObjectsPerFrame) {
     CapturedLog log;
     World world;
     auto manager = New<DisposeDelayedManager>();
@@ -157,7 +157,7 @@ static Ref<Template> sSpark;
 
 static const Template* LoadTemplate(std::string_view path) { return path == "spark.template" ? sSpark.Get() : nullptr; }
 
-TEST(SceneObjectPool, GivesTheOneFreedLast) {
+TEST(SceneObjectPool, ReusesTheObjectThatWasFreedLast) {
     CapturedLog log;
     World world;
     SceneObjectPool::LoadFromResourcesImmediately.SetFunction<&LoadTemplate>();

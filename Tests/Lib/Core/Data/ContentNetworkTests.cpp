@@ -97,7 +97,7 @@ struct ContentNetworkTest : testing::Test {
     Ref<ContentUser> User = New<ContentUser>(), Watcher = New<ContentUser>();
 };
 
-TEST_F(ContentNetworkTest, AnswersEachKindOnce) {
+TEST_F(ContentNetworkTest, AnswersEachRequestOnce) {
     const struct {
         const char* Url;
         const char* Heard;
@@ -112,7 +112,7 @@ TEST_F(ContentNetworkTest, AnswersEachKindOnce) {
     EXPECT_EQ(Watcher->Heard, "");
 }
 
-TEST_F(ContentNetworkTest, OneDownloadServesAll) {
+TEST_F(ContentNetworkTest, DownloadsEachBundleOnceForAllRequests) {
     auto throws = New<ContentUser>();
     throws->Throws = true;
     throws->AsksAgain = "ships/red/b.png";
@@ -138,7 +138,7 @@ TEST_F(ContentNetworkTest, OneDownloadServesAll) {
     EXPECT_EQ(Asked("ships/red.kapsel"), 2u);
 }
 
-TEST_F(ContentNetworkTest, TriesFourTimes) {
+TEST_F(ContentNetworkTest, TriesDownloadsFourTimes) {
     const std::vector<PackedFile> files{{"assets/cut/a.txt", "whole"}};
     Add("cut/three.kapsel", files, 3);
     Add("cut/four.kapsel", {{"assets/cut/b.txt", "whole"}}, 4);
@@ -161,7 +161,7 @@ TEST_F(ContentNetworkTest, TriesFourTimes) {
     EXPECT_EQ(Asked("cut/page.kapsel"), 1u);
 }
 
-TEST_F(ContentNetworkTest, AFullOrDamagedDiskDoesNoHarm) {
+TEST_F(ContentNetworkTest, WorksWithAFullOrDamagedCache) {
     EXPECT_EQ(Load("config/a.txt"), "one ");
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Paths::Cache))
         if (entry.is_regular_file()) std::filesystem::resize_file(entry.path(), entry.file_size() / 2);
@@ -177,7 +177,7 @@ TEST_F(ContentNetworkTest, AFullOrDamagedDiskDoesNoHarm) {
     Paths::Cache = testing::TempDir() + "cache" + std::to_string(getpid());
 }
 
-TEST_F(ContentNetworkTest, WaitsForTheManifest) {
+TEST_F(ContentNetworkTest, RequestsWaitForTheManifest) {
     Server.Serve(PathOf("manifest_new.kapsel"), "no bundle");
     NewSession();
     User->Ask("config/a.txt");

@@ -45,7 +45,7 @@ TEST_F(DataManagerTest, AnswersEachRequestOnce) {
     }
 }
 
-TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
+TEST_F(DataManagerTest, CallbacksMayRequestAgainOrThrow) {
     auto throws = New<ContentUser>(), gone = New<ContentUser>();
     throws->Throws = true;
     throws->AsksAgain = "config/a.txt";
@@ -66,7 +66,7 @@ TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
     EXPECT_NE(Log.Reports().find("a fault in a dialog"), std::string::npos);
 }
 
-TEST_F(DataManagerTest, AnswersAtOnceWhatIsInUse) {
+TEST_F(DataManagerTest, AnswersAtOnceIfTheAssetIsInUse) {
     User->Ask("ui/a.png");
     EXPECT_EQ(User->Heard, "");
     Content.Load();
@@ -79,7 +79,7 @@ TEST_F(DataManagerTest, AnswersAtOnceWhatIsInUse) {
     EXPECT_FALSE(DataManager::Inst().FileExists("ui/b.png"));
 }
 
-TEST_F(DataManagerTest, WaitsForTheAddressOfTheContent) {
+TEST_F(DataManagerTest, RequestsWaitForTheAddressOfTheContent) {
     Config::Inst().WAIT_FOR_CDN_PATH = true;
     User->Ask("ui/a.png");
     Content.Load();
@@ -106,7 +106,7 @@ TEST(BinaryDescriptorPack, RefusesBrokenFiles) {
     }
 }
 
-TEST(ContentAddress, MakesAddressesFromOthers) {
+TEST(ContentAddress, DerivesPathsOfSmallerPictures) {
     using namespace ContentAddress;
     EXPECT_EQ(GetMipUrl("data/ui/a.png"), "data/ui/mips/a_2.png");
     EXPECT_EQ(GetMipUrl("data/ui/b_alpha.png"), "data/ui/mips/b_2_alpha.png");

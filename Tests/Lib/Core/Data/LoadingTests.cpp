@@ -65,7 +65,7 @@ struct LoadingTest : testing::Test {
     Ref<Card> User = New<Card>(), Other = New<Card>();
 };
 
-TEST_F(LoadingTest, AsksForSixtyFourAtOnce) {
+TEST_F(LoadingTest, LimitsTheNumberOfSimultaneousRequests) {
     for (size_t i = 0; i < ThrottledDataLoader::MAX_REQUESTS - 1; ++i)
         Other->Ask("cards/none" + std::to_string(i) + ".txt");
     const auto cancelled = User->Ask("cards/b.txt");
@@ -78,7 +78,7 @@ TEST_F(LoadingTest, AsksForSixtyFourAtOnce) {
     EXPECT_TRUE(Other->Heard.starts_with("no cards/none0.txt no "));
 }
 
-TEST_F(LoadingTest, GivesUpAfterHalfAMinute) {
+TEST_F(LoadingTest, RequestsTimeOutAfterHalfAMinute) {
     Clock::Manual clock;
     Config::Inst().WAIT_FOR_CDN_PATH = true;  // the address is never sent
     User->Ask("cards/a.txt");
@@ -93,7 +93,7 @@ TEST_F(LoadingTest, GivesUpAfterHalfAMinute) {
     EXPECT_EQ(User->Heard, "no cards/a.txt ");
 }
 
-TEST_F(LoadingTest, PreloadingEndsWhateverComes) {
+TEST_F(LoadingTest, PreloadingEndsDespiteMissingFiles) {
     const auto done = Call::Make<&Card::OnAll>(User.Get());
     New<Preloader>()->Init(done, {});
     EXPECT_EQ(User->Heard, "all ");
@@ -103,7 +103,7 @@ TEST_F(LoadingTest, PreloadingEndsWhateverComes) {
     EXPECT_EQ(User->Heard, "all all ");
 }
 
-TEST_F(LoadingTest, HandlesShareARecord) {
+TEST_F(LoadingTest, RealtimeParametersShareOneRecord) {
     auto first = std::make_unique<RealtimeParameters<TestShapeParams>>("Shapes/Ring");
     const RealtimeParameters<TestShapeParams> second("Shapes/Ring"), missing("Shapes/None"), wrong("");
     ASSERT_TRUE(first->Data() && !missing.Data() && !wrong.Data());
@@ -114,7 +114,7 @@ TEST_F(LoadingTest, HandlesShareARecord) {
     EXPECT_EQ(second.Data()->ResourceName, "Shapes/Ring");
 }
 
-TEST(AtlasManifestLoader, ListsPicturesForThisDevice) {
+TEST(AtlasManifestLoader, FindsTheAtlasesThatFitTheDevice) {
     const std::pair<std::string, std::string> manifest(
         "data/atlasmanifest.txt", "ui/game:a\r\nui/game_min_spec:a\nno colon\nui/small_min_spec:b\n");
     const BuiltInContent content({manifest});
@@ -134,7 +134,7 @@ TEST(AtlasManifestLoader, ListsPicturesForThisDevice) {
     AtlasManifestLoader::RecreateSingleton();
 }
 
-TEST(ImageProcessing, MakesAvatars) {
+TEST(ImageProcessing, CropsAndEncodesAvatars) {
     Image wide(5, 2, PixelFormat::COVERAGE), high(1, 4, PixelFormat::COVERAGE), read;
     std::iota(wide.Pixels.begin(), wide.Pixels.end(), uint8_t{0});
     std::iota(high.Pixels.begin(), high.Pixels.end(), uint8_t{0});

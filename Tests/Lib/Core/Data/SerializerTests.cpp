@@ -32,7 +32,7 @@ template <class T> static std::string BytesOf(T value, auto serialize) {
     return Hex(writer.Bytes());
 }
 
-TEST(Serializer, WritesTheFormatOfThePacks) {
+TEST(Serializer, WritesTheFormatOfContentPacks) {
     EXPECT_EQ(BytesOf(1, [](Serializer& s, int& v) { s.SerializeInt(v); }), "01000000");
     EXPECT_EQ(BytesOf(int64_t{-2}, [](Serializer& s, int64_t& v) { s.SerializeLong(v); }), "FEFFFFFFFFFFFFFF");
     EXPECT_EQ(BytesOf(1.0f, [](Serializer& s, float& v) { s.SerializeFloat(v); }), "0000803F");
@@ -74,7 +74,7 @@ TEST(Serializer, WritesTheFormatOfThePacks) {
         "0000803F000000400000404000008040");
 }
 
-TEST(Serializer, RefusesWhatItCannotTrust) {
+TEST(Serializer, RefusesInvalidBytes) {
     const CapturedLog log;
     const auto ints = [](Serializer& s) {
         std::vector<int> v;
@@ -197,7 +197,7 @@ struct AllKinds : ISerializable {
     std::map<std::string, Ref<ISerializable>> Named;
 };
 
-TEST(Serializer, NoCutRecordPassesForAWholeOne) {
+TEST(Serializer, RefusesRecordsThatAreCutOff) {
     const auto record = New<AllKinds>(), read = New<AllKinds>();
     record->Int = -5;
     record->Flag = true;

@@ -17,7 +17,7 @@ static void ExpectNear(const Vector2& value, const Vector2& expected, float erro
     EXPECT_NEAR(value.y, expected.y, error);
 }
 
-TEST(MathUtils, NumbersAndAngles) {
+TEST(MathUtils, ComputesWithNumbersAndAngles) {
     EXPECT_EQ(AlignTo(13, 8) + AlignTo(16, 8) + AlignTo(0, 8), 32);
     EXPECT_EQ(Sign(0), 1);
     EXPECT_EQ(Frac(-2.75f), -0.75f);
@@ -35,7 +35,7 @@ TEST(MathUtils, NumbersAndAngles) {
     ExpectNear(Rotate(Vector2(1, 0), PI / 2), {0, 1});
 }
 
-TEST(MathUtils, PointsAndLines) {
+TEST(MathUtils, ComputesWithRectanglesPointsAndLines) {
     const Rect rect{0, 0, 10, 10};
     EXPECT_TRUE(RectUtils::IsInside(rect, {0, 0}) && RectUtils::IsInside(rect, {9.99f, 5}));
     EXPECT_FALSE(
@@ -62,7 +62,7 @@ TEST(MathUtils, PointsAndLines) {
     EXPECT_EQ(ToText(Vec2(3, -2)), "(3,-2)");
 }
 
-TEST(ColorUtils, ReadsWhatFilesWrite) {
+TEST(ColorUtils, ReadsHexadecimalColours) {
     CapturedLog captured;
     for (const char* white : {"#FFFFFF", "FFFFFF", "0xffffff", "#0XFFFFFF"})
         EXPECT_EQ(ColorUtils::HexToVec3(white), Vector3(1)) << white;
@@ -77,7 +77,7 @@ TEST(ColorUtils, ReadsWhatFilesWrite) {
     EXPECT_EQ(captured.Lines(), "[WARN] [ColorUtils] Failed to parse hex string: GG\n");
 }
 
-TEST(IsoCartXForms, TurnsPlacesAndBack) {
+TEST(IsoCartXForms, ConvertsPositionsInBothDirections) {
     const IsoCartXForms forms(40, 45);
     ExpectNear(forms.serverToIsoCoords({100, 0}), {40, -28.284271f});
     ExpectNear(forms.isoToServerCoords({40, -28.284271f}), {100, 0});
@@ -95,7 +95,7 @@ TEST(IsoCartXForms, TurnsPlacesAndBack) {
     ExpectNear(forms.serverToIsoCoords(forms.convertToServerPos2D({0, 0, 10})), {0, -5});
 }
 
-TEST(Easing, StartsAndEndsWhereItShould) {
+TEST(Easing, AllFunctionsReachTheirStartAndEndValues) {
     for (int type = 0; type < static_cast<int>(Easing::EaseFuncType::Max); ++type) {
         const EaseFunc ease = Easing::GetEaseFunc(static_cast<Easing::EaseFuncType>(type));
         EXPECT_NEAR(ease(0, 2, 3, 5), 2, 1e-5f) << type;
@@ -109,7 +109,7 @@ TEST(Easing, StartsAndEndsWhereItShould) {
     EXPECT_THROW(Easing::GetEaseFunc(static_cast<Easing::EaseFuncType>(-1)), Error);
 }
 
-TEST(Hermite2d, FollowsItsPoints) {
+TEST(Hermite2d, PassesThroughItsPoints) {
     Hermite2d path;
     path.AddPoint(0, 0);
     path.AddPoint(3, 4);
@@ -138,14 +138,14 @@ struct HeadingCase {
     float Radians, Degrees;
 };
 
-TEST(MathUtils, HeadingsAreDegreesOfAFullCircle) {
+TEST(MathUtils, HeadingsAreBetween0And360Degrees) {
     for (const auto& [radians, degrees] : {HeadingCase{0, 0}, {-PI / 2, 270}, {PI * 3, 180}, {-1e-9f, 0}}) {
         EXPECT_NEAR(Heading(radians), degrees, 0.001f);
         EXPECT_LT(Heading(radians), 360);
     }
 }
 
-TEST(MathUtils, TurnsTheShortWayAndNeverShrinks) {
+TEST(MathUtils, SlerpTurnsTheShortWayAndKeepsTheLength) {
     for (const float from : {0.f, 1.f, 3.f}) {
         for (const float by : {0.5f, -0.5f, 3.1f, -3.1f, PI}) {
             const Vector2 start = Vec2FromAngle(from), half = Slerp(start, Vec2FromAngle(from + by), 0.5f);
@@ -156,7 +156,7 @@ TEST(MathUtils, TurnsTheShortWayAndNeverShrinks) {
 }
 
 // A weapon warms up for two seconds. The server only sends its state now and then.
-TEST(InterpolatedValueTest, GoesOnEvenlyAndCatchesUp) {
+TEST(InterpolatedValueTest, AdvancesEvenlyAndFollowsTheServersValue) {
     InterpolatedValue warmth(0.5f, 1, 1000, 2);
     for (int frame = 0; frame < 10; ++frame) warmth.UpdateTime(50);
     EXPECT_NEAR(warmth.GetValue(), 1, 0.001f);

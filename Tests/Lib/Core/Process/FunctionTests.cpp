@@ -14,7 +14,7 @@ struct Library : ZelObject {
     std::string Got;
 };
 
-TEST(Function, CallsWithTexts) {
+TEST(Function, ConvertsTextsToArguments) {
     using Texts = std::vector<std::string_view>;
     auto library = New<Library>();
     constexpr Function take = Function::Make<&Library::Take>();
@@ -34,7 +34,7 @@ template <class T> static std::string Said(std::string_view text) {
     }
 }
 
-TEST(Function, ReadsEachKindOfText) {
+TEST(Function, ReadsArgumentsOfEachType) {
     struct {
         std::string (*read)(std::string_view);
         const char *text, *result;

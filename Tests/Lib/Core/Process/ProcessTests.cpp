@@ -71,7 +71,7 @@ TEST(MultiStageCallback, RunsItsCallOnceWhenTheLastStageEnds) {
     }
 }
 
-TEST(MultiStageCallback, TellsWhatIsStillWaitedFor) {
+TEST(MultiStageCallback, LogsUnfinishedStages) {
     CapturedLog captured;
     auto target = New<Loader>();
     Stage game = MultiStageCallback::Create("MainGameInit", Call::Make<&Loader::OnLoaded>(target.Get()));
@@ -102,7 +102,7 @@ public:
 };
 DESCRIBE(Told)
 
-TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
+TEST(WeakCall, RunsOnceAndDoesNotKeepItsTargetAlive) {
     CapturedLog captured;
     auto told = New<Told>();
     auto call = WeakCallWith<std::string>::Make(told.Get(), "Tell", {1});
@@ -120,7 +120,7 @@ TEST(WeakCall, RunsOnceAndKeepsNobodyAlive) {
     EXPECT_EQ(captured.Reports(), "");
 }
 
-TEST(WeakCall, ReportsWhatDoesNotFit) {
+TEST(WeakCall, ReportsUnknownFunctionsAndWrongArguments) {
     CapturedLog captured;
     auto told = New<Told>();
     WeakCall::Make(nullptr, "Tell")->Process();
@@ -132,7 +132,7 @@ TEST(WeakCall, ReportsWhatDoesNotFit) {
         "CRITICAL.WeakCallUtil.ProcessInternal: Arguments cannot be assigned to the parameters of function 'Tell' on type 'Told'\n");
 }
 
-TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
+TEST(ThreadManager, RunsPostedCallsOnceAndInOrder) {
     CapturedLog captured;
     ThreadManager::Init();
     std::string done;
@@ -152,7 +152,7 @@ TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
         "Critical.ThreadManager.Update: Exception calling callback in main thread: Internal Exception: no\n");
 }
 
-TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
+TEST(ThreadManager, RunsAllCallsThatOtherThreadsPost) {
     MainThread::SetHere();
     constexpr int POSTS = 2000;
     std::atomic<int> sent = 0;
@@ -170,7 +170,7 @@ TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     EXPECT_EQ(done, 4 * POSTS);
 }
 
-TEST(SubsystemList, EndsAllThoughOneFails) {
+TEST(SubsystemList, DisposesAllSubsystemsEvenIfOneFails) {
     struct Subsystem : Disposable {
         Subsystem(std::string& ended, std::string name) : Ended(ended), Name(std::move(name)) {}
         void Dispose() override {

@@ -14,7 +14,7 @@ struct Events : Disposable {
     std::string Sent;
 };
 
-TEST(PerformanceBucketAverage, CountsEachValueInItsRange) {
+TEST(PerformanceBucketAverage, CountsValuesByRange) {
     const struct {
         int Max, Step, Digits, Value;
         const char* Range;
@@ -30,7 +30,7 @@ TEST(PerformanceBucketAverage, CountsEachValueInItsRange) {
     }
 }
 
-TEST(PerformanceManager, TellsAnalyticsWhatWasPlayedLongEnough) {
+TEST(PerformanceManager, ReportsToAnalyticsAfterEnoughPlay) {
     CapturedLog captured;
     auto events = New<Events>();
     auto manager = New<PerformanceManager>();
@@ -50,7 +50,7 @@ TEST(PerformanceManager, TellsAnalyticsWhatWasPlayedLongEnough) {
     PerformanceManager::ReportPingData = false;
 }
 
-TEST(PerformanceManager, ShowsTheStagesOfAFrame) {
+TEST(PerformanceManager, ReportsTheTimeOfEachStageOfAFrame) {
     auto manager = New<PerformanceManager>();
     auto update = manager->CreatePerformanceSample("Game.Update");
     auto input = manager->CreatePerformanceSample("Input", update.Get());

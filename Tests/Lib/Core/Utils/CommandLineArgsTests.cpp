@@ -4,7 +4,7 @@
 
 namespace qd {
 
-TEST(CommandLineArgsTest, ReadsTheGamesOptions) {
+TEST(CommandLineArgsTest, ReadsOptionsThatBeginWithPlus) {
     CapturedLog log;
     CommandLineArgs& options = CommandLineArgs::Inst();
     const char* const args[] = {"--headless", "+a", "+B=1", "+b=Two", "+c=1=2", "d=3", "+UserId=42", "+"};

@@ -13,7 +13,7 @@ template <class T> static std::string Converted(const Value& value) {
     }
 }
 
-TEST(DictionaryExtensions, ConvertsOrRefuses) {
+TEST(DictionaryExtensions, ConvertsValuesOrRefusesThem) {
     auto map = New<ValueMap>();
 
     struct {
@@ -45,7 +45,7 @@ TEST(DictionaryExtensions, ConvertsOrRefuses) {
     EXPECT_THROW(ConvertTo<Ref<ValueList>>(map), Error);
 }
 
-TEST(DictionaryExtensions, FallbacksAndMerging) {
+TEST(DictionaryExtensions, UsesDefaultValuesAndMergesMaps) {
     auto map = New<ValueMap>(), other = New<ValueMap>();
     map->Set("a", 1);
     map->Set("none", Value());
@@ -66,7 +66,7 @@ TEST(DictionaryExtensions, FallbacksAndMerging) {
     EXPECT_EQ(PrintAsString(*other), "a=a110, b=2, none=, ");
 }
 
-TEST(ArrayUtils, JoinsAndModifies) {
+TEST(ArrayUtils, JoinsArraysAndAddsPrefixes) {
     const std::vector<std::string> names = {"a", "b"}, modifiers = {"x.", "y."};
     EXPECT_EQ(ArrayUtils::CopyAndAppendToArrayEntries(names, modifiers, ArrayUtils::Modifier::BEFORE),
         (std::vector<std::string>{"a", "b", "x.a", "x.b", "y.a", "y.b"}));

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-TEST(FireArc, TurnsWithTheShip) {
+TEST(FireArc, RotatesWithTheShip) {
     constexpr float HALF = 0.70710678f, QUARTER_TURN = 1.57079633f;
 
     const struct {

@@ -9,7 +9,7 @@ namespace qd {
 
 using namespace IntersectUtils;
 
-TEST(IntersectUtils, LinesAndShapes) {
+TEST(IntersectUtils, FindsWhereLinesCrossShapes) {
     Vector2 t;
     const auto isNear = [&](float x, float y) { return std::abs(t.x - x) < 1e-5f && std::abs(t.y - y) < 1e-5f; };
     EXPECT_TRUE(LineAABBIntersect({-10, 0}, {20, 0}, {}, {1, 1}, &t) && isNear(0.45f, 0.55f));
@@ -42,7 +42,7 @@ TEST(IntersectUtils, LinesAndShapes) {
         EXPECT_TRUE(LineRoudedAABBIntersect({-200, 10}, {400, 0}, {}, {100, 100}, radius, &t) && isNear(0.25f, 0.75f));
 }
 
-TEST(IntersectUtils, Distances) {
+TEST(IntersectUtils, ComputesDistancesToLines) {
     std::pair<Vector2, float> rows[] = {{{0, 1}, 1}, {{0, -1}, -1}, {{-3, 4}, 5}, {{13, -4}, -5}};
     for (const auto& [point, expected] : rows) EXPECT_EQ(SignedDistToEdge(point, {0, 0}, {10, 0}), expected);
     EXPECT_EQ(EdgePointClosestToPos({5, 3}, {0, 0}, {10, 0}), 0.5f);
@@ -63,7 +63,7 @@ static FireArc MakeArc(float middle, float half, float minRange, float maxRange)
         .RightEdge = at(middle + half)};
 }
 
-TEST(IntersectUtils, FireAllAround) {
+TEST(IntersectUtils, ArcsWithoutDirectionReachAllAround) {
     FireArc arc{.MinRange = 100, .MaxRange = 500};
     EXPECT_TRUE(CircleIntersectArc({95, 0}, 10, arc));
     EXPECT_FALSE(CircleIntersectArc({89, 0}, 10, arc) || CircleIntersectArc({511, 0}, 10, arc));
@@ -77,7 +77,7 @@ TEST(IntersectUtils, FireAllAround) {
 }
 
 // Compares the result for random weapons and targets with a simple model, which checks many points of the target.
-TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
+TEST(IntersectUtils, TargetsInFireArcsMatchASimpleModel) {
     std::minstd_rand random(7);
     auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
     int hits = 0, misses = 0;
@@ -111,7 +111,7 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
 
 // Compares the part of a beam that is inside a weapon's range with a simple model, which checks many points of the
 // beam.
-TEST(IntersectUtils, BeamsInFireArcsAgreeWithPlainModel) {
+TEST(IntersectUtils, BeamsInFireArcsMatchASimpleModel) {
     CapturedLog captured;
     std::minstd_rand random(11);
     auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
@@ -149,7 +149,7 @@ static std::vector<int> Found(SegmentTree2D& tree, float x, float y) {
     return ids;
 }
 
-TEST(SegmentTree2D, FindsRectanglesWithTheirEdges) {
+TEST(SegmentTree2D, FindsRectanglesAtAPointIncludingTheirEdges) {
     using Ids = std::vector<int>;
     SegmentTree2D tree;
     EXPECT_EQ(Found(tree, 0, 0), Ids());
@@ -164,7 +164,7 @@ TEST(SegmentTree2D, FindsRectanglesWithTheirEdges) {
     EXPECT_EQ(Found(tree, 5, 5), Ids());
 }
 
-TEST(SegmentTree2D, AgreesWithLookingAtEach) {
+TEST(SegmentTree2D, MatchesALinearSearch) {
     std::minstd_rand random(5);
     auto upTo = [&](unsigned limit) { return static_cast<float>(random() % limit); };
     SegmentTree2D tree;

@@ -17,7 +17,7 @@ struct SpokenLanguage {
     ~SpokenLanguage() { Config::Inst().CURRENT_CULTURE = &FindCulture("en-US"); }
 };
 
-TEST(StringFormat, DurationsInAllShapes) {
+TEST(StringFormat, WritesDurationsInAllFormats) {
     struct {
         int seconds;
         const char *time, *fleet, *highest, *two, *three, *full, *combat, *replay;
@@ -60,7 +60,7 @@ static std::map<std::string_view, const char*> sTexts;
 
 static std::string ExpandInTest(std::string_view path) { return sTexts.at(path); }
 
-TEST(StringFormat, UnitsComeFromThePlayersLanguage) {
+TEST(StringFormat, TranslatesUnitsOfTime) {
     const std::map<std::string_view, const char*> english = {{"[/s.seconds_short]", "s"}, {"[/s.minutes_short]", "m"},
         {"[/s.hours_short]", "h"}, {"[/s.days_short]", "d"}, {"[/s.infinity]", "Infinity"},
         {"[/s.time_unit_second]", "Sec"}, {"[/s.time_unit_minute]", "Min"}, {"[/s.time_unit_hour]", "Hour"},
@@ -78,7 +78,7 @@ TEST(StringFormat, UnitsComeFromThePlayersLanguage) {
     EXPECT_EQ(FormatTimeTwoHighestUnitsStr(90061), "1d 1h");
 }
 
-TEST(StringFormat, CompactNumbers) {
+TEST(StringFormat, ShortensLargeNumbers) {
     std::pair<double, const char*> rows[] = {{999.9, "999.9"}, {1000, "1.00K"}, {1234, "1.23K"}, {12345, "12.3K"},
         {123456, "123K"}, {1234567, "1.23M"}, {-12300, "-12.3K"}, {1.23e11, "123B"}, {1.5e12, "1.50B"},
         {1.5e15, "1.50B"}, {0, "0"}, {1234.5, "1.23K"}, {-INFINITY, "-Infinity"}};
@@ -91,7 +91,7 @@ TEST(StringFormat, CompactNumbers) {
 }
 
 // Numbers of three digits must stay as they are, even if "K" and "M" shorten larger ones.
-TEST(StringFormat, ThreeDigitsSurviveRounding) {
+TEST(StringFormat, ShortenedNumbersKeepTheirFirstThreeDigits) {
     constexpr std::string_view SUFFIXES = "KMB";
     for (int power = 1; power < 10; ++power)
         for (int digits = 100; digits < 1000; ++digits) {
@@ -143,14 +143,14 @@ TEST(StringFormat, NumbersAndPercentagesFollowTheLanguage) {
     EXPECT_EQ(FormatNumberPlacesStr(" "), " ");
 }
 
-TEST(StringFormat, RatiosAsPercentages) {
+TEST(StringFormat, WritesRatiosAsPercentages) {
     std::pair<float, int> rows[] = {
         {0.25f, 25}, {0.123f, 13}, {-0.123f, -13}, {0.070000005f, 7}, {0.06999999f, 7}, {0, 0}};
     for (const auto& [ratio, percentage] : rows) EXPECT_EQ(PercentageAbsCeil(ratio), percentage) << ratio;
     EXPECT_EQ(ProcessTextFormat("0.25", "%") + " " + ProcessTextFormat("0", "%"), "25.00001 0");
 }
 
-TEST(TextFormat, Operators) {
+TEST(TextFormat, AppliesAllOperators) {
     struct {
         const char *format, *text, *result;
     } rows[] = {
@@ -181,7 +181,7 @@ TEST(TextFormat, Operators) {
     EXPECT_EQ(captured.Reports() + captured.Lines(), "");
 }
 
-TEST(TextFormat, BrokenFormatsAreReportedOrRefused) {
+TEST(TextFormat, InvalidFormatsAreReportedOrRefused) {
     CapturedLog captured;
     EXPECT_EQ(ProcessTextFormat("10", "<1,2,3>"), "10");
     EXPECT_EQ(
@@ -191,7 +191,7 @@ TEST(TextFormat, BrokenFormatsAreReportedOrRefused) {
 }
 
 // A label can be drawn before its values exist. Most formats then show the text as it is, some refuse it.
-TEST(TextFormat, OperatorsOnTextThatIsNoNumber) {
+TEST(TextFormat, OperatorsForNumbersKeepOrRefuseOtherTexts) {
     const std::string_view refusing = "+,<KMas";
     const std::map<char, std::string_view> changing = {{'#', "#none"}, {'U', "NONE"}, {'l', "none"}};
     const std::map<char, std::string> parameters = {
@@ -218,7 +218,7 @@ TEST(TextFormat, OperatorsOnTextThatIsNoNumber) {
     }
 }
 
-TEST(TextFormat, DefaultValues) {
+TEST(TextFormat, ReadsDefaultValues) {
     EXPECT_EQ(ExtractDefaultValue("LE="), "");
     EXPECT_EQ(ExtractDefaultValue("LE=0"), "0");
     EXPECT_EQ(ExtractDefaultValue("E=YES"), "Y");
@@ -227,7 +227,7 @@ TEST(TextFormat, DefaultValues) {
     EXPECT_THROW(ExtractDefaultValue("EE=1"), Error);
 }
 
-TEST(StringFormat, ReusedBuilderTakesNoMemory) {
+TEST(StringFormat, ReusedTextsAllocateNothing) {
     std::string builder;
     auto fill = [&] {
         builder.clear();

@@ -14,7 +14,7 @@ static std::string MaskFoe(std::string_view text, char mask) {
     return std::string(text).replace(text.find("foe"), 3, 3, mask);
 }
 
-TEST(StringUtil, PlayersTextIsShownAsWritten) {
+TEST(StringUtil, EscapesMarkUpInTextsOfPlayers) {
     FilterProfanity.SetFunction<MaskFoe>();
     const std::string text = "[b]<i>{0}</i> foe";
     EXPECT_EQ(SanitiseUserStringForDisplay(text), "&#91;b&#93;&#60;i&#62;&#123;0&#125;&#60;/i&#62; ***");
@@ -23,7 +23,7 @@ TEST(StringUtil, PlayersTextIsShownAsWritten) {
     EXPECT_EQ(SanitiseUserStringForDisplay("foe"), "foe");
 }
 
-TEST(StringUtil, EmailAddresses) {
+TEST(StringUtil, ValidatesEmailAddresses) {
     const Regex regex = CreateEmailValidationRegex();
     for (const char* good : {"a@b.de", "first.last+tag@mail.example.com", "jürgen@müller.de", "x_{|}~`'@a-b.museum",
              "1@2.info", "имя@почта.рф"})
@@ -33,7 +33,7 @@ TEST(StringUtil, EmailAddresses) {
         EXPECT_FALSE(regex.IsMatch(bad)) << bad;
 }
 
-TEST(StringUtil, ListsAndPieces) {
+TEST(StringUtil, ConvertsListsAndExtractsPartsOfTexts) {
     EXPECT_EQ(StringToIntArray("1, 2,-3"), (std::vector{1, 2, -3}));
     for (const char* text : {"", "1,", "1,x", "1.5"}) EXPECT_THROW(StringToIntArray(text), Error) << text;
     EXPECT_EQ(IntArrayToString(std::vector{1, 2, 3}) + "|" + IntArrayToString({}), "1, 2, 3, |");
@@ -44,13 +44,13 @@ TEST(StringUtil, ListsAndPieces) {
     EXPECT_EQ(MiscUtils::StripExtension("name"), "name");
 }
 
-TEST(StringUtil, Digests) {
+TEST(StringUtil, ComputesMd5Digests) {
     EXPECT_EQ(ToMd5String("message digest"), "F96B697D7CB7938D525A2F31AAF161D0");
     EXPECT_EQ(MD5Hash::Hash("é"), "66ddcd97cfdeabb2f6fb8a999b4bc76f");
     EXPECT_EQ(MD5Hash::Hash(""), "");
 }
 
-TEST(StringUtil, DumpsNestedMaps) {
+TEST(StringUtil, WritesNestedMapsWithIndentation) {
     auto inner = New<ValueMap>(), outer = New<ValueMap>();
     inner->Set("size", 2.5f);
     inner->Set("none", Value());
@@ -62,7 +62,7 @@ TEST(StringUtil, DumpsNestedMaps) {
     EXPECT_EQ(text, " screen:\n   size: 2.5\n   none: \n name: tablet\n");
 }
 
-TEST(XorEncryption, GivesTheTextBack) {
+TEST(XorEncryption, ProcessingTwiceRestoresTheText) {
     const std::string text = "{\"größe\": \"船🚀\", \"more\": 123456789}";
     EXPECT_EQ(XorEncryption::Process(text), text);
     Config::Inst().ENCRYPTION_KEY = "a key of 16 Ch.~";
@@ -71,7 +71,7 @@ TEST(XorEncryption, GivesTheTextBack) {
     Config::Inst().ENCRYPTION_KEY.clear();
 }
 
-TEST(EncodeTest, ReadsTextsOfPlayers) {
+TEST(EncodeTest, DecodesBase64TextsAfterAnAtSign) {
     EXPECT_EQ(Encode::UTF8IfAt("@" + ToBase64("Schöne Grüße")), "Schöne Grüße");
     EXPECT_EQ(Encode::UTF8IfAt("a@b"), "a@b");
     EXPECT_EQ(Encode::UTF8IfAt(""), "");

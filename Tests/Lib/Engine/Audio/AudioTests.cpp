@@ -61,7 +61,7 @@ struct Speaker : IAudioPropertyProvider {
 
 }  // namespace
 
-TEST(Audio, EveryRequestEndsExactlyOnce) {
+TEST(Audio, EveryRequestReportsItsEndOnce) {
     const std::string loop = "\"Loops\": -1, \"FadeOut\": 200, ", late = "\"Delay\": 300, \"DelayRandom\": 200, ";
     AudioStage stage({{"uiclick"}, {"engine", {}, loop}, {"music", {}, loop}, {"late", {}, late},
         {"lateloop", "\"Pool\": \"small\", \"Priority\": 9, ", loop + late}, {"broken", {}, {}, "broken"},
@@ -96,7 +96,7 @@ TEST(Audio, EveryRequestEndsExactlyOnce) {
     for (const Ref<SoundOwner>& owner : owners) owner->Request = nullptr;
 }
 
-TEST(Audio, ABankChoosesByWhoMakesTheSound) {
+TEST(Audio, BanksChooseSoundsByProperties) {
     AudioStage stage(
         {{"both",
              R"("Lookups": [{"Event": "one", "MustPassAllLookups": true, "Lookup": ["size", "kind"], "Value": ["big", "ship"]},
@@ -135,7 +135,7 @@ TEST(Audio, ABankChoosesByWhoMakesTheSound) {
     EXPECT_EQ(stage.Log.Lines().find("Bank not found"), stage.Log.Lines().rfind("Bank not found"));
 }
 
-TEST(Audio, OnlyFullChannelsAreTakenOver) {
+TEST(Audio, SoundsReplaceLessImportantOnesOnlyIfAllChannelsAreUsed) {
     const std::string loop = "\"Loops\": -1, ";
     AudioStage stage({{"five", "\"Priority\": 5, ", loop}, {"four", "\"Priority\": 4, ", loop},
         {"near", "\"Pool\": \"small\", \"Priority\": 5, ", loop}});
@@ -161,7 +161,7 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
     EXPECT_NE(stage.Log.Reports().find("Channels have been full"), std::string::npos);
 }
 
-TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
+TEST(Audio, SoundsFadeAndRepeatByTheirParameters) {
     AudioStage stage({{"uiclick"}, {"engine", {}, "\"Loops\": -1, \"FadeOut\": 500, \"VolCustomFadeFrom\": 0.2, "},
         {"hard", {}, "\"Loops\": -1, "}, {"flight", {}, "\"Loops\": -1, \"SplatialBlend\": 1, "}, {"uimissioncomplete"},
         {"late", {}, "\"Delay\": 800, "}});
@@ -216,7 +216,7 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     EXPECT_EQ(Engine().NumFreeChannels(), 32u);
 }
 
-TEST(Audio, OneLineASpeaker) {
+TEST(Audio, EachSpeakerSaysOneLineAtATime) {
     const std::string line = "\"Loops\": -1, \"FadeOut\": 100, ";
     AudioStage stage({{"voselect", {}, line}, {"vomove", {}, line}, {"voend"}});
     VoiceActor& voices = VoiceActor::Inst();

@@ -62,7 +62,7 @@ struct ClientSettingsTest : testing::Test {
     Ref<SettingsListener> Listener = New<SettingsListener>();
 };
 
-TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
+TEST_F(ClientSettingsTest, SchemaAndServersValuesCanArriveInAnyOrder) {
     for (bool serverFirst : {false, true}) {
         ClientSettingsManager::RecreateSingleton();
         Settings().OnClientSettingsLoadedCallback.Add<&SettingsListener::OnLoaded>(Listener.Get());
@@ -90,7 +90,7 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
     EXPECT_NE(Log.Lines().find("Unknown type: colour"), std::string::npos);
 }
 
-TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
+TEST_F(ClientSettingsTest, ChangesReachDataTreeServerAndListeners) {
     LoadSchema();
     Settings().SetSetting("dialog.row", 3);  // has no effect, since the server's values haven't arrived yet
     Settings().LoadServerSettingsFromJSON("no JSON");
@@ -122,7 +122,7 @@ TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
         Log.Reports().find("Invalid client setting type for key: interface.sound, with value: 1"), std::string::npos);
 }
 
-TEST_F(ClientSettingsTest, ListsWhatTheDialogShows) {
+TEST_F(ClientSettingsTest, ListsTheSettingsForTheDialog) {
     LoadSchema();
     ASSERT_EQ(Settings().ValuesVisibleInSettingsDialog().size(), 1u);  // the other setting is only for desktops
     const SettingsDialogDetails& sound = Settings().ValuesVisibleInSettingsDialog()[0];
@@ -141,7 +141,7 @@ TEST_F(ClientSettingsTest, ListsWhatTheDialogShows) {
     ClientSettingsManager::IsFeatureEnabled.Clear();
 }
 
-TEST_F(ClientSettingsTest, ChecksTexts) {
+TEST_F(ClientSettingsTest, ReadsNumbersFromTextInAnyLanguage) {
     const char* const before = std::setlocale(LC_ALL, nullptr);
     const std::string old = before ? before : "C";
     std::setlocale(LC_ALL, "de_DE.UTF-8");  // in this language, "0.05" would be read as 5
@@ -168,7 +168,7 @@ TEST_F(ClientSettingsTest, ChecksTexts) {
     std::setlocale(LC_ALL, old.c_str());
 }
 
-TEST_F(ClientSettingsTest, RemembersForTheConnection) {
+TEST_F(ClientSettingsTest, KeepsSessionValuesAndRecentHulls) {
     Settings().SetSessionValue("popup", true);
     int number = 0;
     EXPECT_FALSE(Settings().TryGetSessionValue("popup", number));

@@ -44,7 +44,7 @@ struct Echo : StreamHandler {
 
 }  // namespace
 
-TEST(Connection, OfEachKindKeepsTheSamePromises) {
+TEST(Connection, AllClassesBehaveAlike) {
     const TlsIdentity identity = TlsIdentity::Make("127.0.0.1");
     SetRootCertificates(identity.Certificate);
 
@@ -118,7 +118,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
     }
 }
 
-TEST(ConnectionWebSocket, TakesMessagesWhole) {
+TEST(ConnectionWebSocket, AssemblesMessagesFromFrames) {
     using namespace std::string_literals;
     std::string longOne = "\x82\x7f\0\0\0\0\0\1\0\0"s;
     longOne.resize(longOne.size() + 65536, 'x');
@@ -159,7 +159,7 @@ TEST(ConnectionWebSocket, TakesMessagesWhole) {
     }
 }
 
-TEST(ConnectionWebSocket, IsUnderstood) {
+TEST(ConnectionWebSocket, SendsMaskedFrames) {
     SetRootCertificates(TlsServer::RootCertificate());
     std::string heard;
     TlsServer server([&](TlsServer::Connection& connection) {
@@ -183,7 +183,7 @@ TEST(ConnectionWebSocket, IsUnderstood) {
     EXPECT_EQ(heard, "hello");
 }
 
-TEST(ConnectionWebSocket, FailsOnce) {
+TEST(ConnectionWebSocket, ReportsAFailedHandshakeOnce) {
     SetRootCertificates(TlsServer::RootCertificate());
     TlsServer server([](TlsServer::Connection& connection) {
         connection.Read();

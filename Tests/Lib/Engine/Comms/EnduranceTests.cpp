@@ -43,7 +43,7 @@ struct Used {
 
 }  // namespace
 
-TEST(GatewayEndurance, NeverTellsAFalseSuccess) {
+TEST(GatewayEndurance, ReportsNoSuccessIfASystemCallHasFailed) {
     Clock::Manual clock;
     auto listener = OpenGateway([] { return std::make_unique<QuickGateway>(); });
     const Used before;
@@ -71,7 +71,7 @@ TEST(GatewayEndurance, NeverTellsAFalseSuccess) {
     listener->Close();
 }
 
-TEST(GatewayEndurance, EndsWhereItBegan) {
+TEST(GatewayEndurance, ManyConnectionsLeakNoFilesOrMemory) {
     Clock::Manual clock;
     auto listener = OpenGateway([] { return std::make_unique<QuickGateway>(); });
     auto connect = [&] { return New<Session>(clock, std::vector{listener->Port()}, "", "127.0.0.1"); };
@@ -105,7 +105,7 @@ TEST(GatewayEndurance, EndsWhereItBegan) {
 }
 
 // Whatever the servers do: after three minutes, the client must be connected, or must have reported once that it isn't.
-TEST(GatewayEndurance, AlwaysComesToAnEnd) {
+TEST(GatewayEndurance, AlwaysConnectsOrReportsFailure) {
     struct Moody : QuickGateway {
         explicit Moody(uint32_t seed) : Dice(seed) {}
 

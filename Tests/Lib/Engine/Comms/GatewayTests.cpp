@@ -36,7 +36,7 @@ protected:
 
 // If a server fails before its first answer, the client must try the next port. After the last port, it must report
 // once that it can't connect.
-TEST_F(Gateway, GoesOnToTheNextPort) {
+TEST_F(Gateway, TriesTheNextPortIfOneFails) {
     const struct {
         const char* Name;
         TlsServer::Service Service;
@@ -82,7 +82,7 @@ TEST_F(Gateway, GoesOnToTheNextPort) {
 
 // If a server fails after the sign-in, the client must first handle everything that was sent before, and then report
 // once that the connection is lost.
-TEST_F(Gateway, TellsOnceThatItIsLost) {
+TEST_F(Gateway, ReportsALostConnectionOnce) {
     const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] {
         proto::ErrorResponse response;
         response.errorMessage = "banned";
@@ -155,7 +155,7 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
     Preferences::Close();
 }
 
-TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
+TEST_F(Gateway, TransfersMessagesHoweverTheBytesAreSplit) {
     // Messages for the game begin with one more byte, which the connection must pass on unchanged.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
     // These three messages can't be handled. The ones after them must still arrive.
@@ -199,7 +199,7 @@ TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     }
 }
 
-TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
+TEST_F(Gateway, TriesIPv4IPv6AndTheFallbackAddress) {
     TlsServer server(Serve);
 
     const struct {
@@ -223,7 +223,7 @@ TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
     }
 }
 
-TEST_F(Gateway, TellsOnceEachTimeThatThePlayerIsAway) {
+TEST_F(Gateway, ReportsAnInactivePlayerOnce) {
     struct Player : Disposable {
         double Allowed() { return 600; }
 

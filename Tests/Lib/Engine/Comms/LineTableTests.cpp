@@ -47,7 +47,7 @@ std::string Tell(std::string_view line, std::string& told) {
 
 }  // namespace
 
-TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
+TEST(LineTable, PassesTokensOfALineToItsMethod) {
     const struct {
         std::string_view Line, Result, Told;
     } CASES[] = {
@@ -73,7 +73,7 @@ TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
     }
 }
 
-TEST(LineTable, GivesMethodsThePropertiesOfTheirName) {
+TEST(LineTable, PassesPropertiesToTheMethodForTheirName) {
     LineListener listener;
     EXPECT_TRUE(PROPERTIES.Dispatch(listener, "health", 30));
     EXPECT_EQ(listener.Told, "health 30");

@@ -28,7 +28,7 @@ struct Pings {
 
 }  // namespace
 
-TEST(Reachability, NeedsOneOfThreeAnswers) {
+TEST(Reachability, SucceedsIfOneOfThreePingsIsAnswered) {
     Pings pings;
     const auto test = New<InternetConnectionTest>();
     EXPECT_EQ(test->Update(), State::Failed);
@@ -49,7 +49,7 @@ TEST(Reachability, NeedsOneOfThreeAnswers) {
     EXPECT_EQ(single->Update(), State::Failed);
 }
 
-TEST(Reachability, SamplesWhileABattleRuns) {
+TEST(Reachability, PingsTheServerDuringBattles) {
     Clock::Manual clock;
     Pings pings;
     CapturedLog log;
@@ -86,7 +86,7 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     PingSampler::RecreateSingleton();
 }
 
-TEST(Reachability, MeasuresTheWayToThisMachine) {
+TEST(Reachability, PingsTheLocalMachine) {
     const auto ping = Ping::Start("127.0.0.1");
     EXPECT_TRUE(RunFramesUntil([&] { return ping->IsDone(); }));
     // Some systems don't allow pings, so -1 is correct, too.
@@ -96,7 +96,7 @@ TEST(Reachability, MeasuresTheWayToThisMachine) {
     EXPECT_EQ(wrong->Milliseconds(), -1);
 }
 
-TEST(GameConnectionAnalytics, TellsNoMoreThanIsWanted) {
+TEST(GameConnectionAnalytics, LimitsTheNumberOfRecords) {
     CapturedLog log;
     GameConnectionAnalytics funnel;
     const std::string ips[] = {"10.0.0.1", "::1"};

@@ -48,7 +48,7 @@ struct BindingTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(BindingTest, PathsLeadToTheNearestPlace) {
+TEST_F(BindingTest, RelativePathsUseTheNearestContainer) {
     Root().SetItem("building.type", "only here");
 
     const struct {
@@ -77,7 +77,7 @@ TEST_F(BindingTest, PathsLeadToTheNearestPlace) {
     }
 }
 
-TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
+TEST_F(BindingTest, BoundTextsAlwaysMatchANewExpansion) {
     for (unsigned seed = 1; seed <= 30; ++seed) {
         SCOPED_TRACE(seed);
         std::mt19937 random(seed);
@@ -134,7 +134,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
 }
 
 // Servers can send values in any order, also some that the local server never sends.
-TEST_F(BindingTest, ShowsWhatComesLater) {
+TEST_F(BindingTest, ShowsValuesThatAreSetLater) {
     static constexpr const char *PLACES[] = {"/base.d", "/base.a.yard", "yard"}, *PATHS[] = {"base.d", "base.a.yard"};
     SceneObject& holder = Add(nullptr);
     holder.Add<ContextPathComponent>().SetPath("/base.a");
@@ -159,7 +159,7 @@ TEST_F(BindingTest, ShowsWhatComesLater) {
 
 // If an object gets another parent, its relative path leads elsewhere. Values that don't exist yet must appear as soon
 // as the server sends them.
-TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
+TEST_F(BindingTest, UpdatesWhenTheObjectGetsAnotherParent) {
     Root().SetItem("base.a.yard.name", "yard");
     SceneObject &full = Add(nullptr), &bare = Add(nullptr), &object = Add(&full);
     full.Add<ContextPathComponent>().SetPath("/base.a");
@@ -176,7 +176,7 @@ TEST_F(BindingTest, FollowsToAPlaceThatLacksWhatItNames) {
 
 // Widgets are used again for other objects. If the server hasn't sent a picture for the new one, the old picture
 // mustn't remain.
-TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
+TEST_F(BindingTest, ReusedWidgetsDoNotKeepTheOldPicture) {
     Root().SetItem("base.a.icon", "ore");
     SceneObject& object = Add(nullptr);
     auto& path = object.Add<ContextPathComponent>();
@@ -195,7 +195,7 @@ TEST_F(BindingTest, APictureIsNeverThatOfTheThingBefore) {
     EXPECT_EQ(sprite.Name(), "gun");
 }
 
-TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
+TEST_F(BindingTest, UpdatesOnlyVisibleObjects) {
     SceneObject& holder = Add(nullptr);
     holder.Add<ContextPathComponent>().SetPath("/base.a");
     auto& once = Add(&holder).Add<ShownText>();
@@ -224,7 +224,7 @@ TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     EXPECT_NE(Log.Lines().find("no number"), std::string::npos);
 }
 
-TEST_F(BindingTest, SettingsHoldAValueOrSayWhereItIs) {
+TEST_F(BindingTest, SettingsContainAValueOrThePathOfOne) {
     Root().SetItem("cur", 4);
 
     const struct {

@@ -31,7 +31,7 @@ struct ConditionTest : testing::Test {
     InterfaceStage Stage;
 };
 
-TEST_F(ConditionTest, TestsValues) {
+TEST_F(ConditionTest, ComparesValues) {
     Root().SetItem("cur", 3);
     Root().SetItem("max", 13);
     Root().SetItem("name", "Lance");
@@ -67,7 +67,7 @@ TEST_F(ConditionTest, TestsValues) {
     }
 }
 
-TEST_F(ConditionTest, ARuleReadsValuesInBrackets) {
+TEST_F(ConditionTest, RulesReadValuesInBrackets) {
     Config::Inst().USER_ID = "me";
     Root().SetItem("n", 3);
     Root().SetItem("half", 0.5f);
@@ -109,7 +109,7 @@ TEST_F(ConditionTest, ARuleReadsValuesInBrackets) {
         EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
 }
 
-TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
+TEST_F(ConditionTest, RulesShowAndEnableNodes) {
     Root().SetItem("one.kick", 0);
     Root().SetItem("two.kick", 2);
     SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextPathComponent", "Path": "/one"}], "children": [
@@ -127,7 +127,7 @@ TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
 }
 
 // A path that begins with "/" must also work if the object's own data has gone, such as that of finished work.
-TEST_F(ConditionTest, WholePathsAreFollowedThoughTheContainerHasGone) {
+TEST_F(ConditionTest, AbsolutePathsWorkWithoutTheContainer) {
     Root().SetItem("foot", "busy");
     Root().SetItem("queue.time", 3);
     SceneObject& object = Stage.Load(R"({"children": [
@@ -141,7 +141,7 @@ TEST_F(ConditionTest, WholePathsAreFollowedThoughTheContainerHasGone) {
     EXPECT_FALSE(busy.IsActive());
 }
 
-TEST_F(ConditionTest, ARuleThatCantBeReadIsNamedWithItsLine) {
+TEST_F(ConditionTest, InvalidRulesAreReportedWithTheirLine) {
     const std::string text = "{\"children\": [\n{\"shown\": \"[kick] = 1\"},\n{\"enabled\": \"[kick] == 1\"}]}";
     Json json;
     ASSERT_TRUE(ParseJson(text, json));
@@ -153,7 +153,7 @@ TEST_F(ConditionTest, ARuleThatCantBeReadIsNamedWithItsLine) {
         << problems[1];
 }
 
-TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {
+TEST_F(ConditionTest, TheFirstTrueGroupDeterminesTheResult) {
     for (const char* key : {"a", "b", "c"}) Root().SetItem(key, 0);
     Root().SetItem("ship", "Lance");
     SceneObject& object = Stage.Load(
@@ -180,7 +180,7 @@ TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {
     EXPECT_EQ(label.Text(), "the Spear");
 }
 
-TEST_F(ConditionTest, SwitchesWhatItNames) {
+TEST_F(ConditionTest, ActivatesTargetsAndDeactivatesOpposites) {
     Root().SetItem("cur", 0);
     SceneObject& object = Stage.Load(
         R"({"components": [{"is": "ContextConditionalEnabledComponent", "Default": false, "Targets": ["#Busy", "#Icon"], "TargetsOpposite": ["#Idle"],
@@ -240,7 +240,7 @@ struct ButtonTest : ConditionTest {
     Ref<Listener> Heard;
 };
 
-TEST_F(ButtonTest, ShowsWhatHappensToIt) {
+TEST_F(ButtonTest, ShowsPicturesForItsStates) {
     MultiStateButton& button = Load("");
     EXPECT_EQ(Shown(button), "normal");
     Stage.Press({0, 0});
@@ -262,7 +262,7 @@ TEST_F(ButtonTest, ShowsWhatHappensToIt) {
     EXPECT_EQ(Heard->Clicks, 2);
 }
 
-TEST_F(ButtonTest, LocksForASecond) {
+TEST_F(ButtonTest, SpamProtectionLocksForASecond) {
     MultiStateButton& button = Load(R"("SpamProtection": true, "isSwitch": true, "isToggle": true,)");
     Stage.Tap({0, 0});
     Stage.Tap({0, 0});
@@ -279,7 +279,7 @@ TEST_F(ButtonTest, LocksForASecond) {
 
 // The button "Launch fleet" appears in the place of "Assign" while the player is still tapping. It must ignore these
 // taps. In a real window, `MisclickGuard` already stops the first one.
-TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
+TEST_F(ButtonTest, IgnoresTapsThatWereMeantForThePreviousButton) {
     for (const bool isWindow : {false, true}) {
         MisclickGuard::SetOn(isWindow);
         MultiStateButton& before = Load("");
@@ -303,7 +303,7 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     MisclickGuard::SetOn(false);
 }
 
-TEST_F(ButtonTest, TakesDeliberateTapsOnlyAfterAPause) {
+TEST_F(ButtonTest, DeliberateButtonsIgnoreTapsWithoutAPause) {
     const struct {
         const char *Name, *TapFilter;
         double Pause;
@@ -332,7 +332,7 @@ TEST_F(ButtonTest, TakesDeliberateTapsOnlyAfterAPause) {
 
 // With a slow connection, the player taps "Add friend" again. Meanwhile the answer has arrived, and the button says
 // "Remove friend". It must ignore the tap.
-TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
+TEST_F(ButtonTest, DeliberateButtonsIgnoreTapsJustAfterAppearing) {
     MultiStateButton& before = Load("");
     MultiStateButton& answer = Load("", "DELIBERATE");
     for (const bool wasOff : {false, true}) {
@@ -355,13 +355,13 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
 }
 
 // Switches `MisclickGuard` on, as in a real window: a press only counts for something that the player has seen.
-struct WindowTest : ButtonTest {
-    WindowTest() {
+struct MisclickGuardTest : ButtonTest {
+    MisclickGuardTest() {
         MisclickGuard::SetOn(true);
         Wait(1);
     }
 
-    ~WindowTest() override { MisclickGuard::SetOn(false); }
+    ~MisclickGuardTest() override { MisclickGuard::SetOn(false); }
 
     // Plays steps and returns which buttons were pressed by its taps, "-" for none:
     //
@@ -417,41 +417,42 @@ private:
 struct PressRow {
     const char *Name, *Steps, *Heard;
 };
-struct PressTest : WindowTest, testing::WithParamInterface<PressRow> {};
+struct PressTest : MisclickGuardTest, testing::WithParamInterface<PressRow> {};
 
-TEST_P(PressTest, IsHeardByWhoWasMeant) { EXPECT_EQ(WhoHears(GetParam().Steps), GetParam().Heard); }
+TEST_P(PressTest, ReachesTheIntendedButton) { EXPECT_EQ(WhoHears(GetParam().Steps), GetParam().Heard); }
 
-INSTANTIATE_TEST_SUITE_P(Window, PressTest,
+INSTANTIATE_TEST_SUITE_P(MisclickGuard, PressTest,
     testing::ValuesIn<PressRow>({
-        {"ADoubleTapOnBackClosesOneWindow", "Behind; Back; 0.4; tap; -Back; 0.15; tap; 0.4; tap; 0.6; tap",
+        {"IgnoresTheSecondTapOfADoubleTapOnBack", "Behind; Back; 0.4; tap; -Back; 0.15; tap; 0.4; tap; 0.6; tap",
             "Back - - Behind"},
-        {"WhatHasJustComeByItselfWasNotSeen", "Behind; Front; 0.2; tap; 1.1; tap", "- Front"},
-        {"WhatMovedOnAndWentBehindItCouldNotBeMeant", "Behind; Front; 1.3; Behind 0 60; 0.05; -Behind; 0.2; tap",
+        {"IgnoresPressesOnWhatHasJustAppeared", "Behind; Front; 0.2; tap; 1.1; tap", "- Front"},
+        {"AcceptsPressesThoughAButtonBehindHasDisappeared", "Behind; Front; 1.3; Behind 0 60; 0.05; -Behind; 0.2; tap",
             "Front"},
         // A menu closes behind a box that the player has just won.
-        {"NorCouldWhatWentBehindItsVeryEdge", "Menu 0 -20; Box 0 0 120; 1; -Menu; 0.1; tap", "Box"},
+        {"AcceptsPressesThoughAMenuBehindHasClosed", "Menu 0 -20; Box 0 0 120; 1; -Menu; 0.1; tap", "Box"},
         // A speaker appears, and disappears for the next press.
-        {"WhatFlittedByInFrontWasNotMeant", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
-        {"APanelUnfoldsAwayFromAButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10", "Button"},
+        {"AcceptsPressesThoughASpeakerAppearedForAMoment", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
+        {"AcceptsPressesWhileAPanelUnfoldsBesideTheButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10",
+            "Button"},
         // A menu moves into view, and then further to make room for its text.
-        {"AMenuMovesAndStaysUnderTheFinger",
+        {"AcceptsPressesOnAMenuThatMovesUnderTheFinger",
             "Menu 0 -200; 1; Menu 0 -15; 0.08; Menu 0 -4; 0.08; Menu 0 7; 0.08; Menu 0 18; 0.28; tap", "Menu"},
         // A box covers a new mission before the player could read it, and disappears for the next press.
-        {"WhatWasCoveredWasNotSeen", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
+        {"IgnoresPressesOnWhatWasCovered", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
         // The player wants to press a button of a menu. The menu moves away, and its next button is at that place for a
         // moment.
-        {"AMenuMovesAside",
+        {"IgnoresPressesWhileAMenuMovesAway",
             "Behind; Attack; Loot 100; 1.1; Attack -100; Loot; 0.04; Attack -200; Loot -100; 0.04; Attack -300; "
             "Loot -200; 0.14; tap; 1.1; tap",
             "- Behind"},
         // For one frame, a new button of the menu is at the place of the one that the player wants to press.
-        {"AMenuIsLaidOutAnew", "Behind; Info; 1.1; Upgrade; 0.02; Info 200; Upgrade -200; 0.1; tap; 1.1; tap",
-            "- Behind"},
+        {"IgnoresPressesWhileAMenuIsRearranged",
+            "Behind; Info; 1.1; Upgrade; 0.02; Info 200; Upgrade -200; 0.1; tap; 1.1; tap", "- Behind"},
     }),
     [](const auto& row) { return row.param.Name; });
 
 // A lesson highlights a button, and ends when that is pressed. The press must count.
-TEST_F(WindowTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
+TEST_F(MisclickGuardTest, AcceptsPressesInTheGapOfWhatHasDisappeared) {
     WhoHears("Button; Speaker");
     Button("Speaker").Get<HitArea>()->SetGap(Rect{-20, -20, 40, 40});
     EXPECT_EQ(WhoHears("1; -Speaker; 0.1; tap"), "Button");
@@ -459,7 +460,7 @@ TEST_F(WindowTest, TakesAPressThoughWhatHasJustGoneLeftAGapThere) {
 
 // When work begins, a list creates its cards anew, without the button "Craft". A press that was meant for this button
 // mustn't open the card.
-TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
+TEST_F(MisclickGuardTest, IgnoresPressesThatWereMeantForAMissingPart) {
     WhoHears("Card; Craft");
     Button("Craft").SetParent(&Button("Card"));
     EXPECT_EQ(WhoHears("1; -Craft; -Card; Card; 0.1; tap"), "-");
@@ -467,7 +468,7 @@ TEST_F(WindowTest, TakesNoPressForThePartThatItHasLost) {
 }
 
 // What moves because of the player's own tap or swipe can be pressed at once, such as a panel that the tap has opened.
-TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
+TEST_F(MisclickGuardTest, AcceptsPressesOnWhatThePlayersTapHasMoved) {
     std::string arrival;
     for (int x = -200; x <= 0; x += 20) arrival += "Panel " + std::to_string(x) + "; 0.04; ";
     arrival += "0.06; tap";
@@ -477,7 +478,7 @@ TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
 
 // Another finger rests on the screen when the button "Attack" disappears. That isn't the player's input, so a press
 // there may have been meant for "Attack".
-TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
+TEST_F(MisclickGuardTest, RestingFingersDoNotAllowMisclicks) {
     WhoHears("Behind; Attack");
     Stage.UserInput.PressFinger(1, Stage.Pixel({300, 0}));
     EXPECT_EQ(WhoHears("1; -Attack; 0.2; tap; 1.1; tap"), "- Behind");
@@ -487,7 +488,7 @@ TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
 
 // A speaker covers a card and disappears when a press begins. The press must count for the card, if the player has seen
 // the card just before.
-TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
+TEST_F(MisclickGuardTest, AcceptsPressesOnRecentlyVisibleButtons) {
     struct Speaker : ZelObject {
         void StepAside() { Hidden->SetActive(true); }
         SceneObject* Hidden = nullptr;
@@ -504,7 +505,7 @@ TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
 
 // A menu uses its buttons again for other orders. A card shows one mission after another, and may return to a mission
 // that the player hasn't seen yet.
-TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
+TEST_F(MisclickGuardTest, IgnoresPressesMeantForAButtonsFormerContent) {
     static const struct {
         std::vector<const char*> Names;  // what the button shows after "Recall"
         int Clicks;
@@ -530,7 +531,7 @@ TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
 }
 
 // On a slow machine, a frame takes a second, and both taps are handled after it. They must count as one.
-TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
+TEST_F(ButtonTest, DoubleTapsCountOnceEvenInSlowFrames) {
     struct Opener : ZelObject {
         void Open() { Dialog->SetActive(true); }
         SceneObject* Dialog = nullptr;
@@ -576,7 +577,7 @@ public:
 };
 DESCRIBE(HeldCounter)
 
-TEST_F(ButtonTest, RepeatsWhileItIsHeldAndThenDoesntClick) {
+TEST_F(ButtonTest, RepeatsWhileHeldAndThenDoesNotClick) {
     MultiStateButton& button = Load(R"("PressedUpdateInterval": 0.25,)");
     auto& counter = button.Object().Add<HeldCounter>();
     button.m_ButtonPressedEvent.Add(counter, "OnHeld");

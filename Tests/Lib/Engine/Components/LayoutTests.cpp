@@ -13,7 +13,7 @@
 namespace qd {
 
 // A row that is used again may still be loading the picture of the last item. It must show the new one.
-TEST(UITextureTest, ShowsWhatWasAskedForLast) {
+TEST(UITextureTest, ShowsThePictureThatWasRequestedLast) {
     CapturedLog log;
     Context::Init();
     const std::string picture = WritePng(Image(2, 2));
@@ -63,7 +63,7 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     ThrottledDataLoader::RecreateSingleton();
 }
 
-TEST(ScrollEdge, HidesRowsThatHaveMovedOn) {
+TEST(ScrollEdge, HidesRowsThatWereScrolledPastIt) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"id": "Place", "size": [200, 230], "children": [
         {"id": "Edge", "panel": {"IsClipping": true}, "components": [{"is": "ScrollEdge", "ScrollView": "#View", "Room": 30}], "children": [

@@ -69,7 +69,7 @@ TEST_F(TableTest, PlacesItsChildren) {
     }
 }
 
-TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
+TEST_F(TableTest, CreatesRowsOnlyForVisibleItems) {
     DynamicZelTableComponent& list = LoadList();
     EXPECT_EQ(Rows(list), "none");
     for (int i = 0; i < 20; ++i) list.AddItem(Item(i));
@@ -96,7 +96,7 @@ TEST_F(TableTest, HasRowsOnlyForWhatIsSeen) {
 
 // The size of the window around a list changes late in a frame. A list that was at its start must stay there, and a
 // scrolled list must stay within its bounds.
-TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
+TEST_F(TableTest, StaysAtItsStartWhenTheWindowIsResized) {
     struct Window : ZelObject {
         void Resize() const { List->GetPanel()->Resize({400, Height}); }
 
@@ -120,7 +120,7 @@ TEST_F(TableTest, KeepsItsStartInAnotherWindow) {
 }
 
 // While a finger is on its way, a new row appears above. The press must hit the row for which it was meant, or none.
-TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
+TEST_F(TableTest, RowsIgnorePressesMeantForTheirNeighbours) {
     struct Ear : ZelObject {
         void OnClick(SceneObject* row) { Heard += DynamicZelTableItem::ItemAt(*row); }
 
@@ -192,8 +192,7 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     MisclickGuard::SetOn(false);
 }
 
-// Several quick swipes must all scroll the list, no matter which row is under the finger.
-TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
+TEST_F(TableTest, EachOfSeveralQuickSwipesScrolls) {
     MisclickGuard::SetOn(true);
     DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
     for (int i = 0; i < 60; ++i) list.AddItem(Item(i));
@@ -210,7 +209,7 @@ TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
     MisclickGuard::SetOn(false);
 }
 
-TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {
+TEST_F(TableTest, EnlargesItemsIfAllOfThemFit) {
     DynamicZelTableComponent& list = LoadList(
         R"("ScaleMode": "StretchAndAdjust", "WidthRect": "#root", "MostScale": 2,)");
     for (const auto& [count, scale] : {std::pair(3, 2.0f), {12, 1.3f}, {40, 1.0f}, {1, 2.0f}}) {
@@ -222,7 +221,7 @@ TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {
     }
 }
 
-TEST_F(TableTest, MakesAFewCardsWiderSoThatTheirRowIsFull) {
+TEST_F(TableTest, WidensAFewCardsToFillTheRow) {
     DynamicZelTableComponent& list = LoadList(R"("Direction": "Horizontal", "MostWidth": 1.5,)");
     for (const auto& [count, width] : {std::pair(4, 100), {3, 133}, {2, 150}, {7, 100}}) {
         list.Clear();
@@ -235,7 +234,7 @@ TEST_F(TableTest, MakesAFewCardsWiderSoThatTheirRowIsFull) {
     }
 }
 
-TEST_F(TableTest, ShowsWhatAPlainListHolds) {
+TEST_F(TableTest, ShowsTheSameItemsAsASimpleList) {
     for (const char* fields : {"", R"("Columns": 3,)", R"("ScaleMode": "AdjustColumns", "WidthRect": "#root",)"}) {
         SCOPED_TRACE(fields);
         DynamicZelTableComponent& list = LoadList(fields);
@@ -296,7 +295,7 @@ TEST_F(TableTest, ShowsWhatAPlainListHolds) {
 }
 
 // The list should jump to a row, but has become shorter meanwhile. It must then show its end.
-TEST_F(TableTest, JumpsToTheEndOfAListThatBecameShorter) {
+TEST_F(TableTest, JumpsBeyondTheLastItemShowTheEnd) {
     DynamicZelTableComponent& list = LoadList(
         R"("TableItemTypeTemplates": [{"size": [100, 20], "components": [{"is": "DynamicZelTableItem"}]}],)");
     for (const int place : {30, 5000, 300'000'000, -1}) {
@@ -308,7 +307,7 @@ TEST_F(TableTest, JumpsToTheEndOfAListThatBecameShorter) {
     }
 }
 
-TEST_F(TableTest, ScrollingTakesNoMemory) {
+TEST_F(TableTest, ScrollingAllocatesNothing) {
     DynamicZelTableComponent& list = LoadList();
     for (int i = 0; i < 10000; ++i) list.AddItem(Item(i));
     list.OnDataUpdated();
@@ -322,7 +321,7 @@ TEST_F(TableTest, ScrollingTakesNoMemory) {
 }
 
 // The test answers each request for a part of the ranking, perhaps late.
-TEST_F(TableTest, LeaderboardsComeInParts) {
+TEST_F(TableTest, LoadsLeaderboardsInParts) {
     for (int separated = 0; separated <= 3; ++separated) {
         const auto board = New<LeaderboardZelTableDataView>(100, separated);
         board->SetTotalItems(300);

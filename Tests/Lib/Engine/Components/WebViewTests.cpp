@@ -70,7 +70,7 @@ protected:
     Ref<Asker> mAsker = New<Asker>();
 };
 
-TEST_F(WebViewTest, ShowsAPageUntilSomebodyClosesIt) {
+TEST_F(WebViewTest, ShowsAPageUntilItIsClosed) {
     HttpsServer server("<title>News</title>Hello"), signIn("<title>done</title>");
     Open(server);
     EXPECT_TRUE(RunUntil([&] { return Bar() && !mAsker->Heard.empty(); }));
@@ -88,7 +88,7 @@ TEST_F(WebViewTest, ShowsAPageUntilSomebodyClosesIt) {
     EXPECT_FALSE(mStage.Scene.Find("WebPage(Clone)"));
 }
 
-TEST_F(WebViewTest, APageGoesWithItsBarThatNeverCame) {
+TEST_F(WebViewTest, ClosesThePageIfTheConnectionIsLostWhileLoading) {
     HttpsServer server("<title>News</title>Hello");
     Open(server);
     ASSERT_FALSE(Bar()) << "it is still being loaded";

@@ -166,7 +166,7 @@ TEST_F(EntityTest, KeepsItsChildrenInOrder) {
     EXPECT_EQ(IdsOf(*sorted), "1b0 2d1 3a2 3c3 3e4 1f5 ");
 }
 
-TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
+TEST_F(EntityTest, IsFoundByPathAndReadsItsOwnData) {
     Context::Init();
     Context::Root().SetItem("x.c.name", "Lance");
     auto top = Make("top"), a = Make("a"), between = Make(""), b = Make("b"), laterB = Make("b");
@@ -198,7 +198,7 @@ TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
     EXPECT_EQ(CountAllocations(), allocations);
 }
 
-TEST_F(EntityTest, IsHitWhereItIsSeen) {
+TEST_F(EntityTest, IsHitWhereItIsVisible) {
     Root& root = *Tree.EntityRoot();
     auto layer = New<Layer>("ships");
     auto ship = Make("ship", {100, 100, 50, 50}), turret = Make("turret", {40, 40, 20, 20}),
@@ -230,7 +230,7 @@ TEST_F(EntityTest, IsHitWhereItIsSeen) {
     EXPECT_NEAR(behind->FindThisCoverageAt({90, 120}, -4, 4), 5.0 / 9, 0.001);
 }
 
-TEST_F(EntityTest, HearsThePointerComeAndGo) {
+TEST_F(EntityTest, ReportsWhenThePointerEntersAndLeaves) {
     Root& root = *Tree.EntityRoot();
     auto fleet = Make<Ship>("fleet", {100, 100, 100, 100}), one = Make<Ship>("one", {0, 0, 20, 20}),
          two = Make<Ship>("two", {30, 0, 20, 20});
@@ -269,7 +269,7 @@ struct Above {
     static void Close() { Say("close"); }
 };
 
-TEST_F(EntityTest, OffersActionsToEntityDialogsMessageAndViewInThisOrder) {
+TEST_F(EntityTest, OffersActionsToEntityThenDialogsMessageAndView) {
     Normal::IsInMaintenance.SetFunction<&Above::IsInMaintenance>();
     Normal::ProcessDialogInput.SetFunction<&Above::Dialog>();
     Normal::OnBackButtonPress.SetFunction<&Above::Message>();
@@ -303,7 +303,7 @@ TEST_F(EntityTest, OffersActionsToEntityDialogsMessageAndViewInThisOrder) {
     Normal::CloseCurrentVisibleFullscreenDialog.Clear();
 }
 
-TEST_F(EntityTest, TakesATouchBesideIt) {
+TEST_F(EntityTest, AcceptsTouchesSlightlyBesideIt) {
     World world;
     auto object = New<SceneObject>("Camera");
     Camera& camera = object->Add<Camera>();
@@ -327,7 +327,7 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
     object->DestroyNow();
 }
 
-TEST_F(EntityTest, LocksInputToWhatAScriptNames) {
+TEST_F(EntityTest, LocksInputToEntitiesNamedByAScript) {
     Root& root = *Tree.EntityRoot();
     auto bar = Make<Ship>("bar", {0, 0, 1000, 100}), button = Make<Ship>("button", {10, 10, 50, 50}),
          other = Make<Ship>("other", {100, 10, 50, 50});
@@ -354,7 +354,7 @@ TEST_F(EntityTest, LocksInputToWhatAScriptNames) {
     EXPECT_EQ(at(onOther), "other");
 }
 
-TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
+TEST_F(EntityTest, HandlersMayDisposeAnyEntity) {
     std::mt19937 random(3);
     for (int round = 0; round < 300; ++round) {
         Tree.CleanEntityRoot();
@@ -407,7 +407,7 @@ TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
     EXPECT_EQ(Press({50, 50}), "+last !last ");
 }
 
-TEST_F(EntityTest, EachActionComesOnceHoweverOftenTheTreeIsMadeAnew) {
+TEST_F(EntityTest, ActionsArriveOnceAfterTheTreeIsRecreated) {
     Tree.Init();
     Tree.Init();
     Scheduler::RecreateSingleton();

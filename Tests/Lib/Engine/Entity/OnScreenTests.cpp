@@ -115,7 +115,7 @@ TYPED_TEST_SUITE(OnScreen, AllViews);
 
 }  // namespace
 
-TYPED_TEST(OnScreen, WhatStandsInAViewIsFoundAndBroughtWhereItIsSeen) {
+TYPED_TEST(OnScreen, ViewsFindObjectsAndScrollToThem) {
     const Ref<Window> window = OpenTestWindow(1280, 800);
     World scene;
     auto view = New<TypeParam>();

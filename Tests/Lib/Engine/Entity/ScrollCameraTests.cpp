@@ -95,7 +95,7 @@ struct ScrollCameraTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
+TEST_F(ScrollCameraTest, ZoomingKeepsThePointsUnderTheFingers) {
     Random random(7);
     for (const auto& [width, height] : {std::pair(1280, 800), {800, 1280}, {2560, 1080}})
         for (const bool isMirrored : {false, true}) {
@@ -157,7 +157,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
         }
 }
 
-TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
+TEST_F(ScrollCameraTest, KeysZoomAroundTheMiddle) {
     const Vector2 middle(640, 400);
     UserInput.MoveMouse({100, 100});
     Scroll->SetZoom(0.5f);
@@ -174,7 +174,7 @@ TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
     }
 }
 
-TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
+TEST_F(ScrollCameraTest, GlidesEquallyFarAtEveryFrameRate) {
     // The device reports a finger 100 times a second. It moves 200 pixels to the right in a fifth of a second.
     float glides[3];
     for (int i = 0; const int rate : {30, 60, 144}) {
@@ -200,7 +200,7 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }
 
-TEST_F(ScrollCameraTest, RestsUnderTheNextFinger) {
+TEST_F(ScrollCameraTest, StopsGlidingWhenTouched) {
     Scroll->JumpTo({0, 0});
     UserInput.PressFinger(1, {300, 300});
     Frame();
@@ -221,7 +221,7 @@ TEST_F(ScrollCameraTest, RestsUnderTheNextFinger) {
     UserInput.ReleaseFinger(1, {800, 500});
 }
 
-TEST_F(ScrollCameraTest, GoesWhereAFingerDragsItWhileItMovesByItself) {
+TEST_F(ScrollCameraTest, DraggingStopsAnAutomaticMove) {
     Scroll->JumpTo({0, 0});
     Scroll->LerpTo({1000, 0}, 1);
     Frame(0.1);
@@ -237,7 +237,7 @@ TEST_F(ScrollCameraTest, GoesWhereAFingerDragsItWhileItMovesByItself) {
     UserInput.ReleaseFinger(1, {500, 300});
 }
 
-TEST_F(ScrollCameraTest, ShowsAsMuchAsItsZoomSays) {
+TEST_F(ScrollCameraTest, VisibleHeightDependsOnTheZoom) {
     const struct {
         int Lines;
         float Max, MinMultiplier, Zoom, Height;
@@ -254,7 +254,7 @@ TEST_F(ScrollCameraTest, ShowsAsMuchAsItsZoomSays) {
     }
 }
 
-TEST_F(ScrollCameraTest, EasesFollowsAndShakes) {
+TEST_F(ScrollCameraTest, MovesSmoothlyFollowsEntitiesAndShakes) {
     Scroll->JumpTo({0, 0});
     Scroll->LerpTo({100, 0}, 1);
     Frame(0.5);
@@ -287,7 +287,7 @@ TEST_F(ScrollCameraTest, EasesFollowsAndShakes) {
     EXPECT_EQ(Scroll->InternalGamePos(), still);
 }
 
-TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
+TEST_F(ScrollCameraTest, DistinguishesBackgroundTapsFromOtherGestures) {
     const auto tap = [&](const Vector2& to) {
         UserInput.PressFinger(1, {300, 300});
         Frames(3);

@@ -139,7 +139,7 @@ struct VisualTest : testing::Test {
 
 }  // namespace
 
-TEST_F(VisualTest, FollowsItsDataAndThePointer) {
+TEST_F(VisualTest, StateDependsOnDataAndPointer) {
     Context::Root().SetItem("ship.3.broken", 0);
     const Ref<Thing> thing = Load("planet.template");
     ASSERT_TRUE(thing) << Console.Lines() << Log.Lines();
@@ -173,7 +173,7 @@ TEST_F(VisualTest, FollowsItsDataAndThePointer) {
     EXPECT_EQ(thing->Shown(), "");
 }
 
-TEST_F(VisualTest, EndsEachModelThatItDoesNotShow) {
+TEST_F(VisualTest, ReleasesReplacedModels) {
     const Ref<Thing> ship = Load("ship.template");
     ASSERT_TRUE(ship) << Console.Lines() << Log.Lines();
     ship->Init();
@@ -194,7 +194,7 @@ TEST_F(VisualTest, EndsEachModelThatItDoesNotShow) {
     EXPECT_EQ(ship->Shown(), "");
 }
 
-TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
+TEST_F(VisualTest, EffectsBeginWithTheirState) {
     FxManager::RecreateSingleton();
     const auto live = [] {
         FxManager::Inst().Update(0.01f);
@@ -224,7 +224,7 @@ TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
     EXPECT_EQ(live(), "");
 }
 
-TEST_F(VisualTest, IsHitWhereItsMaskSays) {
+TEST_F(VisualTest, IsHitByItsMask) {
     const Ref<Thing> thing = Load("masked.template");
     ASSERT_TRUE(thing && thing->HasHitMask()) << Console.Lines() << Log.Lines();
     EXPECT_FALSE(thing->FindAt({0, 0}));
@@ -233,7 +233,7 @@ TEST_F(VisualTest, IsHitWhereItsMaskSays) {
     EXPECT_NEAR(thing->FindThisCoverageAt({5, 9}, -4, 4), 16.0 / 81, 0.001);
 }
 
-TEST_F(VisualTest, AlwaysAnswersWhoeverLoadsIt) {
+TEST_F(VisualTest, AnswersEveryLoadAlsoForInvalidFiles) {
     const struct {
         const char* Url;
         const char* Class;

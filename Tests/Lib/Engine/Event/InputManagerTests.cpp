@@ -79,7 +79,7 @@ struct InputManagerTest : testing::Test {
 
 // ---- Gestures ----
 
-TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
+TEST_F(InputManagerTest, RecognizesTheSameGesturesAtEveryFrameRate) {
     // Touches as a device reports them, 100 times a second. Positions are in pixels. A drag begins after 32 pixels.
     struct Player {
         Input& UserInput;
@@ -199,7 +199,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
 
 // ---- Who gets an action ----
 
-TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
+TEST_F(InputManagerTest, DragsWorkAfterAPinchWithAMissedEnd) {
     const auto listener = New<Listener>(Told);
     UserInput.PressFinger(1, {300, 200});
     UserInput.PressFinger(2, {400, 200});
@@ -222,7 +222,7 @@ TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
     EXPECT_NE(TakeTold().find("Pan"), std::string::npos);
 }
 
-TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
+TEST_F(InputManagerTest, KeysWorkAgainAfterAMissedRelease) {
     const auto listener = New<Listener>(Told);
     for (const int key : {int(KeyCode::RETURN), int('-')}) UserInput.AddKeyEvent({.Key = key});
     Frame();
@@ -235,7 +235,7 @@ TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
     EXPECT_EQ(TakeTold(), "AcceptDialog ") << "and nothing zooms any more";
 }
 
-TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
+TEST_F(InputManagerTest, OffersActionsUntilAListenerHandlesThem) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;
     second->Takes = ACTION_TYPE::GoBackDialog;
@@ -261,7 +261,7 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     EXPECT_EQ(log.Lines(), "[ERROR] [InputManager] Input was not handled: a handler fails\n");
 }
 
-TEST_F(InputManagerTest, LocksInputToOne) {
+TEST_F(InputManagerTest, LocksInputToOneListener) {
     auto other = New<Listener>(Told, "other"), holder = New<Listener>(Told, "holder");
     holder->Takes = ACTION_TYPE::Activate;
     other->Does = [&](ACTION_TYPE action) {
@@ -321,7 +321,7 @@ public:
 };
 DESCRIBE(DialogItem)
 
-TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
+TEST_F(InputManagerTest, PressesOnTheInterfaceDoNotReachTheMap) {
     InterfaceStage stage;
     SceneObject& dialog = stage.Add("Dialog", {0, 0}, {10, 10});
     DialogItem* items[2];
@@ -370,7 +370,7 @@ TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
 
 // ---- Schemes ----
 
-TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
+TEST_F(InputManagerTest, AppliesTheControlSchemesForAMouse) {
     Begin(Pointing::MOUSE);
     auto listener = New<Listener>(Told);
 
@@ -418,7 +418,7 @@ TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
     }
 }
 
-TEST_F(InputManagerTest, TellsHintsByTheirTextAndWhenThePlayerWasThere) {
+TEST_F(InputManagerTest, ReportsInputHintsAndIdleTime) {
     Context::Init();
     InputManager::Inst().WriteControlSchemeContext();
     EXPECT_EQ(Context::Root().GetRawValue("input.attackText").Text(), "[/input.attackConfigText]");

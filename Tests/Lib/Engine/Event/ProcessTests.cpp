@@ -61,7 +61,7 @@ struct ProcessTest : testing::Test {
     Ref<Context> Node = New<ContextMap>();
 };
 
-TEST_F(ProcessTest, TakesItsTimeAtEveryFrameRateAndAfterHours) {
+TEST_F(ProcessTest, DurationsAreExactAtEveryFrameRateAndAfterHours) {
     auto process = New<Process>();
     auto progress = New<ProgressProcess>();
     process->Init(nullptr, 1e9, 0);
@@ -79,7 +79,7 @@ TEST_F(ProcessTest, TakesItsTimeAtEveryFrameRateAndAfterHours) {
     EXPECT_NEAR(process->Elapsed() - elapsed, 60, 0.01);
 }
 
-TEST_F(ProcessTest, ShowsItsProgress) {
+TEST_F(ProcessTest, WritesProgressAndRemainingTime) {
     auto process = New<ProgressProcess>();
     process->Init(Heard->Saying("done"), 40, 0.25, Node);
     EXPECT_EQ(Shown(), "40 0.25 30 10");
@@ -108,7 +108,7 @@ TEST_F(ProcessTest, ShowsItsProgress) {
     EXPECT_EQ(Shown(), "0 1 0 0") << "nothing to wait for is complete, not undefined";
 }
 
-TEST_F(ProcessTest, ShowsWholeSteps) {
+TEST_F(ProcessTest, DiscreteProcessesAdvanceInSteps) {
     auto process = New<DiscreteProgressProcess>();
     process->Init(nullptr, 40, 0.1, Node, 10);
     process->InvInterval = 0;
@@ -122,7 +122,7 @@ TEST_F(ProcessTest, ShowsWholeSteps) {
     EXPECT_EQ(Shown(), "40 1 0 40");
 }
 
-TEST_F(ProcessTest, WaitsForTheServerWhereItMayNotComplete) {
+TEST_F(ProcessTest, WaitsForTheServerIfCompletionIsDisabled) {
     auto process = New<ProgressProcess>();
     process->Init(Heard->Saying("done"), 10, 0, Node);
     process->DisableCompleteAndReset(true);
@@ -134,7 +134,7 @@ TEST_F(ProcessTest, WaitsForTheServerWhereItMayNotComplete) {
     EXPECT_EQ(Heard->Told, "done ");
 }
 
-TEST_F(ProcessTest, CallsLaterOrAgainAndAgain) {
+TEST_F(ProcessTest, RunsDelayedAndRepeatedCalls) {
     auto repeating = New<RepeatingProcess>(Heard->Saying("tick"), 2);
     auto failing = New<RepeatingProcess>(Call::Make<&Listener::Fail>(Heard.Get()), 1);
     auto soon = New<ScheduledCall>(Heard->Saying("soon"), 1);
@@ -153,7 +153,7 @@ TEST_F(ProcessTest, CallsLaterOrAgainAndAgain) {
     EXPECT_TRUE(Scheduler::Inst().IsRegistered(failing));
 }
 
-TEST_F(ProcessTest, EndsWithWhoeverRunsIt) {
+TEST_F(ProcessTest, TimersEndWithTheirOwner) {
     struct Runner : Disposable {
         void Tick() { ++Ticks; }
 
@@ -171,7 +171,7 @@ TEST_F(ProcessTest, EndsWithWhoeverRunsIt) {
     EXPECT_FALSE(left) << "its timer holds it no longer";
 }
 
-TEST_F(ProcessTest, CountsManyTimersTogether) {
+TEST_F(ProcessTest, MultiProgressProcessRunsManyTimers) {
     auto timers = New<MultiProgressProcess>();
     Scheduler::Inst().Register(timers);
     CapturedLog log;

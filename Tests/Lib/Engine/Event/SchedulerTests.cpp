@@ -75,7 +75,7 @@ struct Restless : Disposable, ISchedule {
     int RunsFrom = 0, LastRun = -1, Dones = 0;
 };
 
-TEST(Scheduler, KeepsItsPromisesWhateverItsObjectsDo) {
+TEST(Scheduler, CallsObjectsCorrectlyUnderRandomChanges) {
     Clock::Manual clock;
     for (unsigned seed = 0; seed < 20; ++seed) {
         SCOPED_TRACE(seed);
@@ -117,7 +117,7 @@ struct Script : Disposable, ISchedule {  // records its calls, and runs `atEnd` 
     std::function<void()> AtEnd;
 };
 
-TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
+TEST(Scheduler, NotifiesEachRemovedObjectOnce) {
     Scheduler::RecreateSingleton();
     Scheduler* scheduler = &Scheduler::Inst();
     std::string a, b;
@@ -147,7 +147,7 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
 }
 
 // After a pause, the first frame is long. A timer that the server starts in this frame mustn't count that time.
-TEST(Scheduler, GivesATimerNoTimeThatPassedBeforeIt) {
+TEST(Scheduler, NewTimersDoNotCountEarlierTime) {
     Clock::Manual clock;
     const auto pass = [&](double seconds) { clock.Advance(seconds), TimeManager::Update(); };
     Scheduler::RecreateSingleton();
@@ -165,7 +165,7 @@ TEST(Scheduler, GivesATimerNoTimeThatPassedBeforeIt) {
     EndFrame();
 }
 
-TEST(Scheduler, RunsTenThousandTimersWithoutTakingMemory) {
+TEST(Scheduler, RunsTenThousandTimersWithoutAllocating) {
     Clock::Manual clock;
     Scheduler::RecreateSingleton();
     for (int i = 0; i < 10'000; ++i) {

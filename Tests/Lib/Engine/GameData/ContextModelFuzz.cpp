@@ -519,7 +519,7 @@ template <class Next> static void RunBoth(int actions, Next next) {
     }
 }
 
-TEST(ContextModel, LongRandomRun) {
+TEST(ContextModel, DataTreeMatchesASimpleModel) {
     for (uint64_t seed = 1; seed <= 10 && !HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + ToText(seed));
         Random random(seed);

@@ -29,7 +29,7 @@ template <class T> std::string ReadAs(const Context& context) {
     return context.TryGetValue("k", value) ? ToText(value) : "-";
 }
 
-TEST_F(ContextTest, ValuesReadAsOtherKinds) {
+TEST_F(ContextTest, ValuesCanBeReadAsOtherTypes) {
     const struct {
         const char* Name;
         ContextValue Written;
@@ -58,7 +58,7 @@ TEST_F(ContextTest, ValuesReadAsOtherKinds) {
     EXPECT_EQ(Root.GetNonEmptyStringOrElse("missing", "or"), "or");
 }
 
-TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
+TEST_F(ContextTest, PathsFollowMapsRedirectsAndPrototypes) {
     Root.SetItem("/a.b.c", 5);
     Root.SetItem("s", 6);
     Root.SetItem("proto.x", 1);
@@ -111,7 +111,7 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     EXPECT_EQ(InternedKey::Find("nobody"), nullptr) << "looking for a key doesn't make it";
 }
 
-TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
+TEST_F(ContextTest, WritingKeepsTheTypeOfAValue) {
     const struct {
         const char* Name;
         ContextValue First, Second;
@@ -175,7 +175,7 @@ TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
     EXPECT_NE(dynamic_cast<ContextList*>(Root.Exists("a")), nullptr);
 }
 
-TEST_F(ContextTest, CirclesEndWithAnError) {
+TEST_F(ContextTest, CircularRedirectsAreReported) {
     Root.SetItem("a", ">/b");
     Root.SetItem("b", ">/a");
     EXPECT_FALSE(Root.Item("a.x"));
@@ -199,7 +199,7 @@ TEST_F(ContextTest, CirclesEndWithAnError) {
     map->ClearData("in");
 }
 
-TEST_F(ContextTest, ConstantRedirectsRememberButKeepNothingAlive) {
+TEST_F(ContextTest, ConstantRedirectsDoNotKeepTheirTargetAlive) {
     Root.SetItem("to", ">!/target");
     EXPECT_EQ(Root.Exists("to"), nullptr);
     Root.SetItem("target.x", 1);
@@ -214,7 +214,7 @@ TEST_F(ContextTest, ConstantRedirectsRememberButKeepNothingAlive) {
     EXPECT_EQ(Root.Exists("to"), nullptr) << "though somebody still holds it";
 }
 
-TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
+TEST_F(ContextTest, MapsKeepTheOrderOfInsertion) {
     Ref<Context> map = Root.Get("map");
     const auto keys = [&] {
         std::string all;
@@ -252,7 +252,7 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     EXPECT_EQ(keys(), expected);
 }
 
-TEST_F(ContextTest, TemplatesExpand) {
+TEST_F(ContextTest, ExpandsTextsWithPlaceholders) {
     Root.SetItem("a", 5);
     Root.SetItem("s", "x");
     Root.SetItem("f", 1.5f);
@@ -322,7 +322,7 @@ TEST_F(ContextTest, TemplatesExpand) {
     EXPECT_EQ(Root.ProcessOrElse("[missing]", 9), 9);
 }
 
-TEST_F(ContextTest, ListsTakePositionsAndWords) {
+TEST_F(ContextTest, ListsAcceptPositionsAndSpecialKeys) {
     auto list = Root.Get<ContextList>("list");
     const auto texts = [&] {
         std::string all;
@@ -365,7 +365,7 @@ TEST_F(ContextTest, ListsTakePositionsAndWords) {
     EXPECT_EQ(items->ListCount(), 0);
 }
 
-TEST_F(ContextTest, StaticListsConvertWhatTheyTake) {
+TEST_F(ContextTest, StaticListsConvertTheirItems) {
     auto rows = Root.Get<ContextStaticStringList>("rows", "row", 1);
     for (const ContextValue& value : {ContextValue("12"), ContextValue(7), ContextValue("x")})
         Root.SetItem("rows.NEW", value);
@@ -420,7 +420,7 @@ TEST_F(ContextTest, LockedMapsRefuseAndReport) {
     EXPECT_EQ(plain->Count(), 0);
 }
 
-TEST_F(ContextTest, TheWholeTreeIsARecord) {
+TEST_F(ContextTest, TheWholeTreeCanBeSavedAndRead) {
     Root.SetItem("objects.a.int", 1);
     Root.SetItem("objects.a.long", int64_t{2});
     Root.SetItem("objects.a.float", 3.5f);
@@ -458,7 +458,7 @@ TEST_F(ContextTest, TheWholeTreeIsARecord) {
     }
 }
 
-TEST_F(ContextTest, Utilities) {
+TEST_F(ContextTest, WritesDebugTextsAndReadsReferences) {
     Ref<Context> map = New<ContextMap>();
     map->SetItem("a", 1);
     map->SetItem("s", "x");
@@ -515,7 +515,7 @@ struct SaleOffer {
 DESCRIBE_RECORD(SalePrices)
 DESCRIBE_RECORD(SaleOffer)
 
-TEST_F(ContextTest, MirrorsRecords) {
+TEST_F(ContextTest, WritesRecordsIntoTheTree) {
     SaleOffer offer;
     offer.title = "Lance";
     Root.WriteTypeReflected(&offer);
@@ -525,7 +525,7 @@ TEST_F(ContextTest, MirrorsRecords) {
 }
 
 // Each session must delete as many nodes as it creates, no matter what was bound and where redirects have led.
-TEST_F(ContextTest, NothingIsLeftOfASession) {
+TEST_F(ContextTest, SessionsLeakNoNodes) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[a.to.value] [list.0.value]"; }
 
@@ -555,7 +555,7 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
 }
 
 // A label shows one of two texts. It must change if the choice changes, and also if a value inside the text changes.
-TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
+TEST_F(ContextTest, ChoicesBetweenTextsUpdateWithEveryValue) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[waits:s(!/s.sent,!/s.member,)]"; }
 
@@ -577,7 +577,7 @@ TEST_F(ContextTest, WhoChoosesBetweenTextsFollowsBoth) {
 
 // The last value with a name is removed while a binding searches for others. If this uses deleted memory, only the
 // sanitizers notice it.
-TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
+TEST_F(ContextTest, ListenersMayRemoveValuesThatAreBeingBound) {
     struct Remover : BindableObject {
         std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }
 
@@ -601,7 +601,7 @@ TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
     EXPECT_TRUE(teller->Other);
 }
 
-TEST_F(ContextTest, Expressions) {
+TEST_F(ContextTest, FindsRegisteredExpressions) {
     auto expressions = New<ExpressionManager>();
     expressions->Register("a", [](const Context& context) { return context.GetValueOrElse("a", 0) == 1; });
     Root.SetItem("a", 1);

@@ -33,7 +33,7 @@ struct AtlasTest : testing::Test {
 }  // namespace
 
 // Tries all orders of six out of seven events that can happen to a texture.
-TEST_F(AtlasTest, APictureNeverGetsWorse) {
+TEST_F(AtlasTest, LowResolutionNeverReplacesHighResolution) {
     GfxStage stage;
     const Ref<Texture> low = New<PixelTexture>(1, 1), high = New<PixelTexture>(2, 2);
 
@@ -72,7 +72,7 @@ TEST_F(AtlasTest, APictureNeverGetsWorse) {
     }
 }
 
-TEST_F(AtlasTest, EveryLoadEndsOnce) {
+TEST_F(AtlasTest, AnswersEachLoadOnce) {
     GfxStage stage;
     const auto listener = New<Listener>(), gone = New<Listener>();
     listener->AsksAgain = true;
@@ -95,7 +95,7 @@ TEST_F(AtlasTest, EveryLoadEndsOnce) {
     EXPECT_EQ(listener->Heard, "green:atlases/colors.asset ") << "at once";
 }
 
-TEST_F(AtlasTest, AMissingTextureComesBack) {
+TEST_F(AtlasTest, TriesMissingTexturesAgain) {
     Clock::Manual time;
     auto files = TestAtlasFiles();
     const auto picture = files[0];
@@ -116,7 +116,7 @@ TEST_F(AtlasTest, AMissingTextureComesBack) {
     }
 }
 
-TEST_F(AtlasTest, KnowsMirroredPicturesAndParts) {
+TEST_F(AtlasTest, FindsMirroredPicturesAndPartsOfPictures) {
     GfxStage stage;
     const Ref<GfxTextureAtlas> atlas = stage.Load("green");
     const GfxTextureAtlasInfo* mirrored = atlas->GetInfo("green", Mirroring::YES);
@@ -133,7 +133,7 @@ TEST_F(AtlasTest, KnowsMirroredPicturesAndParts) {
 }
 
 // On devices with little memory, textures must be released when nothing is drawn with them any more.
-TEST_F(AtlasTest, TexturesGoWithTheLastSprite) {
+TEST_F(AtlasTest, ReleasesTexturesWithTheLastSprite) {
     struct LittleMemory {
         LittleMemory() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Medium; }
 

@@ -66,7 +66,7 @@ private:
 
 }  // namespace
 
-TEST_F(FlockTest, ASwarmCirclesAndLands) {
+TEST_F(FlockTest, SwarmsCircleAndLand) {
     Event.SwarmData.ParentOffsetRadius = 100;
     const Ref<FxGang> gang = Make(EventType::Swarm);
     ASSERT_EQ(CountAlive(*gang), 4) << Log.Lines();
@@ -92,7 +92,7 @@ TEST_F(FlockTest, ASwarmCirclesAndLands) {
     }
 }
 
-TEST_F(FlockTest, BoidsWaitForTheirPlaceAndFlyHome) {
+TEST_F(FlockTest, BoidsAppearAtTheirPositionAndFlyHome) {
     const Ref<FxGang> gang = Make(EventType::Boid);
     gang->Update(0.1f);
     EXPECT_EQ(CountAlive(*gang), 0);
@@ -107,7 +107,7 @@ TEST_F(FlockTest, BoidsWaitForTheirPlaceAndFlyHome) {
     EXPECT_LT(CountAlive(*gang), 4);
 }
 
-TEST_F(FlockTest, MembersShootAsTheirRecordSays) {
+TEST_F(FlockTest, MembersShootByTheirParameters) {
     const struct {
         const char* Name;
         float Frequency, Speed, Way;
@@ -134,7 +134,7 @@ TEST_F(FlockTest, MembersShootAsTheirRecordSays) {
     }
 }
 
-TEST_F(FlockTest, ASteadyFrameTakesNoMemory) {
+TEST_F(FlockTest, SteadyFramesAllocateNothing) {
     for (EventType type : {EventType::Swarm, EventType::Boid}) {
         const Ref<FxGang> gang = Make(type);
         gang->InitPositions({100, 0, 0});
@@ -149,7 +149,7 @@ TEST_F(FlockTest, ASteadyFrameTakesNoMemory) {
 }
 
 // Gives a flock random orders at any frame rate. All positions must stay finite, and nothing may remain in the end.
-TEST_F(FlockTest, StaysFiniteAndLeavesNothing) {
+TEST_F(FlockTest, PositionsStayFiniteAndNothingLeaks) {
     const size_t before = FxManager::Inst().GetNumObjects() + 1;
     Random random(8);
     for (int round = 0; round < 20; ++round) {

@@ -23,7 +23,7 @@ struct TrailCorner {
 }  // namespace
 
 // For each row, the number of sprites after each frame. A frame takes a quarter of a second.
-TEST_F(Effects, EventsComeInTheirTime) {
+TEST_F(Effects, EventsHappenAtTheirTime) {
     const auto jump = [](float at, float to) {
         return FillPlaceholders(
             R"({"Type": "TimeAdjust", "Time": {0}, "TimeAdjustData": {"NewTimeStart": {1}, "NewTimeEnd": {1}}})", at,
@@ -106,7 +106,7 @@ TEST_F(Effects, SpritesFollowTheirKeyframes) {
     }
 }
 
-TEST_F(Effects, FollowWhereTheyFly) {
+TEST_F(Effects, SpritesPointInTheDirectionOfFlight) {
     const FxStage stage(EffectTexts{{"a",
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "Offset": [3, 20], "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 9, "Keyframes": [{"Size": [1, 5]}]}}]})"}});
     FxObject& fx = stage.Make("a", FxObject::UseViewport1);
@@ -122,7 +122,7 @@ TEST_F(Effects, FollowWhereTheyFly) {
 }
 
 // For each set of flags, what remains after an effect has ended.
-TEST_F(Effects, AreFollowedByOthers) {
+TEST_F(Effects, HitAndMissEffectsFollowAnEndedEffect) {
     const std::string plain = R"({"EventsTime": 9})", shot = R"({"EventsTime": 0.1, "Hit": "hit", "Miss": "miss"})";
 
     const struct {
@@ -154,7 +154,7 @@ TEST_F(Effects, AreFollowedByOthers) {
     }
 }
 
-TEST_F(Effects, ChildrenGoWithTheirParents) {
+TEST_F(Effects, ChildrenEndWithTheirParents) {
     const auto child = [](std::string_view name) {
         return FillPlaceholders(
             R"({"EventsTime": 50, "Events": [{"Type": "FxObject", "FxObjectData": {"FxObjectName": "{0}", "LifeTime": 50}}]})",
@@ -181,7 +181,7 @@ TEST_F(Effects, ChildrenGoWithTheirParents) {
 
 // If there are many effects, their sprites become smaller, and their light isn't added to the picture. Important
 // effects stay as they are.
-TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
+TEST_F(Effects, UnimportantOnesAreReducedWhenThereAreMany) {
     const std::string sprite =
         R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";
     const FxStage stage(EffectTexts{{"shot", sprite}, {"crowd", HeavyEffect()},
@@ -211,7 +211,7 @@ TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
         << "what follows a blast matters as much";
 }
 
-TEST_F(Effects, AMissingOneIsToldOnce) {
+TEST_F(Effects, MissingEffectsAreReportedOnce) {
     const FxStage stage(EffectTexts{});
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(FxManager::Inst().CreateFxObject("fxsystem/lost", {}));
     EXPECT_EQ(std::ranges::count(Log.Reports(), '\n'), 2) << Log.Reports();
@@ -226,7 +226,7 @@ static const Mesh* Trails() {
     return nullptr;
 }
 
-TEST_F(Effects, TrailsUseTheirQuadsAgain) {
+TEST_F(Effects, TrailsReuseTheirQuads) {
     const FxStage stage(EffectTexts{{"a", TRAIL}});
     std::vector<FxObject*> flying;
     for (int i = 0; i < 20; ++i) (flying.emplace_back(&stage.Make("a")))->Dir = {static_cast<float>(i), 5};
@@ -248,7 +248,7 @@ TEST_F(Effects, TrailsUseTheirQuadsAgain) {
 }
 
 // A squadron starts at its carrier again, so there must be no trail from its last position.
-TEST_F(Effects, NoTrailLeadsToWhereAGangBegins) {
+TEST_F(Effects, SquadronsStartWithoutATrail) {
     for (const char* type : {"Boid", "Swarm"}) {
         const std::string gang = FillPlaceholders(
             R"({"EventsTime": 500, "Events": [{"Type": "{0}", "{0}Data": {"Core": {"Count": 3, "FxObjectName": "craft"}}}]})",
@@ -267,7 +267,7 @@ TEST_F(Effects, NoTrailLeadsToWhereAGangBegins) {
     }
 }
 
-TEST_F(Effects, ASteadyFrameTakesNoMemory) {
+TEST_F(Effects, SteadyFramesAllocateNothing) {
     const FxStage stage(EffectTexts{{"heavy", HeavyEffect()}});
     for (int i = 0; i < 500; ++i) stage.Make("heavy").Dir = {1, static_cast<float>(i)};
     for (int frame = 0; frame < 5; ++frame) stage.Frame(1 / 30.0f);
@@ -278,7 +278,7 @@ TEST_F(Effects, ASteadyFrameTakesNoMemory) {
 }
 
 // Starts and ends effects at random, also inside of each other's events.
-TEST_F(Effects, RandomOnesLeaveNothingBehind) {
+TEST_F(Effects, RandomEffectsLeakNothing) {
     Random random(11);
     const auto pick = [&](std::initializer_list<std::string_view> list) {
         return std::string(list.begin()[random.Range(0, static_cast<int>(list.size()))]);

@@ -71,7 +71,7 @@ struct Slab : GfxDisplay3D {
 
 }  // namespace
 
-TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
+TEST(SphericalHarmonics, MatchTheSumOfManyPointsOfALight) {
     constexpr FxLightFalloffType FALLOFFS[] = {FxLightFalloffType::NONE, FxLightFalloffType::LINEAR,
         FxLightFalloffType::QUADRATIC, FxLightFalloffType::INVERSE_SQUARED_WINDOWED,
         FxLightFalloffType::INVERSE_SQUARED_ENGINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE_NO_RANGE};
@@ -115,7 +115,7 @@ TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
 }
 
 // A sky that is white everywhere has no direction. A lamp on one side has one.
-TEST(SphericalHarmonics, SumUpACubeMap) {
+TEST(SphericalHarmonics, ProjectCubeMaps) {
     Image white(6 * 8, 8, PixelFormat::RGB), lamp(6 * 8, 8, PixelFormat::RGB);
     std::ranges::fill(white.Pixels, uint8_t{255});
     for (int y = 0; y < 8; ++y)
@@ -128,7 +128,7 @@ TEST(SphericalHarmonics, SumUpACubeMap) {
     EXPECT_EQ(side[0].y, 0);
 }
 
-TEST(FxLight, LivesAsItsRecordSays) {
+TEST(FxLight, ChangesItsIntensityByItsComponents) {
     const FxLightComponentParams start{.Name = FxLightComponent::basic_initializer, .intensity = 2, .range = 100};
     const FxLightComponentParams cache{.Name = FxLightComponent::intensity_cache},
         wave{.Name = FxLightComponent::intensity_oscillate, .amplitude = 1, .frequency = 0.5f};
@@ -158,7 +158,7 @@ TEST(FxLight, LivesAsItsRecordSays) {
     }
 }
 
-TEST(FxLighting, LightsTheNearSideMore) {
+TEST(FxLighting, LightsTheNearSideOfAModelMore) {
     GfxQualitySettings::Inst().MaxShaderLod = 1000;
     const auto model = New<Slab>();
     const std::vector<Ref<Material>> materials{New<Material>("TexturedMesh")};
@@ -189,7 +189,7 @@ TEST(FxLighting, LightsTheNearSideMore) {
     EXPECT_EQ(lighting.LightCount(), 0u);
 }
 
-TEST(FxLighting, LightsACrowdInTurns) {
+TEST(FxLighting, LightsALimitedNumberOfModelsPerFrame) {
     const auto model = New<Slab>();
     std::vector<std::vector<Ref<Material>>> ships(FxLighting::MODELS_A_FRAME * 2 + 1);
     for (auto& materials : ships) materials.push_back(New<Material>("TexturedMesh"));

@@ -83,7 +83,7 @@ struct MeshTest : testing::Test {
 
 // Ships are drawn far below the plane of the battle, and they lean to the side. A tap must only hit a ship where it is
 // visible.
-TEST_F(MeshTest, IsTouchedWhereItIsSeen) {
+TEST_F(MeshTest, IsHitWhereItIsVisible) {
     const Ref<GfxMesh> mesh = NewMesh();
     mesh->AssignMesh(AddModel(), "ships/a");
     mesh->SetTransform({100, 0, -500}, {2, 2, 2}, glm::angleAxis(0.8f, AXIS_X));
@@ -91,7 +91,7 @@ TEST_F(MeshTest, IsTouchedWhereItIsSeen) {
     for (int y = 10; y < 1000; y += 2) EXPECT_FALSE(mesh->IsSeenAt({100, y}) || mesh->IsSeenAt({100, -y})) << y;
 }
 
-TEST_F(MeshTest, MeasuresItsBoxes) {
+TEST_F(MeshTest, MeasuresItsBounds) {
     const Ref<GfxMesh> mesh = NewMesh();
     SceneObject& model = AddModel();
     mesh->AssignMesh(model, "ships/a");
@@ -132,7 +132,7 @@ TEST_F(MeshTest, MeasuresItsBoxes) {
     EXPECT_TRUE(std::isfinite(mesh->TransformPointToLocal({5, 5, 5}).x));
 }
 
-TEST_F(MeshTest, AlwaysAnswersOnce) {
+TEST_F(MeshTest, ReportsOnceThatItIsLoaded) {
     struct Holder : ZelObject {
         VisualParams* Params = nullptr;
     };
@@ -172,8 +172,7 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
     mesh->Dispose();
 }
 
-// A view ends while some of its models are still being loaded.
-TEST_F(MeshTest, AViewLeavesNothingBehind) {
+TEST_F(MeshTest, EndedViewsLeakNothingWhileLoading) {
     auto set = New<ShapesParams>();
     set->Shapes.resize(1);
     set->Shapes[0].Url = "red";
@@ -204,7 +203,7 @@ TEST_F(MeshTest, AViewLeavesNothingBehind) {
     EXPECT_EQ(ListLiveObjects(), before);
 }
 
-TEST_F(MeshTest, SwapsItsLooks) {
+TEST_F(MeshTest, SwitchesBetweenMaterialOverrides) {
     SceneObject& object = *New<SceneObject>("part");
     MeshRenderer& renderer = AddPart(object, {}, {1, 1, 1});
     const Ref<Texture> paint = New<PixelTexture>(StandInImage()), newPaint = New<PixelTexture>(StandInImage());
@@ -229,7 +228,7 @@ TEST_F(MeshTest, SwapsItsLooks) {
     EXPECT_EQ(other->GetTexture("_MainTex"), newPaint);
 }
 
-TEST_F(MeshTest, EffectsFollowQualityAndAnimations) {
+TEST_F(MeshTest, EffectsDependOnQualityAndAnimations) {
     using Level = GfxQuality::Level;
     using ActiveState = FxQualityLevelComponent::ActiveState;
 

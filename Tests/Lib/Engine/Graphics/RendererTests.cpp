@@ -37,7 +37,7 @@ struct NotingBatch : GfxInstanceBase {
 
 }  // namespace
 
-TEST_F(RendererTest, DrawsKindsInTheirOrder) {
+TEST_F(RendererTest, DrawsBatchesInTheOrderOfTheirKinds) {
     GfxViewport &back = Stage.Action->CreateViewport({.Name = "back"}),
                 &front = Stage.Action->CreateViewport({.Name = "front"});
     const auto add = [](GfxViewport& viewport, GfxBatchKind kind, std::string_view key, char mark) -> NotingBatch& {
@@ -70,7 +70,7 @@ TEST_F(RendererTest, DrawsKindsInTheirOrder) {
     EXPECT_EQ(Gfx::Inst().GetViewport("front"), nullptr);
 }
 
-TEST_F(RendererTest, RestingViewportsTakeTurns) {
+TEST_F(RendererTest, ViewportsWithRareRefreshesTakeTurns) {
     std::vector<GfxViewport*> viewports;
     for (std::string_view name : {"a", "b", "c"}) {
         GfxViewport& viewport = Stage.Action->CreateViewport({.Name = name, .RefreshFrequency = 3});
@@ -91,7 +91,7 @@ TEST_F(RendererTest, RestingViewportsTakeTurns) {
     EXPECT_EQ(renewed, "abc");
 }
 
-TEST_F(RendererTest, PassesRunByTheirOrder) {
+TEST_F(RendererTest, RenderActionsAreSortedByOrder) {
     std::string order;
     for (float depth : {3.f, -1.f, 2.f}) {
         GfxRenderAction& action = New<SceneObject>("Pass")->Add<GfxRenderAction>();
@@ -104,7 +104,7 @@ TEST_F(RendererTest, PassesRunByTheirOrder) {
     EXPECT_EQ(Gfx::Inst().GetRenderAction("nobody"), nullptr);
 }
 
-TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
+TEST_F(RendererTest, DrawsModelsBehindBatchesAndParticlesInFront) {
     Stage.Action->CreateViewport({.Name = "back"});
     GfxViewport& front = Stage.Action->CreateViewport({.Name = "front", .CullingLayer = 4});
     const auto model = New<SceneObject>("Model"), smoke = New<SceneObject>("Smoke", model.Get());
@@ -122,7 +122,7 @@ TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
 }
 
 // If two models cross each other, the later one must be completely in front.
-TEST(GfxViewport, ModelsDontCutThroughEachOther) {
+TEST(GfxViewport, CrossingModelsDoNotCutThroughEachOther) {
     PictureScene scene(60, 20);
     Camera& camera = scene.AddCamera(10);
     auto& pass = camera.Object().Add<GfxRenderAction>();
@@ -150,7 +150,7 @@ TEST(GfxViewport, ModelsDontCutThroughEachOther) {
     camera.Object().DestroyNow();
 }
 
-TEST(GfxViewFrustum, KnowsWhatIsInView) {
+TEST(GfxViewFrustum, FindsAreasThatAreVisibleAndLargeEnough) {
     const GfxViewFrustum view{.MinX = 0, .MaxX = 100, .MinY = 0, .MaxY = 50, .MinWorldSize = 2};
 
     const struct {
@@ -169,7 +169,7 @@ TEST(GfxViewFrustum, KnowsWhatIsInView) {
 
 // ---- Texts ----
 
-TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
+TEST_F(RendererTest, TextsUseSeveralPagesOfTheFont) {
     Stage.Action->CreateViewport({.Name = "labels"});
     const auto pages = [] { return GlyphPages::Shared()->Pages().size(); };
     std::vector<Ref<GfxText>> texts;
@@ -190,7 +190,7 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
 }
 
 // Changes texts at random. A batch that has existed all the time must show the same as a new one.
-TEST_F(RendererTest, AnOldBatchOfTextsEqualsAFreshOne) {
+TEST_F(RendererTest, UpdatedBatchesOfTextsEqualNewOnes) {
     Stage.Action->CreateViewport({.Name = "old"});
     std::vector<Told<GfxText>> told;
     Random random(11);
@@ -229,7 +229,7 @@ TEST_F(RendererTest, AnOldBatchOfTextsEqualsAFreshOne) {
     }
 }
 
-TEST_F(RendererTest, TextsFollowTheirContainer) {
+TEST_F(RendererTest, TextsFollowTheirDataContext) {
     Context::Init();
     Context::Root().SetItem("fleet.name", "Ore");
     Stage.Action->CreateViewport({.Name = "labels"});
@@ -262,7 +262,7 @@ TEST_F(RendererTest, TextsFollowTheirContainer) {
     Context::Root().SetItem("fleet.name", "nobody listens");
 }
 
-TEST_F(RendererTest, TextsStandInTheirBox) {
+TEST_F(RendererTest, TextsAreAlignedInTheirBox) {
     Stage.Action->CreateViewport({.Name = "labels"});
     const Ref<GfxText> text = Gfx::Inst().CreateText(20, "labels");
     text->SetText("MMM");

@@ -32,7 +32,7 @@ Color32 PixelAt(const Image& image, int x, int y) {
 
 }  // namespace
 
-TEST(ScenePictures, PlainAndMirrored) {
+TEST(ScenePictures, MatchWithPlainAndMirroredCamera) {
     const Ref<Window> window = OpenTestWindow(640, 400);
     for (const bool isMirrored : {false, true}) {
         SCOPED_TRACE(isMirrored ? "mirrored" : "plain");
@@ -76,8 +76,7 @@ TEST(ScenePictures, PlainAndMirrored) {
     }
 }
 
-// A view ends while its pictures are still being loaded.
-TEST(ScenePictures, AViewLeavesNothingBehind) {
+TEST(ScenePictures, EndedViewsLeakNothingWhileLoading) {
     World scene;
     GfxStage stage;
     std::string before;

@@ -49,7 +49,7 @@ std::vector<SpriteVertex> Written(const GfxShape& shape, float phase = 0) {
 
 }  // namespace
 
-TEST_F(ShapeTest, ALineIsWideWhereItsEndsSay) {
+TEST_F(ShapeTest, LinesNarrowTowardsTheirEnds) {
     const struct {
         const char* Name;
         GfxShape::Segment Start, End;
@@ -86,7 +86,7 @@ TEST_F(ShapeTest, ALineIsWideWhereItsEndsSay) {
     for (const SpriteVertex& vertex : Written(*point)) EXPECT_TRUE(std::isfinite(vertex.Position.x + vertex.Uv.x));
 }
 
-TEST_F(ShapeTest, RingsCloseAndTurn) {
+TEST_F(ShapeTest, RingsAreClosedAndArcsBeginAtTheirAngle) {
     Stage.Action->CreateViewport({.Name = "layer"});
     for (ShapeType type : {ShapeType::Arc, ShapeType::ArcIso}) {
         SCOPED_TRACE(EnumName(type));
@@ -105,7 +105,7 @@ TEST_F(ShapeTest, RingsCloseAndTurn) {
     }
 }
 
-TEST_F(ShapeTest, ARoundOneIsASingleQuadAroundItsRing) {
+TEST_F(ShapeTest, RoundShapesAreASingleQuad) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxShape> ring = Make(ShapeType::Round, "layer");
     ring->SetArcPosition(50, 20);
@@ -120,7 +120,7 @@ TEST_F(ShapeTest, ARoundOneIsASingleQuadAroundItsRing) {
     EXPECT_TRUE(Written(*ring).empty());
 }
 
-TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
+TEST_F(ShapeTest, ShowsTheAnimationFrameForItsTime) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxShape> shape = Make(ShapeType::Line, "layer");
     shape->SetPicture({.Umin = 0.25f, .Umax = 0.75f, .Vmax = 1}, {1024, 512});
@@ -153,7 +153,7 @@ TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
 }
 
 // Changes strokes at random. A batch that has existed all the time must show the same as a new one.
-TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
+TEST_F(ShapeTest, UpdatedBatchesEqualNewOnes) {
     Stage.Action->CreateViewport({.Name = "old"});
     for (ShapeType type : {ShapeType::Line, ShapeType::Arc, ShapeType::ArcIso}) {
         const Ref<const ShapeParams> record = Record(type);
@@ -201,7 +201,7 @@ TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
     }
 }
 
-TEST_F(ShapeTest, ASteadyFrameCostsNothing) {
+TEST_F(ShapeTest, SteadyFramesAllocateNothing) {
     GfxViewport& viewport = Stage.Action->CreateViewport({.Name = "layer"});
     std::vector<Ref<GfxShape>> shapes;
     for (int i = 0; i < 100; ++i) {
@@ -220,7 +220,7 @@ TEST_F(ShapeTest, ASteadyFrameCostsNothing) {
     shapes.clear();
 }
 
-TEST(GfxLightningGenerator, BoltsHoldTogether) {
+TEST(GfxLightningGenerator, BoltsLeadFromStartToEnd) {
     Random random(3);
     for (int i = 0; i < 50; ++i) {
         const auto bolt = GfxLightningGenerator::Generate({}, random);

@@ -65,7 +65,7 @@ std::vector<std::string> SeenOf(const GfxStage& stage, std::string_view batch, b
 }  // namespace
 
 // Changes sprites at random. A batch that has existed all the time must show the same as a new one.
-TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
+TEST_F(SpriteTest, UpdatedBatchesEqualNewOnes) {
     const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
     ASSERT_TRUE(atlas) << Log.Lines();
     const DisplayParams still = ParamsOf("red");
@@ -141,7 +141,7 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
 
 // A batch contains sprites slightly outside of the view, so that it needn't be written anew for each small movement of
 // the camera.
-TEST_F(SpriteTest, WhatIsShownBesideTheViewIsThereWhenThatComes) {
+TEST_F(SpriteTest, SpritesBesideTheViewAppearWhenTheCameraMoves) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const auto sprite = New<GfxSprite>("layer", Stage.Load("red"), ParamsOf("red"));
     sprite->SetPosition({0, 250});
@@ -154,7 +154,7 @@ TEST_F(SpriteTest, WhatIsShownBesideTheViewIsThereWhenThatComes) {
     EXPECT_EQ(Stage.Shown("layer # atlases/colors.asset").size(), 4U);
 }
 
-TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
+TEST_F(SpriteTest, SteadyFramesAllocateNothing) {
     GfxViewport& viewport = Stage.Action->CreateViewport({.Name = "layer"});
     viewport.AutoSort = true;
     const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
@@ -176,7 +176,7 @@ TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
 }
 
 // When a view ends, devices with little memory must be able to release its pictures.
-TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
+TEST_F(SpriteTest, ReleasesTheAtlasWhenTheViewEnds) {
     GfxQuality::Level& memory = GfxQualitySettings::Inst().MemoryLevel;
     const GfxQuality::Level before = std::exchange(memory, GfxQuality::Level::Low);
     Stage.Action->CreateViewport({.Name = "layer"});
@@ -190,7 +190,7 @@ TEST_F(SpriteTest, ABatchLetsGoOfItsAtlas) {
     memory = before;
 }
 
-TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
+TEST_F(SpriteTest, IsPlacedByItsHotSpot) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxTextureAtlas> atlas = Stage.Load("flag");
     DisplayParams sized = ParamsOf("red");
@@ -227,7 +227,7 @@ TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
         << Log.Reports();
 }
 
-TEST_F(SpriteTest, AnAnimationGoesOnInTheNextSpriteOfItsName) {
+TEST_F(SpriteTest, AnimationsContinueInTheNextElementWithTheSameUrl) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxTextureAtlas> atlas = Stage.Load("flag");
     ContainerParams params;
@@ -254,7 +254,7 @@ TEST_F(SpriteTest, AnAnimationGoesOnInTheNextSpriteOfItsName) {
     EXPECT_NE(framesOf(*third), others);
 }
 
-TEST(FrameAnimator, StepsThroughFrames) {
+TEST(FrameAnimator, AdvancesFramesAndCountsLoops) {
     const struct {
         const char* Name;
         int Loops;

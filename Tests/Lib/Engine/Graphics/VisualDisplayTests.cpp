@@ -71,7 +71,7 @@ struct VisualDisplayTest : testing::Test {
 
 }  // namespace
 
-TEST_F(VisualDisplayTest, ShowsThePicturesOfItsState) {
+TEST_F(VisualDisplayTest, ShowsThePicturesForTheCurrentState) {
     const Ref<Entity> lamp = Make();
     EXPECT_EQ(Drawn(), "") << "they are loading";
     Stage.Content.Load();
@@ -93,7 +93,7 @@ TEST_F(VisualDisplayTest, ShowsThePicturesOfItsState) {
     EXPECT_EQ(Drawn(), "");
 }
 
-TEST_F(VisualDisplayTest, NothingIsLeftOfOneThatWentWhileItLoaded) {
+TEST_F(VisualDisplayTest, ShowsNothingIfDisposedWhileLoading) {
     const Ref<Entity> lamp = Make();
     lamp->Dispose();
     Stage.Content.Load();

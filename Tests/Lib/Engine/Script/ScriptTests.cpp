@@ -85,7 +85,7 @@ struct Scripts {
 
 }  // namespace
 
-TEST(Script, AnswersWhatTheServerWaitsFor) {
+TEST(Script, AnswersCommandsThatTheServerWaitsFor) {
     // Each row sends its lines after "nsc,7", which begins a script. Then `Frames` frames pass, each a quarter of a
     // second long.
     const struct {
@@ -132,7 +132,7 @@ TEST(Script, AnswersWhatTheServerWaitsFor) {
     }
 }
 
-TEST(Script, LeavesOtherLinesToOthers) {
+TEST(Script, IgnoresLinesForOthers) {
     Scripts scripts;
     EXPECT_FALSE(scripts.Say("v,12,ac,1"));
     EXPECT_FALSE(scripts.Say("crs,8,r1,a,1,ping"));
@@ -147,7 +147,7 @@ TEST(Script, LeavesOtherLinesToOthers) {
 
 // Sends the lines of two scripts in random order, with pauses. No line may be lost, repeated or overtaken, and each
 // wait must be answered once.
-TEST(Script, KeepsTheOrderThroughPauses) {
+TEST(Script, PausesKeepTheOrderOfLines) {
     std::mt19937 random(5);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int round = 0; round < 200; ++round) {
@@ -216,7 +216,7 @@ TEST(Script, KeepsTheOrderThroughPauses) {
 }
 
 // A line that has waited for a popup can open a popup itself. The lines after it must wait for that one, too.
-TEST(Script, HeldLinesWaitForTheNextPopup) {
+TEST(Script, DelayedLinesWaitForTheNextPopup) {
     Scripts scripts;
     for (const std::string_view line : {"nsc,7", "crs,7,r,a,1,setCanBePaused,`true"}) scripts.Say(line);
     scripts.Manager.Pause();
@@ -232,7 +232,7 @@ TEST(Script, HeldLinesWaitForTheNextPopup) {
     EXPECT_NE(scripts.Log.Reports().find("Tutorial unpaused more"), std::string::npos);
 }
 
-TEST(Script, NamesFollowTheirRoots) {
+TEST(Script, FindsObjectsByNamesUnderTheirRoots) {
     InterfaceStage stage;
     ScriptIDRegistry::RecreateSingleton();
     const auto find = [](std::string_view id) {
@@ -269,7 +269,7 @@ TEST(Script, NamesFollowTheirRoots) {
 
 // For each row of locks, which objects can be touched. In the interface, B belongs to A, and C stands alone. In the
 // scene, e2 belongs to e1, and e3 stands alone.
-TEST(Script, LocksAllButWhatItNames) {
+TEST(Script, LocksInputExceptForNamedObjects) {
     const struct {
         std::string_view Name;
         std::vector<std::string_view> First, Second;

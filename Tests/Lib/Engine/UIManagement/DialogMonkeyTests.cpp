@@ -88,7 +88,7 @@ protected:
     int mCount = 0;
 };
 
-TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
+TEST_F(DialogStageTest, LaterDialogsAreCompletelyInFront) {
     SceneObject *first = Open(), *second = Open();
     ASSERT_TRUE(first && second);
     Fill(*first, 300);
@@ -105,7 +105,7 @@ TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
 }
 
 // A dialog loads slowly, and the next one is already open. The first one must appear behind it.
-TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
+TEST_F(DialogStageTest, SlowlyLoadedDialogsKeepTheirPlaceInTheOrder) {
     const Ref<ZelObject> kept = DataManager::Inst().LoadFromResourcesImmediately("ui/list.template");
     Queue("late", "ui/late.template");
     Queue("next");
@@ -121,7 +121,7 @@ TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
 }
 
 // A dialog that closes is still visible for a moment, but can't be touched any more.
-TEST_F(DialogStageTest, ComeAndGoWithMotion) {
+TEST_F(DialogStageTest, DialogsAreAnimatedWhenTheyOpenAndClose) {
     Motion::SetOn(true);
     SceneObject* dialog = Open();
     ASSERT_TRUE(dialog);
@@ -147,7 +147,7 @@ TEST_F(DialogStageTest, ComeAndGoWithMotion) {
 
 // Opens, hides, fills, resizes and closes dialogs at random while several fingers touch the screen. In the end, nothing
 // may be pressed or in the wrong place.
-TEST_F(DialogStageTest, BearAMonkey) {
+TEST_F(DialogStageTest, DialogsSurviveRandomInput) {
     Random random(4711);
     for (int round = 0; round < 40; ++round) {
         SCOPED_TRACE(round);

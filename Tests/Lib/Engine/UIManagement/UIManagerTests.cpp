@@ -269,7 +269,7 @@ INSTANTIATE_TEST_SUITE_P(Dialogs, UIManagerTest, testing::Values(Arrival::LATER,
 
 // Plays steps, and checks what each queue then contains. The steps are "open TAG QUEUE [SUB]", "small TAG QUEUE [SUB]",
 // "close TAG", "back", "leave" (another view), "hide TAG", "show TAG", "fail TAG QUEUE" and "plain TAG QUEUE".
-TEST_P(UIManagerTest, FollowsItsRules) {
+TEST_P(UIManagerTest, ShowsHidesAndQueuesDialogsByPriority) {
     UI().OnGameReady();
 
     const struct {
@@ -355,7 +355,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
 }
 
 // The Back key closes a dialog, which opens another one. The new dialog must be loaded at once, as after a click.
-TEST_P(UIManagerTest, WhatAKeyAsksForDoesNotWait) {
+TEST_P(UIManagerTest, DialogsOpenedByTheBackKeyLoadAtOnce) {
     UI().OnGameReady();
     for (const char* tag : {"behind", "front"}) Open(tag, 45, 2), RunFrames();
     const auto record = New<ShopInitData>();
@@ -366,7 +366,7 @@ TEST_P(UIManagerTest, WhatAKeyAsksForDoesNotWait) {
     EXPECT_EQ(UI().DebugUIManagerStatus(), "45: Shop[2] behind[2 hidden]\n");
 }
 
-TEST_P(UIManagerTest, TellsWhatIsCurrent) {
+TEST_P(UIManagerTest, ReportsTheCurrentDialog) {
     Open("early", 50);
     EXPECT_FALSE(Dialog("early"));
     UI().OnGameReady();
@@ -378,7 +378,7 @@ TEST_P(UIManagerTest, TellsWhatIsCurrent) {
     EXPECT_EQ(Context::Root().Item(UIManager::OPEN_DIALOG_PATH).Text(), "");
 }
 
-TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
+TEST_P(UIManagerTest, DialogsMayCloseOthersOrThrowInTheirCallbacks) {
     UI().OnGameReady();
     Open("H", 100);
     RunFrames();
@@ -418,7 +418,7 @@ TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
     }
 }
 
-TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
+TEST_P(UIManagerTest, QueuesStayValidUnderRandomActions) {
     UI().OnGameReady();
     for (unsigned seed = 1; seed <= 40; ++seed) {
         SCOPED_TRACE(seed);
@@ -462,7 +462,7 @@ TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
     }
 }
 
-TEST_P(UIManagerTest, OpensWithARecord) {
+TEST_P(UIManagerTest, OpensDialogsByTheirInitData) {
     UI().OnGameReady();
     const auto shop = New<ShopInitData>();
     shop->Category = "hulls";
@@ -489,7 +489,7 @@ TEST_P(UIManagerTest, OpensWithARecord) {
 }
 
 // Whatever happens to a request, its caller must be told exactly once, and the queue must be free for the next one.
-TEST_P(UIManagerTest, AnswersEachRecordOnce) {
+TEST_P(UIManagerTest, ReportsTheResultOfEachRequestOnce) {
     UI().OnGameReady();
 
     struct LostInitData : ShopInitData {};
@@ -542,7 +542,7 @@ TEST_P(UIManagerTest, AnswersEachRecordOnce) {
     EXPECT_EQ(log.Lines().find("unregistered", lines), std::string::npos);
 }
 
-TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
+TEST_P(UIManagerTest, ShowsToastsOneAfterAnother) {
     UI().OnGameReady();
     UI().QueueToast({.Tag = "gone", .Path = "ui/gone.template"});
     UI().QueueToast({.Tag = "one", .Path = "ui/toast.template"});

@@ -23,7 +23,7 @@ struct ShownPlanet : ZelObject, ICommonView {
     ICommonView* Itself() { return this; }
 };
 
-TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
+TEST(WidgetHelper, KeepsAWidgetAtAPositionInTheScene) {
     InterfaceStage stage;
     CapturedLog log;
     SceneObject& marker = stage.Add("Marker", {7, 7}, {20, 20});
