@@ -236,7 +236,7 @@ TEST(Architecture, AllCodeIsFormatted) {
     }
 }
 
-TEST(Architecture, FindsChoicesWithinOthers) {
+TEST(Architecture, FindsNestedConditionalOperators) {
     const struct {
         std::string_view Code;
         std::vector<int> Lines;
@@ -252,7 +252,7 @@ TEST(Architecture, FindsChoicesWithinOthers) {
     for (const auto& row : ROWS) EXPECT_EQ(NestedChoices(row.Code), row.Lines) << row.Code;
 }
 
-TEST(Architecture, NoChoiceHoldsAnother) {
+TEST(Architecture, CodeHasNoNestedConditionalOperators) {
     for (const std::string& file : TrackedSources()) {
         for (const int line : NestedChoices(ContentOf(file)))
             ADD_FAILURE_AT(file.c_str(), line)
@@ -260,7 +260,7 @@ TEST(Architecture, NoChoiceHoldsAnother) {
     }
 }
 
-TEST(Architecture, KnowsWhichFoldersLieBelow) {
+TEST(Architecture, AppliesTheRulesForIncludes) {
     const struct {
         std::string_view File, Header;
         bool IsAllowed;
@@ -287,7 +287,7 @@ TEST(Architecture, KnowsWhichFoldersLieBelow) {
         EXPECT_EQ(ComplaintAbout(row.File, row.Header).empty(), row.IsAllowed) << row.File << " " << row.Header;
 }
 
-TEST(Architecture, NoFolderUsesOneAbove) {
+TEST(Architecture, NoFolderIncludesOneAbove) {
     int includes = 0;
     ForLines("#include \"", [&](const std::string& file, int line, std::string_view rest) {
         ++includes;
@@ -299,7 +299,7 @@ TEST(Architecture, NoFolderUsesOneAbove) {
 }
 
 // The compiler only checks a header that another file includes.
-TEST(Architecture, SomethingIncludesEachHeader) {
+TEST(Architecture, EveryHeaderIsIncluded) {
     // included by the build, not by a file
     std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};
     const auto take = [&](const std::string&, int, std::string_view rest) {
@@ -348,7 +348,7 @@ TEST(Architecture, DialogsThatOpenByThemselvesAreScheduled) {
 }
 
 // If the Back key can close a dialog, the dialog must also have a button for that, since not everybody has a keyboard.
-TEST(Architecture, WhatTheBackKeyClosesAButtonCloses) {
+TEST(Architecture, DialogsThatTheBackKeyClosesHaveACloseButton) {
     static constexpr std::string_view CLOSING[] = {"OnClose", "BackButtonClose", "OnLater", "OnBack", "OnDone",
         "OnCancel", "OnLeave", "OnUserClose"},
                                       // dialogs in which another tap closes them
@@ -369,7 +369,7 @@ TEST(Architecture, WhatTheBackKeyClosesAButtonCloses) {
 
 // `Pointer` calls "OnClick" of every component on a clicked object. If a button on the same object also names that
 // method as its handler, it would be called twice.
-TEST(Architecture, WhatAButtonCallsHearsOfOneClickOnce) {
+TEST(Architecture, NoButtonCallsOnClickTwice) {
     constexpr std::string_view METHOD = ".OnClick\"";
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("Content")) {
@@ -388,14 +388,14 @@ TEST(Architecture, WhatAButtonCallsHearsOfOneClickOnce) {
 
 // Content creates objects by the names of their classes. So the linker must keep these classes, even if no code uses
 // them.
-TEST(Architecture, FindsEveryDescribedClassByName) {
+TEST(Architecture, EveryDescribedClassCanBeFoundByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view name = rest.substr(0, rest.find(')'));
         if (!TypeInfo::FindByName(name)) ADD_FAILURE_AT(file.c_str(), line) << name << " isn't in the program";
     });
 }
 
-TEST(Architecture, EachFolderSaysWhatItIs) {
+TEST(Architecture, EveryFolderHasAReadme) {
     std::set<std::filesystem::path> folders;
     for (const std::string& file : TrackedSources())
         if (MAY_USE.contains(TopOf(file))) folders.insert(std::filesystem::path(file).parent_path());
@@ -405,7 +405,7 @@ TEST(Architecture, EachFolderSaysWhatItIs) {
 }
 
 // Code on the pages must also be in a test, word for word. So it is known to compile and to work.
-TEST(Architecture, ThePagesCodeIsTheTestsCode) {
+TEST(Architecture, CodeOnPagesIsAlsoInTests) {
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
     for (const auto& [pageFile, testFile] :
         {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"),

@@ -316,7 +316,7 @@ bool IsDefinition(Text code, size_t at, Text word) {
 
 // Finds functions in headers that neither code nor content uses. Functions that only tests use are allowed in
 // `Platform` and `QDProto`. Two functions with the same name count as one.
-TEST(Wiring, SomethingCallsEachFunction) {
+TEST(Wiring, EveryFunctionIsUsed) {
     constexpr Text LIST = "Tests/Architecture/Uncalled.txt";
     std::string text;
     ASSERT_TRUE(ReadFile(std::string(LIST), text));
@@ -351,7 +351,7 @@ TEST(Wiring, SomethingCallsEachFunction) {
             << name << (homes.contains(name) ? " is called" : " is gone") << ": take it out of " << LIST;
 }
 
-TEST(Wiring, SomebodyHearsEachEvent) {
+TEST(Wiring, EveryEventHasAListener) {
     // Events without a listener that are allowed, because they complete what their classes offer.
     static constexpr Waiting WAITING[] = {
         {"campaigns with a time limit",
@@ -376,7 +376,7 @@ TEST(Wiring, SomebodyHearsEachEvent) {
     for (const auto& name : waiting) EXPECT_FALSE(heard.contains(name)) << name << " waits no longer";
 }
 
-TEST(Wiring, SomethingRaisesEachEvent) {
+TEST(Wiring, EveryEventIsRaised) {
     static constexpr Waiting WAITING[] = {
         {"what owners of accounts and tables may raise", "OnLoginChanged OnItemCustomEvent"},
         {"messages from the phone's own services", "OnToken"},
@@ -390,7 +390,7 @@ TEST(Wiring, SomethingRaisesEachEvent) {
 }
 
 // Without a position, a gun's shots would come out of the ground.
-TEST(Wiring, EachGunOfABuildingHasItsPlace) {
+TEST(Wiring, EveryGunOfABuildingHasAPosition) {
     Json looks, modules;
     ASSERT_TRUE(ParseJson(Content().at("Content/GameAssets/Modules/modules.family"), looks));
     ASSERT_TRUE(ParseJson(Content().at("Content/definitions/modules.json"), modules));
@@ -407,7 +407,7 @@ TEST(Wiring, EachGunOfABuildingHasItsPlace) {
 }
 
 // Finds classes that nothing uses. Their own definitions don't count.
-TEST(Wiring, SomethingNamesEachClass) {
+TEST(Wiring, EveryClassIsUsed) {
     static constexpr Waiting WAITING[] = {
         {"kinds that stand beside those in use",
             "ConnectionWebSocket ConsoleLogTarget FindFriendsZelTableDataView ParallelWorker SecondsProgressProcess SkipWorker"},
@@ -449,7 +449,7 @@ TEST(Wiring, SomethingNamesEachClass) {
 }
 
 // Finds fields that content can set but no code reads. Two fields with the same name count as one.
-TEST(Wiring, SomethingReadsEachField) {
+TEST(Wiring, EveryFieldIsRead) {
     static constexpr Waiting WAITING[] = {
         {"files that hold for devices of other kinds as well", "IOS IOSMobile IOSTablet Standalone"},
         {"friends and news, as the account services tell them",
@@ -476,7 +476,7 @@ TEST(Wiring, SomethingReadsEachField) {
 }
 
 // A component must be used by content, by code, or as a base class.
-TEST(Wiring, SomethingMakesEachComponent) {
+TEST(Wiring, EveryComponentIsUsed) {
     static constexpr Waiting WAITING[] = {
         {"whoever tries out lights on a model", "SHSetup"},
         {"windows whose button stands elsewhere than the name that scripts know", "ScriptContinueRedirectComponent"},
@@ -501,7 +501,7 @@ TEST(Wiring, SomethingMakesEachComponent) {
     }
 }
 
-TEST(Wiring, SomethingPlaysEachSound) {
+TEST(Wiring, EverySoundIsPlayed) {
     std::string text;
     Json sounds;
     ASSERT_TRUE(ReadFile("Content/Sounds/banks.json", text) && ParseJson(text, sounds));
@@ -515,7 +515,7 @@ TEST(Wiring, SomethingPlaysEachSound) {
     }
 }
 
-TEST(Wiring, EachCallOfACrewIsThere) {
+TEST(Wiring, EveryVoiceLineOfACrewHasASound) {
     std::string banks;
     ASSERT_TRUE(ReadFile("Content/Sounds/banks.json", banks));
     for (const auto& [path, code] : Code())
@@ -525,7 +525,7 @@ TEST(Wiring, EachCallOfACrewIsThere) {
         });
 }
 
-TEST(Wiring, SomethingShowsEachText) {
+TEST(Wiring, EveryTextIsShown) {
     Names named;
     for (const auto* files : {&Code(), &Content(), &Servers()})
         for (const auto& [path, text] : *files) ForWords(text, [&](size_t, Text word) { named.emplace(word); });
@@ -535,7 +535,7 @@ TEST(Wiring, SomethingShowsEachText) {
         EXPECT_TRUE(named.contains(key) || IsComposed(TEXTS, key)) << "nothing shows the text " << key;
 }
 
-TEST(Wiring, EachTextThatIsAskedForIsThere) {
+TEST(Wiring, EveryUsedTextExists) {
     for (const auto* files : {&Code(), &Content(), &Servers()})
         for (const auto& [path, text] : *files)
             ForTextsIn(text, [&, &path = path](Text name) {
@@ -548,7 +548,7 @@ TEST(Wiring, EachTextThatIsAskedForIsThere) {
 
 // After a text has changed, a step such as "lacks No answer yet" would never fail. So each text that a step must not
 // find has to occur in the game's texts or in another step.
-TEST(Wiring, EachTextThatATestLacksCanBeShown) {
+TEST(Wiring, EveryTextThatStepsMustNotFindExists) {
     // texts that the game puts together from several names
     constexpr Text COMPOSED[] = {"Ann · At a market", "Ben against", "Hunt points: 450", "Pale Owls"};
     constexpr Text LACKS = "lacks ";
@@ -582,7 +582,7 @@ TEST(Wiring, EachTextThatATestLacksCanBeShown) {
 }
 
 // Finds templates and effects that no code, content or script uses. Samples and the gallery of effects don't count.
-TEST(Wiring, SomethingShowsEachTemplateAndEffect) {
+TEST(Wiring, EveryTemplateAndEffectIsShown) {
     static constexpr Waiting WAITING[] = {
         {"scripts of servers, which lead through lessons", "CombatButtons DragHand ScriptedPopup"},
         {"devices on which one may begin without an account", "PlayNowDialog"},

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-TEST_F(ContentTest, MakesWhatHasChanged) {
+TEST_F(ContentTest, RebuildsOnlyWhatHasChanged) {
     Put("in/Theme.json", R"({"colors": {"accent": "#4CC4F2FF"}})");
     Put("in/UIAssets/Sprites/dot.svg",
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"><rect width="3" height="2" fill="{accent}" fill-opacity="0.5"/></svg>)");
@@ -50,7 +50,7 @@ TEST_F(ContentTest, MakesWhatHasChanged) {
     EXPECT_EQ(builder.Build(In("out")).size(), 3u);  // all three problems are reported again
 }
 
-TEST_F(ContentTest, TellsMistakesInTemplates) {
+TEST_F(ContentTest, ReportsMistakesInTemplates) {
     Put("in/text/en_US.json", R"({"ok": "OK"})");
     Put("in/text/boot/en_US.json", R"({"pre_ok": "OK"})");
     Put("in/Parts/Row.template", R"({"id": "Row"})");
@@ -78,7 +78,7 @@ TEST_F(ContentTest, TellsMistakesInTemplates) {
     Assets::SetFolder("");
 }
 
-TEST_F(ContentTest, TellsEffectsThatShowNothing) {
+TEST_F(ContentTest, ReportsEffectsThatShowNothing) {
     Put("out/data/atlasmanifest.txt", "atlases/fxsystem/fxsystem.asset:glow\natlases/ground/ground.asset:deck\n");
     const std::string good = R"({"Type": "Sprite", "Url": "glow", "SpriteData": {"Keyframes": [{}]}})";
     const auto child = [](std::string_view name) {
@@ -104,7 +104,7 @@ TEST_F(ContentTest, TellsEffectsThatShowNothing) {
         "unseen.template: no atlas of effects has the picture \"deck\"\n");
 }
 
-TEST_F(ContentTest, TellsMistakesInFamilies) {
+TEST_F(ContentTest, ReportsMistakesInFamilies) {
     Put("in/Drawn/fxsystem/glow.svg",
         "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'><rect width='4' height='4'/></svg>");
     const std::string good =
@@ -139,7 +139,7 @@ TEST_F(ContentTest, TellsMistakesInFamilies) {
     Assets::SetFolder("");
 }
 
-TEST_F(ContentTest, DrawsScenesOnce) {
+TEST_F(ContentTest, RendersEachSceneOnlyOnce) {
     Put("in/Pictures/shared.inc", "#declare Half = 1;\n#macro Unused(A)\n  box { A }\n#end\n");
     Put("in/Pictures/ball.pov", R"(#version 3.7;
 #include "shared.inc"
@@ -183,7 +183,7 @@ sphere { <-Half, 1, 0>, LEVEL * .25 pigment { rgb <SHADE, 0, 0> } finish { emiss
     unsetenv("CCACHE_DIR");
 }
 
-TEST_F(ContentTest, PacksAtlases) {
+TEST_F(ContentTest, PacksPicturesIntoAtlases) {
     const auto put = [&](const std::string& name, int width, int height, const std::string& color) {
         Put("in/Drawn/" + name + ".svg",
             FillPlaceholders(

@@ -23,7 +23,7 @@ struct DefinitionBuildTest : testing::Test {
     CapturedLog Log;
 };
 
-TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
+TEST_F(DefinitionBuildTest, DerivesValuesFromRecords) {
     using Texts = DefinitionLists::Texts;
     ASSERT_EQ(Build(R"(
         "rarities": {"level": 1, "color": "red"}, "factions": {"type": "Rebel", "overrideId": 7}, "categories": [{"id": "Upgrade"}, {"id": "Hull"}],
@@ -63,7 +63,7 @@ TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
     EXPECT_EQ(lists.ABTestOverrideFiles.at("prices").at("Ops"), "b");
 }
 
-TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
+TEST_F(DefinitionBuildTest, DerivesTheStatsOfEquipment) {
     ASSERT_EQ(Build(R"-(
         "damageTypes": [{"type": "D1", "dataName": "spec", "boostCategory": "energy"}], "factions": {"type": "Rebel"},
         "damage.matrix": [{"category": "spec", "hard": 0.25, "soft": 1}],
@@ -130,7 +130,7 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
 }
 
-TEST_F(DefinitionBuildTest, ListsStatsThatHoldUnderACondition) {
+TEST_F(DefinitionBuildTest, ListsConditionalStats) {
     ASSERT_EQ(Build(R"(
         "dialog.statsCategories": [{"key": "speed", "genericStatType": "speedBoost_speed"}, {"key": "resist", "genericStatType": "damageResist_resistance.spec"},
             {"key": "stats_Spec_Resist", "genericStatType": "damageResist_stasisResist"}, {"key": "stacked", "category": "Stack Bonus", "genericStatType": "speedBoost_speed"}],
@@ -160,7 +160,7 @@ TEST_F(DefinitionBuildTest, ListsStatsThatHoldUnderACondition) {
     EXPECT_EQ(Store->Lists().ConditionalTriggerDisplayKeys, DefinitionLists::Texts{"hurt"});
 }
 
-TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
+TEST_F(DefinitionBuildTest, SumsUpTheStatsOfLaunchedShips) {
     ASSERT_EQ(Build(R"(
         "damageTypes": {"type": "D", "dataName": "spec"}, "damage.matrix": {"category": "spec", "hard": 0.25},
         "spawnShips": [{"type": "DRONE", "hull": "HUL", "slots": "LB_01:GUN,AM_01:ARM_A,SP_01:TAC_A,SH_01:SHI_A"}, {"type": "BARE", "hull": "HUL", "slots": "AM_01:ARM_A"}],
@@ -193,7 +193,7 @@ TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
     EXPECT_NEAR(Context::Root().GetValueOrElse("spawnShips.DRONE.spec_dps", 0.0f), 16.8f, 0.01f);
 }
 
-TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
+TEST_F(DefinitionBuildTest, ReportsMissingAndCircularReferences) {
     const struct {
         std::string_view Sections, Problem;
     } ROWS[] = {
@@ -217,7 +217,7 @@ TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
     EXPECT_EQ(DefinitionBuild::Run(documents, *Store, DefinitionBuild::Checks::LEFT_OUT).size(), 2);
 }
 
-TEST_F(DefinitionBuildTest, HoldsAuthorsToTheRules) {
+TEST_F(DefinitionBuildTest, ReportsIncompleteDefinitions) {
     const struct {
         std::string_view Objects, Problem;
     } ROWS[] = {
@@ -259,7 +259,7 @@ TEST_F(DefinitionBuildTest, HoldsAuthorsToTheRules) {
 
 // Builds the game's real definitions. Checks that all names exist which the game needs, and that the finished pack can
 // be read.
-TEST_F(DefinitionBuildTest, BuildsTheWorld) {
+TEST_F(DefinitionBuildTest, BuildsTheGamesDefinitions) {
     std::map<std::string, std::string> documents;
     for (const auto& entry : std::filesystem::directory_iterator("Content/definitions")) {
         const std::string name = entry.path().filename().string();

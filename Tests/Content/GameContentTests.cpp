@@ -75,7 +75,7 @@ static std::string AskedFor(const std::string& path) {
     return path.ends_with(".jpg") ? path.substr(0, path.size() - 4) + ".png" : path;
 }
 
-TEST_F(GameContentTest, EveryFileIsRead) {
+TEST_F(GameContentTest, AllFilesCanBeLoaded) {
     World world;  // models become scene objects, which need a world
     for (const auto& entry : fs::recursive_directory_iterator(CONTENT_FOLDER)) {
         const std::string path = entry.path().lexically_relative(CONTENT_FOLDER).generic_string();
@@ -89,7 +89,7 @@ TEST_F(GameContentTest, EveryFileIsRead) {
 }
 
 // A widget behind a list is invisible. It needs its own panel, or must be inside the list.
-TEST_F(GameContentTest, NothingLiesBehindAList) {
+TEST_F(GameContentTest, NoWidgetIsHiddenBehindAList) {
     {
         InterfaceStage stage;
         const SceneObject& top = stage.Load(R"({"size": [100, 100], "panel": {}, "children": [
@@ -108,7 +108,7 @@ TEST_F(GameContentTest, NothingLiesBehindAList) {
     Template::ForgetAll();
 }
 
-TEST_F(GameContentTest, HasItsTexts) {
+TEST_F(GameContentTest, TextsAndTheirPlaceholdersAreValid) {
     const Ref<GameState> state = ReadDefinitions();
     EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.hull_category_carrier]"), "OK Carrier");
     for (std::string_view key : Context::Root().Get("s")->Keys()) {
@@ -126,7 +126,7 @@ TEST_F(GameContentTest, HasItsTexts) {
 
 // Checks that everything exists which dialogs show for an object: its pictures, and a description of each prize. Fleets
 // and places are left out, since maps show them.
-TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
+TEST_F(GameContentTest, DefinedObjectsHavePicturesAndDescriptions) {
     const Ref<GameState> state = ReadDefinitions();
     std::set<std::string> missing;
     int count = 0;
@@ -153,7 +153,7 @@ TEST_F(GameContentTest, HasWhatDialogsShowOfItsDefinitions) {
 }
 
 // Without a picture, a gate couldn't be tapped on the map.
-TEST_F(GameContentTest, HasALookForEachKindOfGate) {
+TEST_F(GameContentTest, HasAPictureForEachKindOfGate) {
     for (const GateKind& kind : GateKinds()) {
         const std::string look = fmt::format("GameAssets/MetaObjects/{}/params.template", kind.Look);
         EXPECT_TRUE(kind.Look.empty() || DataManager::Inst().FileExists(look)) << kind.Tag;
@@ -178,7 +178,7 @@ static void LinkSomeContent(const fs::path& folder) {
     }
 }
 
-TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
+TEST_F(GameContentTest, CanBeDownloaded) {
     LinkSomeContent(In("some"));
     ASSERT_EQ(PublishContent(In("some"), In("network")), "");
     HttpsServer server;
@@ -213,7 +213,7 @@ TEST_F(GameContentTest, ComesThroughTheNetworkToo) {
     Paths::Cache.clear();
 }
 
-TEST_F(GameContentTest, KnowsWhichNamesAreFit) {
+TEST_F(GameContentTest, FiltersProfanityInNames) {
     ProfanityFilter::RecreateSingleton();
     const ProfanityFilter& filter = ProfanityFilter::Inst();
     Config::Inst().CHINESE_FILTERING = true;
@@ -235,7 +235,7 @@ TEST_F(GameContentTest, KnowsWhichNamesAreFit) {
     ProfanityFilter::RecreateSingleton();
 }
 
-TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
+TEST_F(GameContentTest, DefinesAllSettingsThatTheGameUses) {
     ClientSettingsManager::RecreateSingleton();
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     NoServer server;
@@ -259,7 +259,7 @@ TEST_F(GameContentTest, HasEverySettingThatTheGameAsksFor) {
 }
 
 // Checks all dialogs: everything that a template names must exist.
-TEST_F(GameContentTest, TemplatesAllFit) {
+TEST_F(GameContentTest, AllTemplatesCanBeShownWithoutProblems) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
     CapturedConsole console;
     World world;
@@ -283,7 +283,7 @@ TEST_F(GameContentTest, TemplatesAllFit) {
     Template::ForgetAll();
 }
 
-TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
+TEST_F(GameContentTest, ButtonsUseTheThemesPictures) {
     World world;
     SceneObject& object = Template::Find("UIAssets/GenericComponents/RedButton")->Instantiate();
     auto& button = *object.Get<MultiStateButton>();
@@ -298,7 +298,7 @@ TEST_F(GameContentTest, ButtonsTakeTheirLooksFromTheTheme) {
     Template::ForgetAll();
 }
 
-TEST_F(GameContentTest, LooksAsItDid) {
+TEST_F(GameContentTest, SamplesMatchTheirReferencePictures) {
     const struct {
         const char* Template;
         const char* Picture;
@@ -328,8 +328,7 @@ TEST_F(GameContentTest, LooksAsItDid) {
     Template::ForgetAll();
 }
 
-// For each bank of sounds that code names, the game must be able to play something.
-TEST_F(GameContentTest, EachBankOfSoundsPlays) {
+TEST_F(GameContentTest, AllSoundBanksCanBePlayed) {
     AudioEngine& engine = AudioEngine::Inst();
     World world;
     engine.Init();

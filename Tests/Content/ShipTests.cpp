@@ -27,7 +27,7 @@ std::string Make(
 
 // In the client's coordinates, the bow points to -y and starboard to -x. Each weapon must lie at the centre of its
 // turret, and the parts in the owner's colour must be marked.
-TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
+TEST(Ships, TurretsTurnAroundThePositionsOfTheirSlots) {
     std::string problem;
     const Ref<Model> model = Model::Read(Make("GameAssets/Ship/rebel_barge/hull.glb", RECIPE, problem), &problem);
     ASSERT_TRUE(model) << problem;
@@ -53,7 +53,7 @@ TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
     EXPECT_GT(turning, 30u);
 }
 
-TEST(Ships, MayComeInPieces) {
+TEST(Ships, CanBeSplitIntoPieces) {
     std::string problem;
     const auto count = [&](const std::string& name, const std::string& pieces) {
         const Ref<Model> model = Model::Read(
@@ -66,7 +66,7 @@ TEST(Ships, MayComeInPieces) {
     EXPECT_EQ(back + body + front, count("hull", "")) << problem;
 }
 
-TEST(Ships, SayWhichPartIsWrong) {
+TEST(Ships, MistakesAreReportedWithTheNumberOfThePart) {
     const struct {
         const char *Wrong, *By, *Problem;
     } CASES[] = {{"\"engine\"", "\"enigne\"", "part 2"},
