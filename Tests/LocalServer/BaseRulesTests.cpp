@@ -8,13 +8,13 @@
 namespace qd {
 // Clients ask for the points of an event by themselves, even if the event has ended while the player was away. So the
 // server mustn't refuse that.
-TEST_F(BaseRulesTests, RefusesNothingThatNobodyHasOrdered) {
+TEST_F(BaseRulesTests, IgnoresOutdatedRequestsThatClientsSendThemselves) {
     for (const char* order : {"c 999 uas", "c 999 uao", "c 999 tlcpr", "c 999 exit"})
         EXPECT_EQ(Say(order), "") << order;
 }
 
 // If an order is refused, there must be a reason, and nothing may change.
-TEST_F(BaseRulesTests, RefusesWithAReason) {
+TEST_F(BaseRulesTests, RefusesImpossibleOrdersWithAReason) {
     const struct {
         std::string_view Order, Reason;
     } ROWS[] = {
@@ -38,7 +38,7 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
     }
 }
 
-TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
+TEST_F(BaseRulesTests, UpgradesTakeTheirCostAndTime) {
     EXPECT_EQ(Say("c 30 u"), "i,4,cur,1450\ni,5,cur,1910\na,30,upgrade,0,50,0\nrf,30,50,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
     const std::string refused = Say("c 30 r");
@@ -56,12 +56,12 @@ TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
     EXPECT_EQ(Say("c 34 u,1"), "v,34,ad,res\n");
 }
 
-TEST_F(BaseRulesTests, ALargerBridgeIsNewsAlsoWhereCoinsHaveBoughtItAtOnce) {
+TEST_F(BaseRulesTests, AnnouncesALargerBridgeAlsoIfFinishedWithCoins) {
     const std::string said = Say("c 30 u,1");
     EXPECT_NE(said.find(",1,|,30,uc,MOD_REB_POP_01\n"), said.npos) << said;
 }
 
-TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
+TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesTheBuilding) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
@@ -83,7 +83,7 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(mBase->Find(101), nullptr);
 }
 
-TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
+TEST_F(BaseRulesTests, MinesCollectOreUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int before = 100, rate = mDefinitions.Find("OreMineA")->Rate, most = mDefinitions.Find("OreMineA")->Capacity;
     Wait(60);
@@ -110,7 +110,7 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     EXPECT_LT(shown.find("a,34,prod,"), shown.find("a,34,repair,")) << "clients show what they have heard last";
 }
 
-TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
+TEST_F(BaseRulesTests, DiscountsEndAfterTheirTime) {
     for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values)
         if (key == "inc.mods.0.cat") value = "researchWEL";
     const auto begins = [&](const char* line) {
@@ -124,7 +124,7 @@ TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
     EXPECT_TRUE(begins("a,33,research,0,20,0\n"));
 }
 
-TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
+TEST_F(BaseRulesTests, ResearchUnlocksItems) {
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"),
         "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,15,0\nrf,33,15,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
@@ -137,7 +137,7 @@ TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,done\n");
 }
 
-TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
+TEST_F(BaseRulesTests, ShipsCanBeDesignedBuiltAndRefitted) {
     const std::string design = Say("c 32 e,HullA");
     EXPECT_TRUE(
         design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\n"
@@ -202,7 +202,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
 
 // A new design begins with the parts of the player's last ship of this kind, otherwise with the best parts. The player
 // must be able to pay for all of them.
-TEST_F(BaseRulesTests, NewShipsBeginArmed) {
+TEST_F(BaseRulesTests, NewDesignsBeginWithAffordableParts) {
     const auto begin = [&](std::string_view hull) {
         Say("c 32 e," + std::string(hull));
         const server::BaseObject& draft = *mBase->Find("EditHullEquipment");
@@ -228,7 +228,7 @@ TEST_F(BaseRulesTests, NewShipsBeginArmed) {
     EXPECT_EQ(begin(pike).second, "WEA_REB_HUL_SPE_01_01 - - -");
 }
 
-TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
+TEST_F(BaseRulesTests, ShipsBelongToOneFleetAtATime) {
     EXPECT_TRUE(Say("c 31 e,60,1,51").starts_with("e,61,0,12\ni,61,mass,0\n"));
     EXPECT_EQ(mBase->Find(Start::FIRST_FLEET)->Fitted, (std::vector{50, 51, 53, 12, 12, 12}));
     EXPECT_EQ(Say("c 31 e,60,1,999"), "v,31,ad,gone\ne,60,1,51\n") << "the client takes its move back";
@@ -258,7 +258,7 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
 
 // Plays by the missions, with what the mines produce. At each moment, there must be something to do that can soon be
 // finished.
-TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
+TEST_F(BaseRulesTests, FirstHalfHourAlwaysHasAMissionToFinishSoon) {
     const auto state = [&](const server::Mission& mission) {
         return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state");
     };
@@ -288,7 +288,7 @@ TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 3);
 }
 
-TEST_F(BaseRulesTests, AMissionCountsEachGunThatIsAsGood) {
+TEST_F(BaseRulesTests, MissionsAcceptGunsThatAreAsGoodOrBetter) {
     const auto missions = [&]() -> server::BaseObject& { return *mBase->Find("Missions"); };
     const struct {
         const char *Mission, *Gun;
@@ -333,7 +333,7 @@ struct Mirror {
     std::map<std::string, std::string> Values;
 };
 
-TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
+TEST_F(BaseRulesTests, ClientsMatchTheServerAfterRandomOrders) {
     Random random(5);
     for (const auto& [name, type] : mDefinitions.Types())
         if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
@@ -385,7 +385,7 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
 }
 
-TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
+TEST(LocalServerUpgrade, ContinuesWhileTheServerIsDown) {
     const std::string folder = testing::TempDir() + "qd-server-upgrade-" + std::to_string(getpid());
     std::filesystem::remove_all(folder);
     Clock::Manual clock;

@@ -33,7 +33,7 @@ static void CollectAll(const wire::MessageType& type, std::set<std::string>& all
 
 // The gallery of battles must show every field of a battle's messages. If a field is added, it must be added there,
 // too.
-TEST(BattleGallery, ShowsAllThatABattleCanTell) {
+TEST(BattleGallery, ShowsEveryFieldOfBattleMessages) {
     // These fields end the battle, belong to the connection, or are for developers.
     static constexpr std::string_view ELSEWHERE[] = {
         "BattleState.battleLog",

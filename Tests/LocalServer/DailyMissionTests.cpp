@@ -3,7 +3,7 @@
 namespace qd {
 
 // Tests a daily mission that requires a victory, over several days.
-TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
+TEST_F(FightTests, DailyMissionsCanBeClaimedOnceADay) {
     constexpr double DAY = 24 * 3600;
     const auto win = [&](double days = 0) {  // `days` is how long the battle lasts
         for (server::BaseObject& object : mBase->Objects)

@@ -97,7 +97,7 @@ static int ReadPreference() {
 
 // Saving makes several calls of the system. Each of them fails once, and once the machine stops there. Earlier data
 // must never be lost. If saving reports success, the new data must be there. The next attempt must work.
-TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
+TEST(DiskFaults, SavedDataSurvivesFailuresAtAnyStep) {
     const struct {
         const char* Name;
         bool (*Save)(int number);

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-TEST_F(FightTests, FleetsFightWhomTheyCan) {
+TEST_F(FightTests, FleetsAttackOnlyValidEnemies) {
     const struct {
         const char* Name;
         const char* Line;
@@ -49,7 +49,7 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
     EXPECT_EQ(report["players"][1]["templateId"], "FLT_01");
 }
 
-TEST_F(FightTests, ACommanderWhoHasTheWishedShipsLeadsBetter) {
+TEST_F(FightTests, CommandersHelpMoreWithTheirPreferredShips) {
     Say("c 81 af,60");
     const auto reach = [&] {
         const server::BaseChange base(*mBase, mDefinitions);
@@ -63,12 +63,12 @@ TEST_F(FightTests, ACommanderWhoHasTheWishedShipsLeadsBetter) {
     EXPECT_NEAR(reach() / alone, 1.05f, 0.001f) << "two frigates";
 }
 
-TEST_F(FightTests, ACommanderBringsWhatPlayersRead) {
+TEST_F(FightTests, CommandersGiveTheBonusThatTheirTextsName) {
     for (const auto& [level, percent] : {std::pair(2, 0.), {3, 2.}, {5, 2.}, {6, 5.}, {9, 5.}, {10, 8.}})
         EXPECT_EQ(mDefinitions.Find("CMB_SPEED")->PercentAt(level), percent) << level;
 }
 
-TEST_F(FightTests, ACommandersPromotionIsAmongTheNews) {
+TEST_F(FightTests, ACommandersNewLevelIsAnnounced) {
     Say("c 81 af,60");
     mBase->Find(81)->Values = {{"level", 1}, {"xp", int64_t{190}}, {"fleetid", 60}};
     Say("c 60 fight,FLT_01");
@@ -76,7 +76,7 @@ TEST_F(FightTests, ACommandersPromotionIsAmongTheNews) {
     EXPECT_NE(told.find(",2,|,81,fclu\n"), told.npos) << told;
 }
 
-TEST_F(FightTests, WhoLosesHasShipsToRepair) {
+TEST_F(FightTests, LostBattlesLeaveDamagedShipsThatCanBeRepaired) {
     ASSERT_EQ(Say("c 61 fight,FLT_08").find(",ad,"), std::string::npos);
     const int ore = Has("Ore");
     FightOut();
@@ -91,9 +91,9 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
 }
 
 // Each row has a fleet that a player can have by the time when computer players of a certain strength appear. It says
-// how often that fleet must win against their bases without orders, and how often with good orders. `BATTLES=200 ./test
-// CaptainsBases` prints the results.
-TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
+// how often that fleet must win against their bases without orders, and how often with good orders.
+// `BATTLES=200 ./test ComputerPlayersBases` prints the results.
+TEST_F(FightTests, ComputerPlayersBasesAreAsStrongAsIntended) {
     const std::string
         lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01",
         pike = "HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01",
@@ -158,7 +158,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     EXPECT_GE(odds("BASE_6", "5*" + bastion, battle::AttackTheNearest), 0.55) << "as often as without orders";
 }
 
-TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
+TEST_F(FightTests, HalfRepairedFleetsDefendTheBase) {
     server::BaseObject& ship = *mBase->Find(Start::FIRST_SHIP);
     server::BaseChange(*mBase, mDefinitions).Set(ship, "health", 0.2f);
     Say("c 31 f," + ToText(Start::FIRST_FLEET));
@@ -174,7 +174,7 @@ TEST_F(FightTests, WhoIsBeingRepairedDefendsTheBaseAsFarAsMended) {
 
 // Ships are repaired one after another. If the repair of two equal ships is stopped after half of the time, the first
 // one must be repaired, and the other one must be as before.
-TEST_F(FightTests, WhoStopsARepairKeepsWhatIsMended) {
+TEST_F(FightTests, CancelledRepairsKeepWhatIsRepaired) {
     server::BaseObject &first = *mBase->Find(Start::FIRST_SHIP), &other = *mBase->Find(Start::SECOND_SHIP);
     ASSERT_EQ(first.Type, other.Type);
     Say("c 31 e,60,1," + ToText(other.Id));
@@ -191,7 +191,7 @@ TEST_F(FightTests, WhoStopsARepairKeepsWhatIsMended) {
     EXPECT_EQ(StateOf(Start::FIRST_FLEET), "damaged");
 }
 
-TEST_F(FightTests, RaidersComeToWhoCanShoot) {
+TEST_F(FightTests, RaidersAttackOnlyBasesWithGuns) {
     Wait(1e6);
     EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";
     Arm(Start::BRIDGE), Arm(Start::SHIP_FACTORY);
@@ -248,7 +248,7 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
 
 // A raid by Hale leaves a receipt. The next victory over one of his fleets must bring the stolen resources back, but
 // only once.
-TEST_F(FightTests, AReceiptPaysOnce) {
+TEST_F(FightTests, ReceiptsOfRaidersReturnTheLootOnce) {
     mBase->RaidWave = 1;
     mBase->Fights.push_back({0, "FLT_22", 1});
     Wait(1200);
@@ -271,8 +271,7 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(ore, broughtOre() + lay / 3) << "dialogs that sum up a victory leave it out";
 }
 
-// Ending a repair at once must cost less if a part of it is already done, as for other work.
-TEST_F(FightTests, ARepairCostsLessTheLongerItGoesOn) {
+TEST_F(FightTests, FinishingARepairGetsCheaperWithTime) {
     const auto price = [&] {
         Say("rs");
         return server::NumberIn(mBase->Find("Store")->Values, "repairAll");
@@ -289,7 +288,7 @@ TEST_F(FightTests, ARepairCostsLessTheLongerItGoesOn) {
     EXPECT_EQ(Has("Coins"), coins);
 }
 
-TEST_F(FightTests, BlueprintsThatAreWholeAreNoLongerWon) {
+TEST_F(FightTests, LootHasNoPiecesOfCompleteBlueprints) {
     const auto count = [&](const server::Won& won = {}) {
         std::set<std::string> kinds;
         for (uint32_t seed = 0; seed < 30; ++seed)
@@ -309,7 +308,7 @@ TEST_F(FightTests, BlueprintsThatAreWholeAreNoLongerWon) {
 }
 
 // For each row, an order while the player can buy further victories over a fleet, and its price.
-TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
+TEST_F(FightTests, BlitzSellsFurtherVictoriesUntilItEnds) {
     const auto begin = [&] {
         server::BaseChange base(*mBase, mDefinitions);
         server::BeginBlitz(base, {.Fleet = Start::FIRST_FLEET, .Enemy = "FLT_02", .Seed = 3});
@@ -355,7 +354,7 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
 
 // A hunt is an event that brings points. The player can exchange them for each prize once, until the next hunt begins.
 // Points that are left over can be exchanged for ore.
-TEST_F(FightTests, AHuntHasEachPrizeOnce) {
+TEST_F(FightTests, HuntsGiveEachPrizeOnce) {
     constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();
     const server::HuntTime first{now, now + HOUR, now + 2 * HOUR},
@@ -420,8 +419,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_EQ(Has("BOX_MISS_01"), 2) << "a prize that nobody has taken comes by itself";
 }
 
-// Recycling something mustn't bring more than it has cost.
-TEST_F(FightTests, ScrapPaysLessThanShipsCost) {
+TEST_F(FightTests, RecyclingPaysLessThanTheCost) {
     const auto worth = [&](const server::Amounts& amounts) {
         double sum = 0;
         for (const auto& [type, amount] : amounts) {

@@ -275,7 +275,7 @@ struct FirstHours : FightTests {
 // Tests a player who acts every 8 seconds, and one who needs 45 seconds, as a real new player did. For each stage, it
 // limits how long there is nothing to do and how much time lies between two successes, and it checks how much of the
 // ore is earned by missions and battles.
-TEST_F(FirstHours, HaveTheirCurve) {
+TEST_F(FirstHours, PlayersAreNeverWithoutTasksForLong) {
     struct Stage {
         double From, To, MostSeconds, MostMinutes;
     };
@@ -323,7 +323,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
 }
 
 // A player who stops fighting after the second bridge has to wait for ore later, but never for long.
-TEST_F(FirstHours, AreNotEmptyForABuilder) {
+TEST_F(FirstHours, PlayersWhoOnlyBuildNeverWaitLong) {
     mOnlyBuilds = true;
     BeginAnew();
     Play(2, 45);

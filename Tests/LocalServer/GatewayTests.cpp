@@ -40,7 +40,7 @@ constexpr std::string_view GUEST = "LOGIN_SUCCESS_GUEST|";
 
 }  // namespace
 
-TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
+TEST_F(LocalServerTests, GuestsCanSignInAndOpenTheirBase) {
     GatewayClient client(Start());
     client.Send(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PING), proto::OBHelloWorld());
     EXPECT_EQ(client.WaitFor("gateway"), "gateway 6\n");
@@ -74,7 +74,7 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     EXPECT_EQ(client.WaitFor("no"), "no \n");
 }
 
-TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
+TEST_F(LocalServerTests, KnowsItsPlayersAfterARestart) {
     std::string token;
     {
         GatewayClient client(Start()), other(*mServer);
@@ -103,7 +103,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
 }
 
 // An offer that opens by itself must name its contents by type. Some clients don't follow links there.
-TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
+TEST_F(LocalServerTests, SpecialOffersNameTheirContentsByType) {
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
     client.SendLine("c 1001");
@@ -126,7 +126,7 @@ TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
         again.WaitFor("featuredOffer.groupId").find(",featuredOffer.bonuses.0.type,PAR_PLATE\n"), std::string::npos);
 }
 
-TEST_F(LocalServerTests, DelaysMessagesByTheLatencyAndLosesNone) {
+TEST_F(LocalServerTests, DelaysMessagesByTheLatencyWithoutLosingAny) {
     constexpr double LATENCY = 0.04;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
@@ -147,7 +147,7 @@ TEST_F(LocalServerTests, DelaysMessagesByTheLatencyAndLosesNone) {
 }
 
 // If the server is killed, nothing may be lost that it has already confirmed to a player.
-TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
+TEST_F(LocalServerTests, ConfirmsMessagesAndGiftsAfterSaving) {
     GatewayClient one(Start()), two(*mServer);
     one.SignIn("mockid", "1"), two.SignIn("mockid", "2");
     for (GatewayClient* client : {&one, &two}) client->SendLine("c 1000"), client->SendLine("vb 1");
@@ -167,7 +167,7 @@ TEST_F(LocalServerTests, TellsOfMessagesAndGiftsOnceTheyAreKept) {
 
 // For each kind of order, saving fails at first. The answer must wait until saving works, and the player must be told
 // why.
-TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
+TEST_F(LocalServerTests, AnswersWaitUntilSavingWorks) {
     Clock::Manual clock;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
@@ -202,7 +202,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
     }
 }
 
-TEST_F(LocalServerTests, SaysAtOnceThatNothingCanBeKept) {
+TEST_F(LocalServerTests, ReportsAFullDiskWhenItStarts) {
     const CapturedConsole console;
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
@@ -217,7 +217,7 @@ TEST_F(LocalServerTests, SaysAtOnceThatNothingCanBeKept) {
     Start();
 }
 
-TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
+TEST_F(LocalServerTests, FindsTheGuestAccountOfADeviceThatLostItsToken) {
     const auto start = [&] {
         if (mServer) mServer->Close();
         std::string problem;
@@ -242,8 +242,7 @@ TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
     EXPECT_EQ(start(), "") << "it could be either of the two";
 }
 
-// Some work began while the device's clock was a month ahead. It must still end.
-TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
+TEST_F(LocalServerTests, WorkEndsThoughTheClockWasAMonthAhead) {
     constexpr int64_t NOW = 1'700'000'000'000, DAY = 24 * 3'600'000;
     Clock::Manual clock(NOW + 30 * DAY);
     const auto join = [](GatewayClient& client) {
@@ -275,7 +274,7 @@ TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
     });
 }
 
-TEST_F(LocalServerTests, PlayersHearOfEachOther) {
+TEST_F(LocalServerTests, PlayersCanQueryEachOther) {
     GatewayClient one(Start()), two(*mServer);
     one.SignIn("mockid", "1");
     two.SignIn("mockid", "2");
@@ -311,7 +310,7 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     EXPECT_NE(one.WaitFor("i,25,points,1\n").find("i,25,points,1\n"), std::string::npos) << "a friend has come";
 }
 
-TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
+TEST_F(LocalServerTests, SpendingOnOneDeviceIsSentToThePlayersOtherDevice) {
     GatewayClient desk(Start()), sofa(*mServer);
     for (GatewayClient* device : {&desk, &sofa}) {
         device->SignIn("mockid", "1");
@@ -349,7 +348,7 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
     }
 }
 
-TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {
+TEST_F(LocalServerTests, NamesOfPlayersAreUnique) {
     LocalServer& server = Start();
     GatewayClient ada(server), ben(server);
     ada.SignIn("mockid", "1");
@@ -367,7 +366,7 @@ TEST_F(LocalServerTests, NobodyTakesAnotherOnesName) {
     EXPECT_NE(ada.WaitFor("v,-1,qn,Red_One,1\n"), "") << "it is their own";
 }
 
-TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
+TEST_F(LocalServerTests, PurchasesGiveTheirCoinsOnce) {
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
     client.SendLine("c 1001");
@@ -384,7 +383,7 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     EXPECT_TRUE(client.WaitFor("no").ends_with("no \n")) << "there is no such pack";
 }
 
-TEST_F(LocalServerTests, ABaseThatIsGivenUpBringsItsCoinsOnce) {
+TEST_F(LocalServerTests, CoinsOfAnAbandonedBaseAreTransferredOnce) {
     GatewayClient client(Start()), kept(*mServer);
     client.SignIn("mockid", "1"), kept.SignIn("mockid", "2");
     for (GatewayClient* one : {&client, &kept}) {
@@ -403,7 +402,7 @@ TEST_F(LocalServerTests, ABaseThatIsGivenUpBringsItsCoinsOnce) {
     EXPECT_EQ(coins, std::vector({0, 80}));
 }
 
-TEST_F(LocalServerTests, NobodyPlaysOnInABaseThatIsGivenUp) {
+TEST_F(LocalServerTests, AbandonedBasesCanNotBePlayed) {
     GatewayClient asking(Start()), lost(*mServer), kept(*mServer);
     asking.SignIn("mockid", "1"), lost.SignIn("mockid", "2"), kept.SignIn("mockid", "1");
     asking.Request("put_accountlink", R"({"auth_type":"mockid","auth_data":"2","keepingUserid":"1001"})");
@@ -413,7 +412,7 @@ TEST_F(LocalServerTests, NobodyPlaysOnInABaseThatIsGivenUp) {
     EXPECT_NE(kept.WaitFor("end\n"), "");
 }
 
-TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
+TEST_F(LocalServerTests, AnswersSignInsByItsOptions) {
     Start();
     for (std::string_view code :
         {"REFRESH_TOKEN_EXPIRED", "CLOSED_BETA", "SUSPENDED|{\"timeleft\":5,\"message\":\"x\"}"}) {
@@ -428,7 +427,7 @@ TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
     EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", ""), "INVALID_LOGIN") << "there is no room for more players";
 }
 
-TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
+TEST_F(LocalServerTests, KeepsSecretsOutOfLogsAndOtherClients) {
     const std::string secret = "SeCrEt", picture = "{\"signature\":\"SeCrEt\",\"receipt\":\"SeCrEt\"}";
     std::string told, token;
     {
@@ -456,7 +455,7 @@ TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
 }
 
 // Many clients send nonsense while a normal player goes on playing.
-TEST_F(LocalServerTests, BearsHostileClients) {
+TEST_F(LocalServerTests, SurvivesHostileClients) {
     GatewayClient honest(Start());
     honest.SignIn("guestid", "");
     honest.SendLine("c 1000");

@@ -20,7 +20,7 @@ struct LocalItems : BaseRulesTests {
 
 }  // namespace
 
-TEST_F(LocalItems, TheWorkshopMakesThingsOfScrap) {
+TEST_F(LocalItems, TheWorkshopMakesItemsFromScrap) {
     const std::string shop = Build("MOD_REB_WOR_01");
     const std::string order = "c " + shop + " crf,RECIPE_TOK_FRAME,0";
     EXPECT_EQ(Say(order), "v," + shop + ",ad,res\n");
@@ -43,7 +43,7 @@ TEST_F(LocalItems, TheWorkshopMakesThingsOfScrap) {
     EXPECT_EQ(mBase->Find("PAR_FRAME"), nullptr) << "an empty stack goes";
 }
 
-TEST_F(LocalItems, WhatABoxBroughtHasNotBeenMade) {
+TEST_F(LocalItems, MissionsForTheWorkshopCountOnlyCraftedItems) {
     const std::string shop = Build("MOD_REB_WOR_01");
     Give("PAR_FRAME", 2);
     Give("Scrap", 15);
@@ -56,7 +56,7 @@ TEST_F(LocalItems, WhatABoxBroughtHasNotBeenMade) {
 }
 
 // A part that can be used again is in one place at a time. When its ship is gone, it must be free again.
-TEST_F(LocalItems, ReusablePartsOutliveShips) {
+TEST_F(LocalItems, ReusablePartsAreFreeWhenTheirShipIsGone) {
     const std::string part = "ARM_REB_HUL_OLD_01";
     Give(part, 1);
     const std::string id = IdOf(part);
@@ -87,7 +87,7 @@ TEST_F(LocalItems, ReusablePartsOutliveShips) {
 }
 
 // A spare part can be fitted without research. Further parts of this kind must be made, and need the research.
-TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
+TEST_F(LocalItems, SparePartsCanBeFittedWithoutResearch) {
     server::BaseChange base(*mBase, mDefinitions);
     for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.Own(need, 1);
     for (const char* resource : {"Ore", "Rads", "Zyn"}) mBase->Find(resource)->Values[0].second = 100'000;
@@ -119,7 +119,7 @@ TEST_F(LocalItems, ASparePartFitsWithoutItsResearch) {
 }
 
 // The contents of a box are decided only once, and the player gets them only once.
-TEST_F(LocalItems, BoxesKeepTheirPromise) {
+TEST_F(LocalItems, BoxesGiveTheShownItemsOnce) {
     Give("BOX_MISS_01", 5);
     const std::string box = IdOf("BOX_MISS_01");
     const std::string opened = Say("c " + box + " o");
@@ -148,7 +148,7 @@ TEST_F(LocalItems, BoxesKeepTheirPromise) {
         << "it lacks no more";
 }
 
-TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
+TEST_F(LocalItems, TimeTokensShortenOnlyTheirKindOfWork) {
     Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02");
     EXPECT_EQ(Say("c 33 t,research,83"), "v,33,ad,type\n");
     Say("c 30 u");
@@ -158,7 +158,7 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
     EXPECT_EQ(Say("c 30 t,upgrade,83"), "v,30,ad,gone\n");
 }
 
-TEST_F(LocalItems, SomeWorkTakesAsLongAsATimeTokenSaves) {
+TEST_F(LocalItems, EveryTimeTokenHasWorkOfItsLength) {
     std::map<std::string, double> longest;
     for (const auto& [name, type] : mDefinitions.Types()) {
         const std::string builds = type.Level == 1 ? "build" : "upgrade";
@@ -170,7 +170,7 @@ TEST_F(LocalItems, SomeWorkTakesAsLongAsATimeTokenSaves) {
         EXPECT_TRUE(type.Tag != "TimeToken" || longest[type.Queue] >= type.Reduction) << name;
 }
 
-TEST_F(LocalItems, WhatIsMissingCanBeBought) {
+TEST_F(LocalItems, MissingResourcesCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");
     EXPECT_EQ(
@@ -193,7 +193,7 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
         << "nothing is missing any more";
 }
 
-TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
+TEST_F(LocalItems, MinesProduceMoreBesideAsteroids) {
     mBase->PowerDistance = 20;  // so that the mine has power everywhere
     const int rate = mDefinitions.Find("OreMineA")->Rate, ore = Has("Ore");
     Wait(60);
@@ -208,7 +208,7 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
     EXPECT_EQ(Has("Ore"), ore + rate / 60 * 2 + rate / 60 * 5 / 4);
 }
 
-TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
+TEST_F(LocalItems, AsteroidsAreUsedUpAndReappear) {
     mBase->PowerDistance = 20;  // so that the mine has power everywhere
     const int rate = mDefinitions.Find("OreMineA")->Rate;
     World();  // from now on, the server only sends changes
@@ -230,7 +230,7 @@ TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
     EXPECT_NE(Say("c 34 m,14,15,0").find("a,40,update,0,0,0\n"), std::string::npos) << "nobody works there any more";
 }
 
-TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
+TEST_F(LocalItems, BuildingsPassOnPowerFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
     const auto held = [this] {
@@ -247,12 +247,12 @@ TEST_F(LocalItems, PowerIsHandedOnFromTheBridge) {
     EXPECT_GT(held(), before);
 }
 
-TEST_F(LocalItems, AModuleBringsItsMission) {
+TEST_F(LocalItems, BuildingsBringTheMissionOfTheirUpgrade) {
     EXPECT_EQ(Say("c 30 tm"), "i,17,MIS_CON_UPG_01.progress,0\ns,17,MIS_CON_UPG_01.state,visible\n");
     EXPECT_EQ(Say("c 30 tm"), "v,30,ad,type\n");
 }
 
-TEST_F(LocalItems, ModulesHaveSlotsToo) {
+TEST_F(LocalItems, PartsCanBeFittedIntoBuildings) {
     const std::string edit = Say("c 30 e");
     ASSERT_TRUE(edit.starts_with(
         "t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n"))
@@ -270,7 +270,7 @@ TEST_F(LocalItems, ModulesHaveSlotsToo) {
     EXPECT_EQ(Say("c 30 u").find(",ad,"), std::string::npos) << "it can be upgraded with what is in it";
 }
 
-TEST_F(LocalItems, AModuleTakesItsDesignAndItsPartsAlong) {
+TEST_F(LocalItems, RecyclingABuildingRemovesItsDraftAndParts) {
     Say("c 33 e");
     const std::string draft = IdOf("EditModuleEquipment");
     const size_t objects = mBase->Objects.size();
@@ -279,7 +279,7 @@ TEST_F(LocalItems, AModuleTakesItsDesignAndItsPartsAlong) {
     EXPECT_EQ(Say("c " + draft + " y,0"), "v," + draft + ",ad,gone\n");
 }
 
-TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
+TEST_F(LocalItems, LensesStrengthenOnlyBeams) {
     server::BaseChange(*mBase, mDefinitions).SetHave("RES_TAC_REB_HUL_LEN_01", "cur", 1);
     Say("c 32 e,HUL_REB_LBR_MET_01");
     const std::string draft = IdOf("EditHullEquipment");
@@ -291,7 +291,7 @@ TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
         << "20 + 18 and a fifth";
 }
 
-TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
+TEST_F(LocalItems, RefitKitsGiveAHullItsNextVersion) {
     Give("TOK_HUL_REB_LBR_MET_02", 1);
     const std::string kit = IdOf("TOK_HUL_REB_LBR_MET_02");
     EXPECT_EQ(Say("c 50 u," + kit), "v,50,ad,type\n") << "it is another hull's";
@@ -319,7 +319,7 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     EXPECT_EQ(Has("TOK_HUL_REB_LBR_MET_02"), 0);
 }
 
-TEST_F(LocalItems, FleetsHaveACommanderAndAFormation) {
+TEST_F(LocalItems, FleetsCanGetACommanderAndAFormation) {
     EXPECT_EQ(Say("c 81 af,60"), "i,81,fleetid,60\ni,60,commanderid,81\n");
     EXPECT_EQ(Say("c 81 af,61"), "i,60,commanderid,0\ni,81,fleetid,61\ni,61,commanderid,81\n");
     EXPECT_EQ(Say("c 81 af,0"), "i,61,commanderid,0\ni,81,fleetid,0\n");

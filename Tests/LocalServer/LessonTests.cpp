@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
+TEST_F(BaseRulesTests, EvaluatesTheConditionsOfLessons) {
     const struct {
         const char* Condition;
         bool Holds;
@@ -34,7 +34,7 @@ TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
     EXPECT_EQ(server::FindUnknownCheck("start & !nonsense 3"), "nonsense");
 }
 
-TEST(LessonBookTest, HasWordsForAllThatItSays) {
+TEST(LessonBookTest, TextsOfAllLessonsExist) {
     server::LessonBook book;
     std::string problem, text;
     Json texts;
@@ -104,7 +104,7 @@ struct LessonTest : testing::Test {
     std::string mRest;
 };
 
-TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
+TEST_F(LessonTest, ContinuesAfterANewConnectionAndCanBeEnded) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_1"));
     EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
@@ -125,7 +125,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
 }
 
 // If the player asks for a lesson, it must come before one that still waits for a quiet moment.
-TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
+TEST_F(LessonTest, RequestedLessonsComeBeforeWaitingOnes) {
     Join();
     ASSERT_NE(mClient->WaitFor("waitForQuiet").find("LS_WELCOME"), std::string::npos);
     mClient->SendLine("c 13 t,LS_SHIP");
@@ -135,7 +135,7 @@ TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
     EXPECT_TRUE(ReadUntil("lesson_welcome_2")) << "now it is heard to its end";
 }
 
-TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
+TEST_F(LessonTest, EndsWhenThePlayerDoesSomethingElse) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // the lesson now waits until the player empties the mine
     mServer->Change([&](server::ServerOptions&, server::World& world) {
@@ -147,7 +147,7 @@ TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     EXPECT_TRUE(ReadUntil("lesson_scout_1"));
 }
 
-TEST_F(LessonTest, AreOfferedOnlyWhileTheyHelp) {
+TEST_F(LessonTest, IsOfferedOnlyWhileItIsUseful) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_2"));
     const auto set = [&](const char* mission, const char* state) {

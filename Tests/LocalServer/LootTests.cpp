@@ -14,7 +14,7 @@ static Json Read(const char* file) {
     return json;
 }
 
-TEST(Loot, IsWhatPlayersAreTold) {
+TEST(Loot, MatchesTheListsThatPlayersSee) {
     const Json world = Read("LocalServer/World.json"), fleets = Read("Content/definitions/fleets.json"),
                tables = Read("Content/definitions/rewards.json").at("root").at("loot");
     std::map<std::string, std::string> told;
@@ -35,7 +35,7 @@ TEST(Loot, IsWhatPlayersAreTold) {
 }
 
 // Recycling an item gives the player a choice. Each possible result must be useful for something.
-TEST(Loot, IsWantedSomewhere) {
+TEST(Loot, ResultsOfRecyclingAreUseful) {
     std::map<std::string, std::string> given;  // for each item, the item from which it comes
     std::set<std::string> wanted{"Coins", "Scrap"};
     const Json documents = Read("Content/definitions/gamestate.json");

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
+TEST(LocalMaps, SendAllObjectsToPlayersWhoOpenAMap) {
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
     ASSERT_TRUE(server) << problem;
@@ -108,7 +108,7 @@ struct MapOrderTests : testing::Test {
 };
 
 // Each order depends on the result of the last one, so the first wrong answer ends the test.
-TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
+TEST_F(MapOrderTests, OrdersAreExecutedOrRefusedWithAReason) {
     const std::string fleet = "101:100100060", there = "100:100100060";
     const std::string planet = Look(101);
     Look(100);
@@ -208,7 +208,7 @@ struct MapMirror {
     std::map<std::string, std::string> Values;
 };
 
-TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
+TEST_F(MapOrderTests, ClientsMatchTheServerAfterRandomOrders) {
     constexpr int MAPS[] = {101, 100, 700};
     const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "wnp,101", "a,101:10000,f", "a,101:10001,f",
         "a,101:2024", "a,101:2025", "g,101:100100060", "g,101:2003", "e,101:100100060", "e,100:100100061",
@@ -245,7 +245,7 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
 }
 
 // Searching for an enemy must also work on a map that no client has opened.
-TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
+TEST_F(MapOrderTests, SearchFindsEnemiesOnceTheBridgeIsLargeEnough) {
     const auto find = [&](const char* bridge) {
         Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
         Pass(21'000);
@@ -255,7 +255,7 @@ TEST_F(MapOrderTests, EnemiesAreFoundAsSoonAsTheBridgeIsLargeEnough) {
     EXPECT_TRUE(find("MOD_REB_POP_04"));
 }
 
-TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
+TEST_F(MapOrderTests, SearchLeadsOnlyToEnemiesThatMayBeAttacked) {
     const auto find = [&](const char* bridge) {
         Inspect([&](server::Base& base) { base.Find(Start::BRIDGE)->Type = bridge; });
         Pass(21'000);
@@ -272,7 +272,7 @@ TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
 
 // A rift announces its next fleet, such as "act,100:301,:MILLISECONDS:FLT_06:8". If that belongs to a computer player,
 // it has the computer player's name when it has come.
-TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
+TEST_F(MapOrderTests, RiftsBringTheAnnouncedFleet) {
     Inspect([](server::Base& base) { base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04"; });
     const std::string sector = Look(100);
     std::string level;
@@ -292,8 +292,7 @@ TEST_F(MapOrderTests, WhoWasAnnouncedComesThroughTheRift) {
     EXPECT_EQ(words[2] != "none", isCaptain) << heard;
 }
 
-// A fleet can mine in several fields, and must bring everything home.
-TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
+TEST_F(MapOrderTests, FleetsKeepTheirCargoWhenTheyMineElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");
     const auto store = [&](const char* resource) {
         int amount = 0;
@@ -310,7 +309,7 @@ TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
 
 // The fleet must be in the middle of the field. After a new connection, this is the only sign by which the client knows
 // that the fleet is mining.
-TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
+TEST_F(MapOrderTests, MiningFleetsAreInTheMiddleOfTheField) {
     const std::string planet = Look(101);
     const auto words = Split(std::string_view(planet).substr(planet.find("\np,101:101,") + 1), ',');
     const std::string x(words[2]), y(words[3].substr(0, words[3].find('\n')));
@@ -323,7 +322,7 @@ TEST_F(MapOrderTests, WhoDigsStandsInTheMiddleOfTheField) {
 
 // The server must refuse to move the base while a fleet is away, and to mine or buy something for which there is no
 // room.
-TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
+TEST_F(MapOrderTests, RefusesOrdersThatWouldLoseSomething) {
     Say(0, "ry lf,61,m,1100,105,101");
     EXPECT_NE(Say(0, "rl").find("v,0,rlc,0,reloc\n"), std::string::npos) << "a fleet is out";
     Inspect([](server::Base& base) {
@@ -338,7 +337,7 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
 }
 
 // When a base moves far away, its new planet must look different from the old one, and from all others in its sector.
-TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
+TEST_F(MapOrderTests, MovedBasesGetAPlanetThatLooksDifferent) {
     const auto read = [&](int& planet, std::string& kind) {
         Server->Change([&](server::ServerOptions&, server::World& world) {
             const server::Player& player = *world.Players().front();
@@ -360,7 +359,7 @@ TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
 }
 
 // Escorts must fight beside their fleet, and all of them must be equally far from the enemy.
-TEST_F(MapOrderTests, GuardsJoinTheBattle) {
+TEST_F(MapOrderTests, EscortsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
     Say(0, "ry lf,60,m,1100,105,101");
     EXPECT_NE(Say(0, "ry lf,61,e,101:100100060").find("ea,101:100100061,1001;60;61;1001,3\n"), std::string::npos);
@@ -377,7 +376,7 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
 
 // A jump drive takes a fleet across a sector, or to the next sector. For a while after that, the fleet has to fly
 // normally.
-TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
+TEST_F(MapOrderTests, FleetsWithAJumpDriveNeedNoGate) {
     Inspect([&](server::Base& base) {
         const server::BaseObject& ship = *base.Find(base.Find(60)->Fitted.front());
         base.Find(ship.Fitted.back())->Type = "JMP_REB_HUL_01";
@@ -402,7 +401,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
 }
 
 // The fleet's card must show a single countdown for the flight to the gate and the flight after it.
-TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
+TEST_F(MapOrderTests, FlightsThroughAGateHaveOneCountdown) {
     Look(100);
     Say(0, "ry lf,60,ps");
     Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
@@ -415,8 +414,7 @@ TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     EXPECT_NEAR(whole, flight / 1000 + 5, 0.1f);
 }
 
-// The player escorts the fleet of a computer player, who must react to that.
-TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
+TEST_F(MapOrderTests, EscortedComputerPlayersReact) {
     const std::string planet = Look(101);
     std::string captain, number;
     for (const std::string_view line : Split(planet, '\n'))
@@ -428,7 +426,7 @@ TEST_F(MapOrderTests, WhoEscortsACaptainHearsSo) {
     EXPECT_NE(Say(101, "c 101:100100060 s").find(pair + ",0\n"), std::string::npos);
 }
 
-TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
+TEST_F(MapOrderTests, EscortsAreToldThatTheirFleetHasGone) {
     Look(101);
     Say(0, "ry lf,60,m,1100,105,101");
     Say(0, "ry lf,61,e,101:100100060");
@@ -440,7 +438,7 @@ TEST_F(MapOrderTests, WhoEscortsReadsThatTheirFleetHasGone) {
 }
 
 // Another player has beaten the enemy, or the gate has closed. The fleet must stop, and the player must read why.
-TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
+TEST_F(MapOrderTests, FleetsWhoseTargetIsGoneStopAndSayWhy) {
     GatewayClient faster(*Server);
     faster.SignIn("guestid", "");
     faster.SendLine("c 1002\nvb 1");
@@ -485,8 +483,7 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     EXPECT_TRUE(isIdle(Start::SECOND_FLEET));
 }
 
-// Players choose who may help them in battles.
-TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
+TEST_F(MapOrderTests, FriendsOfThePlayerJoinBattles) {
     constexpr int JUN = 2003;
     Server->Change([](server::ServerOptions& options, server::World& world) {
         options.AreBattlesShort = false;
@@ -507,7 +504,7 @@ TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
 
 // Some enemies need two fleets. The second one can belong to the same player, another player or a computer player. Each
 // fleet must return from the battle and have its own report.
-TEST_F(MapOrderTests, OthersComeToHelp) {
+TEST_F(MapOrderTests, OtherFleetsJoinBattlesAndGetTheirOwnReports) {
     GatewayClient friendly(*Server);
     friendly.SignIn("guestid", "");
     friendly.SendLine("c 1002\nvb 1");
@@ -563,7 +560,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
 
 // A repair away from the base must cost the price that the fleet shows. It can be paid only once, and only if a ship is
 // damaged.
-TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
+TEST_F(MapOrderTests, RepairsAwayFromTheBaseCostTheShownCoins) {
     const std::string fleet = "101:100100060";
     Look(101);
     Say(0, "ry lf,60,m,1100,105,101");
@@ -595,7 +592,7 @@ TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
     EXPECT_NE(Say(101, "c " + fleet + " mf").find("v,60,ad,whole\n"), std::string::npos);
 }
 
-TEST(UnrestTests, VictoriesBringOutTheLeader) {
+TEST(UnrestTests, EnoughVictoriesMakeTheLeaderAppear) {
     const server::UnrestRules rules{.Sector = 800, .First = 1, .Waves = {1, 2}, .Minutes = 1, .Leader = "Mother"};
 
     const struct {
@@ -616,7 +613,7 @@ TEST(UnrestTests, VictoriesBringOutTheLeader) {
 
 // The server is killed at random moments. Its file must always be complete, and all fleets must return with the same
 // ships.
-TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
+TEST_F(MapOrderTests, NoFleetIsLostIfTheServerIsKilled) {
     const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()),
                       file = folder + "/players.json";
     std::filesystem::remove_all(folder);
@@ -695,7 +692,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
 
 // Here, flights take their full time. The test moves the clock, and the server notices that when a client sends
 // something.
-TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
+TEST(LocalMaps, FleetsFlyAtTheSpeedOfTheirShipsAndAreHunted) {
     Clock::Manual time;
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
@@ -796,7 +793,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
 
 // A fleet must find the way home from a sector that is only open for some time. The player's base is in another sector
 // than usual.
-TEST(LocalMaps, GatesLeadEachFleetHome) {
+TEST(LocalMaps, FleetsFindTheirWayHomeFromATemporarySector) {
     Clock::Manual time;
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
@@ -847,7 +844,7 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     server->Close();
 }
 
-TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
+TEST(MapPlanTests, ObjectsAroundAPlanetDoNotOverlap) {
     server::MapPlan plan;
     std::string problem;
     ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
@@ -863,7 +860,7 @@ TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
     }
 }
 
-TEST(MapPlanTests, CaptainsFlyWithFleetsNotWithStations) {
+TEST(MapPlanTests, ComputerPlayersNeverFlyStations) {
     std::string problem;
     server::MapPlan plan;
     ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
@@ -871,7 +868,7 @@ TEST(MapPlanTests, CaptainsFlyWithFleetsNotWithStations) {
         for (uint32_t choice = 0; choice < 20; ++choice) EXPECT_NE(plan.EnemyFor(bridge, choice), "FLT_14") << bridge;
 }
 
-TEST(MapPlanTests, SectorsComeAndGo) {
+TEST(MapPlanTests, TemporarySectorsOpenAndCloseRepeatedly) {
     using Phase = server::SectorState::Phase;
     server::MapPlan plan;
     std::string problem;

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
+TEST(LocalWebServer, AnswersWebRequestsOfClients) {
     const std::string folder = testing::TempDir() + "qd-web-" + std::to_string(getpid());
     ASSERT_TRUE(WriteFile(folder + "/web/replays/one", "replay") && WriteFile(folder + "/secret", "x"));
     std::string problem;

@@ -21,7 +21,7 @@ using server::Start;
 using server::World;
 using namespace std::string_literals;
 
-TEST(LocalWorld, BeginsWithWhatStartNames) {
+TEST(LocalWorld, StartObjectsHaveTheirIdsAndTypes) {
     World world;
     std::string problem;
     ASSERT_TRUE(world.Load("LocalServer/World.json", "", problem)) << problem;
@@ -38,7 +38,7 @@ TEST(LocalWorld, BeginsWithWhatStartNames) {
 
 // In each saved state, two of the bases have the same number, and the other bases never change. If the server is
 // killed, the file must contain one of these states, and none that is older than the last one that was saved.
-TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
+TEST(LocalWorld, SavedFileIsCompleteIfTheServerIsKilled) {
     const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
@@ -92,7 +92,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
 
 // The file "players.json" comes from an earlier version, and contains forms that aren't written any more. It must be
 // readable, and its players must get all newer features.
-TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
+TEST(LocalWorld, ReadsFilesOfEarlierVersions) {
     const std::string folder = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
     std::filesystem::create_directories(folder);
@@ -153,7 +153,7 @@ TEST(LocalWorld, ReadsWhatEarlierVersionsHaveSaved) {
 
 // The last file is damaged in several ways. Each player must still be there, as in one of the last two saves. The
 // damaged file must be kept.
-TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
+TEST(LocalWorld, RestoresAllPlayersIfOneFileIsDamaged) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-damaged-" + std::to_string(getpid()),
                       last = folder + "/players.json", before = last + ".before";
@@ -228,7 +228,7 @@ TEST(LocalWorld, LosesNothingWithOneOfItsFiles) {
 
 // If only a few players have changed, only they are added to the file. One of the added lines is damaged. Its players
 // must return to their last state, and all others must stay as they are.
-TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
+TEST(LocalWorld, DamagedLineLosesOnlyTheLastSaveOfItsPlayers) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-lines-" + std::to_string(getpid()),
                       file = folder + "/players.json";
@@ -290,7 +290,7 @@ TEST(LocalWorld, LosesOneSaveWithOneLineOfItsFile) {
 }
 
 // Older versions of the server expect one checksum at the beginning, for everything that follows.
-TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
+TEST(LocalWorld, OlderVersionsCanReadFilesWithFewPlayers) {
     const std::string folder = testing::TempDir() + "qd-world-older-" + std::to_string(getpid()),
                       file = folder + "/players.json";
     World world;
@@ -309,7 +309,7 @@ TEST(LocalWorld, OfFewPlayersIsReadByOlderClients) {
 
 // The change of one player is only added to the file if all others are still in it. Otherwise, everything must be
 // written anew.
-TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
+TEST(LocalWorld, SavesAllPlayersIfTheFileWasChangedMeanwhile) {
     const std::string folder = testing::TempDir() + "qd-world-meanwhile-" + std::to_string(getpid()),
                       file = folder + "/players.json";
     constexpr size_t PLAYERS = 8;
@@ -352,7 +352,7 @@ TEST(LocalWorld, HoldsAllPlayersWhateverBecomesOfItsFileMeanwhile) {
 }
 
 // An unusual value of a player or a clock mustn't make the rest of the file unreadable.
-TEST(LocalWorld, ReadsEachValueThatItWrites) {
+TEST(LocalWorld, ReadsEveryValueThatItWrites) {
     server::BaseObject object{.Id = 7, .Type = "\"\\\n\x01\x7f\u00fc\U0001F600"};
     constexpr float INFINITE = std::numeric_limits<float>::infinity();
     const std::pair<Value, Value> VALUES[] = {{"\t\"a\",\\", "\t\"a\",\\"}, {"\xff", "\uFFFD"}, {"", ""}, {Value(), ""},
@@ -372,7 +372,7 @@ TEST(LocalWorld, ReadsEachValueThatItWrites) {
     }
 }
 
-TEST(LocalWorld, KeepsBothFilesWhileThereIsNoRoomForANewOne) {
+TEST(LocalWorld, KeepsBothFilesIfTheDiskIsFull) {
     const CapturedConsole console;
     const std::string folder = testing::TempDir() + "qd-world-full-" + std::to_string(getpid()),
                       last = folder + "/players.json", before = last + ".before";
@@ -406,7 +406,7 @@ TEST(LocalWorld, KeepsBothFilesWhileThereIsNoRoomForANewOne) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
+TEST(LocalWorld, KeepsBrokenFilesAndReportsMistakesInWorldJson) {
     const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()),
                       progress = folder + "/players.json";
     std::filesystem::remove_all(folder);

@@ -67,7 +67,7 @@ const std::string_view LANCES =
 
 // Fights 1,200 battles. Each row has fleets with one group of parts, whose price must fit their strength: beams,
 // shields, rockets, frost and jumps, squadrons, drones, and broadsides.
-TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
+TEST_F(BattleTest, FleetsOfEqualPriceWinAsOftenAsIntended) {
     const struct {
         std::string_view First, Second;
         double Wins, WinsLed;
@@ -108,7 +108,7 @@ TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
 
 // Compares fleets in a formation, or with a commander, with the same ships in a line. A formation must help fleets with
 // different ships, and mustn't harm others.
-TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
+TEST_F(BattleTest, FormationsAndCommandersHelp) {
     using enum Fleet::Formation;
     constexpr std::string_view
         BASTIONS =
@@ -152,7 +152,7 @@ TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
     }
 }
 
-TEST_F(BattleTest, AWedgeFliesAsItsPlayerHasArrangedIt) {
+TEST_F(BattleTest, WedgesKeepTheOrderThatThePlayerHasChosen) {
     Battle battle(Known, 1);
     std::vector<Design> ships;
     for (const char* hull : {"HullA", "HUL_REB_LBR_MET_01", "HUL_REB_BAT_MET_01"})
@@ -173,7 +173,7 @@ TEST_F(BattleTest, AWedgeFliesAsItsPlayerHasArrangedIt) {
     }
 }
 
-TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
+TEST_F(BattleTest, SameSeedAndOrdersGiveTheSameBattle) {
     const auto fight = [&](uint64_t seed, int orderAt) {
         Battle battle(Known, seed);
         battle.Join({.Player = 1001}, ReadShips(LANCES));
@@ -192,7 +192,7 @@ TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
     EXPECT_NE(told, fight(3, 9));
 }
 
-TEST_F(BattleTest, WhatSquadronsDieOfIsSeen) {
+TEST_F(BattleTest, HitsOnSquadronsAreRecorded) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("2*HUL_REB_CAR_MET_01,HA_01:WEA_REB_HUL_ALI_02_01"));
     battle.Join({.Player = 1, .Side = 1}, ReadShips(GUNS));
@@ -203,7 +203,7 @@ TEST_F(BattleTest, WhatSquadronsDieOfIsSeen) {
 }
 
 // For each row, an order and the reason for which it is refused.
-TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
+TEST_F(BattleTest, RefusesImpossibleOrdersWithAReason) {
     using What = Order::What;
     Battle battle(Known, 1);
     // the ship with the number 1
@@ -251,7 +251,7 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }
 
-TEST_F(BattleTest, ShipsGoWhereTheyAreSent) {
+TEST_F(BattleTest, ShipsFlyToTheOrderedPosition) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001, .IsAiOn = false}, ReadShips("3*HullA"));
     battle.Join({.Player = 1, .Side = 1, .IsAiOn = false}, ReadShips("1*HullA"));
@@ -267,7 +267,7 @@ TEST_F(BattleTest, ShipsGoWhereTheyAreSent) {
     EXPECT_LT(glm::length(battle.Find(3)->Place - still), 1) << "nobody steers it";
 }
 
-TEST_F(BattleTest, NobodyFleesOnceThePlayerLeads) {
+TEST_F(BattleTest, ShipsStopFleeingWhenThePlayerTakesCommand) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA"));
     battle.Join({.Player = 1, .Side = 1}, ReadShips("5*HullA"));
@@ -282,7 +282,7 @@ TEST_F(BattleTest, NobodyFleesOnceThePlayerLeads) {
 
 // A base must win against fleets that cost up to 0.7 times as much as its weapons. It must lose against fleets that
 // cost 1.4 times as much.
-TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
+TEST_F(BattleTest, BasesLoseOnlyToStrongerFleets) {
     const auto storm = [&](std::string_view attackers) {
         double wins = 0;
         for (uint64_t seed = 0; seed < 30; ++seed) {
@@ -315,7 +315,7 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
 }
 
 // Attacking ships must keep a distance from each other, so that the player can see each of them.
-TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
+TEST_F(BattleTest, ShipsThatAttackABaseKeepTheirDistance) {
     double sum = 0;
     int count = 0;
     for (uint64_t seed = 1; seed <= 5; ++seed) {
@@ -339,7 +339,7 @@ TEST_F(BattleTest, WhoAttacksABaseKeepsRoom) {
 
 // Two turrets in a row hold a wall between them, and buildings behind it are destroyed later. When one of the turrets
 // is gone, the wall disappears.
-TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
+TEST_F(BattleTest, WallsProtectBuildingsBehindThem) {
     const auto lasts = [&](int secondAt) {
         Battle battle(Known, 1);
         std::vector<Design> base;
@@ -364,7 +364,7 @@ TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
     EXPECT_NEAR(behind * 2, open, 1);
 }
 
-TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
+TEST_F(BattleTest, FleetsThatJoinLaterCanTurnTheBattle) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_GRA_01_01"));
     battle.Join({.Player = 1, .Side = 1}, ReadShips("3*HullA,LB_01:WEA_REB_HUL_GRA_01_01"));
@@ -378,8 +378,7 @@ TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
     EXPECT_EQ(battle.Winner(), 0);
 }
 
-// The report of a battle must show the ships in the paint that the players have chosen.
-TEST_F(BattleTest, ItsReportTellsOfPaint) {
+TEST_F(BattleTest, ReportsContainTheShipsPaint) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01,SK_01:SKN_REB_HUL_RED_01"));
     battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,MS_01:SKN_REB_MOD_RED_01"));

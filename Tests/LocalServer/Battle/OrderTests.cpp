@@ -24,8 +24,7 @@ double Odds(const BattleDefinitions& battleDefinitions, std::string_view fleet, 
 
 }  // namespace
 
-// No order may make a fleet much worse than without orders, and each good one must help.
-TEST(Orders, AreWorthGiving) {
+TEST(BattleOrders, GoodOrdersHelpAndNoneDoesMuchHarm) {
     const struct {
         const char* Name;
         void (*Command)(Player&);

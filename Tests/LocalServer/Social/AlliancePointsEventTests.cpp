@@ -3,7 +3,7 @@
 
 namespace qd {
 
-struct LongTableTest : SocialTest {
+struct AlliancePointsEventTest : SocialTest {
     server::BaseObject* Event(server::Player& player) { return player.Base.Find("EVT_TABLE"); }
     // Takes the first prize. Returns whether the player has got it.
     bool Take(server::Player& player) {
@@ -12,7 +12,7 @@ struct LongTableTest : SocialTest {
     }
 };
 
-TEST_F(LongTableTest, IsSetByAllAndForThoseWhoBringSomething) {
+TEST_F(AlliancePointsEventTest, MembersWhoBringPointsGetThePrizes) {
     constexpr double DAY = 24 * 3600, HOURS = 72 * 60;
     Start();
     server::Player &ada = Come("Ada"), &eve = Come("Eve");

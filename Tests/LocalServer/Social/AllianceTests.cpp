@@ -19,7 +19,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
+TEST_F(AllianceTests, CanBeFoundedJoinedLedAndLeft) {
     Start();
     server::Player &ada = ComeAtLevel("Ada", 3), &ben = ComeAtLevel("Ben", 3), &eve = ComeAtLevel("Eve", 1);
     Say(eve, "alli base create Too Early|EARL|1|en_US|No");
@@ -93,7 +93,7 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id), nullptr);
 }
 
-TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
+TEST_F(AllianceTests, RequestsToAFullAllianceWaitForAFreePlace) {
     constexpr int ASKS = 2001, FIRST = 2002, LAST = 2015;
     Start();
     server::Player& ada = ComeAtLevel("Ada", 3);
@@ -116,7 +116,7 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
 
 // If a computer player's request is declined, or a computer player is removed from the alliance, there must be no new
 // request for days. The computer player's rights and requests for help must disappear at once.
-TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
+TEST_F(AllianceTests, RejectedComputerPlayersDoNotAskAgainForDays) {
     constexpr int ILSE = 2001;  // joins the player's alliance by herself
     Start(true);
     server::Player& ada = ComeAtLevel("Ada", 3);
@@ -150,7 +150,7 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
 
 // A player who looks at the list of members for a long time must see that computer players come and go, and since when
 // they have been away.
-TEST_F(AllianceTests, TellsWhoComesAndGoes) {
+TEST_F(AllianceTests, SendsWhichMembersAreOnline) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
@@ -165,8 +165,7 @@ TEST_F(AllianceTests, TellsWhoComesAndGoes) {
         EXPECT_NE(told.find(line), told.npos) << line;
 }
 
-// If an alliance declines a player, the player's requests to other alliances must stay.
-TEST_F(AllianceTests, DeclinesForItselfAlone) {
+TEST_F(AllianceTests, DecliningKeepsRequestsToOtherAlliances) {
     constexpr int QUIET_GARDEN = 15;
     Start();
     server::Player &ada = ComeAtLevel("Ada", 3), &ben = ComeAtLevel("Ben", 3);
@@ -182,7 +181,7 @@ TEST_F(AllianceTests, DeclinesForItselfAlone) {
 }
 
 // When the player's bridge grows, computer players follow within an hour. An open list of members must show that, too.
-TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
+TEST_F(AllianceTests, SendsNewLevelsOfComputerPlayers) {
     constexpr int LAMP_LIGHTERS = 11;
     Start(true);
     server::Player& ada = Come("Ada");
@@ -196,7 +195,7 @@ TEST_F(AllianceTests, TellsHowStrongCaptainsHaveBecome) {
 
 // If a computer player leads the alliance, players who are members can still make suggestions, and officers can accept
 // and remove members.
-TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
+TEST_F(AllianceTests, PlayersHaveRightsUnderAComputerPlayersLead) {
     constexpr int QUIET_GARDEN = 15, MILO = 2038;
     Start(true);
     server::Player& ada = Come("Ada");
@@ -217,7 +216,7 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
 
 // A player who has founded an alliance and left it can return, even if a computer player leads it now. The alliance
 // "Toll Office" accepts nobody.
-TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
+TEST_F(AllianceTests, FoundersCanReturnToTheirAlliance) {
     constexpr int ILSE = 2001, TOLL_OFFICE = 12;
     Start(true);
     server::Player& ada = ComeAtLevel("Ada", 3);
@@ -236,7 +235,7 @@ TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
 }
 
 // The server says which names and tags are free. Exactly these must be accepted for a new alliance, in any script.
-TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
+TEST_F(AllianceTests, AcceptsExactlyTheNamesAndTagsReportedAsFree) {
     Start();
     const struct {
         std::string_view Name, Tag;
@@ -265,7 +264,7 @@ TEST_F(AllianceTests, WhatIsFreeCanBeFounded) {
     }
 }
 
-TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
+TEST_F(AllianceTests, RelationsToDistantAlliancesCanBeSet) {
     Start();
     server::Player& ada = ComeAtLevel("Ada", 3);
     Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
@@ -279,7 +278,7 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
 
 // The votes of the computer players are equal, so the player decides. When the old leader returns, she must be the
 // leader again.
-TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
+TEST_F(AllianceTests, MembersElectALeaderWhileTheirsIsAway) {
     constexpr int LAMP_LIGHTERS = 11, OONA = 2041, NEXT = 2005;
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
@@ -312,7 +311,7 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
 }
 
 // While the player's device slept, the leader was there and left again. The player mustn't be asked to vote any more.
-TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
+TEST_F(AllianceTests, SendsMissedVisitsOfTheLeaderToSleepingDevices) {
     Start(true);
     server::Player& ada = Come("Ada");
     Say(ada, "alli base join 11");
@@ -326,7 +325,7 @@ TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
 }
 
 // In an alliance of players, the vote of one member begins an election. It must end if the leader returns.
-TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
+TEST_F(AllianceTests, OneVoteBeginsAnElectionIfTheLeaderStaysAway) {
     constexpr double DAY = 24 * 3600;
     Start();
     server::Player &ada = ComeAtLevel("Ada", 3), &ben = Come("Ben");
@@ -353,7 +352,7 @@ TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
     EXPECT_EQ(alliances.RankOf(own, ada.Id), server::Alliances::OFFICER);
 }
 
-TEST_F(AllianceTests, EachHandHelpsOnce) {
+TEST_F(AllianceTests, EachMemberCanHelpOnceWithAWork) {
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
@@ -385,7 +384,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_EQ(Come("Ada").Base.Find("MOD_REB_WEL_01")->Work.Help.Helpers, helpers);
 }
 
-TEST_F(AllianceTests, WhoAsksForHelpSaysWhatIsMade) {
+TEST_F(AllianceTests, RequestsForHelpNameTheWork) {
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
@@ -409,7 +408,7 @@ TEST_F(AllianceTests, WhoAsksForHelpSaysWhatIsMade) {
     }
 }
 
-TEST_F(AllianceTests, IsFoundByQuestionsThatNameTheirAnswer) {
+TEST_F(AllianceTests, AnswersQueriesForNamesTagsAndDetails) {
     Start();
     server::Player& ada = Come("Ada");
     const struct {

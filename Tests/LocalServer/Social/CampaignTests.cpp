@@ -57,7 +57,7 @@ struct CampaignsTest : SocialTest {
 
 }  // namespace
 
-TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
+TEST_F(CampaignsTest, AllowOneRunADayUntilTheLast) {
     Begin();
     ASSERT_NE(Campaign(), nullptr);
     for (int lamp = 0; lamp < 3; ++lamp) {
@@ -90,7 +90,7 @@ TEST_F(CampaignsTest, LightOneLampADayUntilTheLast) {
     EXPECT_EQ(mAda->Base.Find("TLCRunthrough"), nullptr);
 }
 
-TEST_F(CampaignsTest, BeginALampAnewWhenItsTimeIsOver) {
+TEST_F(CampaignsTest, RestartARunWhenItsTimeIsOver) {
     Begin();
     Order("TLCEvent", "tes");
     Fight(1);
@@ -106,7 +106,7 @@ TEST_F(CampaignsTest, BeginALampAnewWhenItsTimeIsOver) {
     EXPECT_EQ(Value("TLCEvent", "runthroughIndex"), 0);
 }
 
-TEST_F(CampaignsTest, AskForALargerBridge) {
+TEST_F(CampaignsTest, RequireALargeBridge) {
     Begin();
     Network::Run([&] {
         mAda->Base.Objects.remove_if([](const server::BaseObject& object) { return object.Type == "TLCEvent"; });

@@ -9,7 +9,7 @@ using ChatTests = SocialTest;
 
 }  // namespace
 
-TEST_F(ChatTests, PlayersTalkInTheirChannelsAndNowhereElse) {
+TEST_F(ChatTests, MessagesReachOnlyTheirChannel) {
     Start();
     server::Player& ada = Come("Ada");
     EXPECT_NE(Told(ada).find("chat client map_101 join ok\nchat client map_100 join ok\n"), std::string::npos);
@@ -32,7 +32,7 @@ TEST_F(ChatTests, PlayersTalkInTheirChannelsAndNowhereElse) {
     EXPECT_NE(Told(ada).find("chat client grp_Alpha mleave 1002:Ben...._x:0 left\n"), std::string::npos);
 }
 
-TEST_F(ChatTests, WhoIsIgnoredOrTooLoudIsNotHeard) {
+TEST_F(ChatTests, MessagesOfIgnoredPlayersAndSpammersAreNotSent) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     Told(ada);
@@ -48,7 +48,7 @@ TEST_F(ChatTests, WhoIsIgnoredOrTooLoudIsNotHeard) {
     EXPECT_EQ(last, "chat client map_100 muted 30\n");
 }
 
-TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
+TEST_F(ChatTests, PrivateMessagesUseTheLongestMatchingName) {
     Start();
     server::Player &ada = Come("Ada"), &jun = Come("Jun"), &other = Come("Jun Okada");
     Told(jun);
@@ -59,7 +59,7 @@ TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
 }
 
 // Tries all examples in `Answers.json`. Each must get the answer beside which it is written.
-TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
+TEST_F(ChatTests, ComputerPlayersUnderstandTheExampleSentences) {
     Start(true);
     server::ChatTexts texts;
     texts.Load(GetCommunity());
@@ -74,7 +74,7 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
 
 // Checks every text in the documents for the chat: it must fit on one line, its speaker must exist and be there at that
 // time, and each placeholder must be filled in.
-TEST_F(ChatTests, EachLineCanBeSaid) {
+TEST_F(ChatTests, AllTextsAreValid) {
     Start(true);
     server::ChatTexts texts;
     texts.Load(GetCommunity());
@@ -134,7 +134,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
 
 // The computer player who is addressed must answer, or another one if that one is away. Dates and prices in the answer
 // must be right.
-TEST_F(ChatTests, TheRightOneAnswers) {
+TEST_F(ChatTests, TheAddressedComputerPlayerAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
     Start(true);
@@ -170,7 +170,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
 }
 
 // Computer players stop chatting after a while, but must always answer a real question.
-TEST_F(ChatTests, SmallTalkHasItsEnd) {
+TEST_F(ChatTests, ComputerPlayersStopChattingButAnswerQuestions) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
     server::Player& ada = Come("Ada");
@@ -187,7 +187,7 @@ TEST_F(ChatTests, SmallTalkHasItsEnd) {
         EXPECT_TRUE(isAnswered(text)) << text;
 }
 
-TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
+TEST_F(ChatTests, ComputerPlayersOnlyAnswerDuringABattle) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
     server::Player& ada = Come("Ada");
@@ -203,7 +203,7 @@ TEST_F(ChatTests, WhoFightsHearsOnlyAnswers) {
 }
 
 // If an event ends within hours, a player who signs in must read that it ends, and not also that it has begun.
-TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
+TEST_F(ChatTests, EventsAboutToEndAreNotAnnouncedAsNew) {
     constexpr int64_t MINUTE = 60'000;
     for (const int left : {400, 200, 181, 179}) {
         std::filesystem::remove_all(mFolder);
@@ -232,7 +232,7 @@ TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
 
 // In a file of an earlier version, stories have no date, a vote has no count, and a letter brings more now. The game
 // must go on with it.
-TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
+TEST_F(ChatTests, WorksWithWorldsOfEarlierVersions) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY + 19 * server::Calendar::HOUR);
     Start(true);
@@ -258,7 +258,7 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     EXPECT_TRUE(record.StoryDates.contains("lamp lit"));
 }
 
-TEST_F(ChatTests, NeighboursTalkAndAnswerWhileThePlayerIsThere) {
+TEST_F(ChatTests, ComputerPlayersTalkWhileThePlayerIsOnline) {
     mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
     Start(true);
     server::Player& ada = Come("Ada");

@@ -8,7 +8,7 @@ using CommunityTests = SocialTest;
 
 }  // namespace
 
-TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
+TEST_F(CommunityTests, KnowsWhichEventsAreOnAtAnyTime) {
     Start();
     Calendar& dates = GetCommunity().GetCalendar();
     const struct {
@@ -42,7 +42,7 @@ TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
     EXPECT_FALSE(dates.Latest("campaign", now + 31 * 60'000).IsOn(now + 31 * 60'000));
 }
 
-TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
+TEST_F(CommunityTests, KnowsAllPlayersAfterARestart) {
     Start();
     server::Player& ada = Come("Ada");
     const int64_t since = ada.Social.Since;
@@ -67,7 +67,7 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
 }
 
 // Computer players come at the same hours in summer and in winter, although the clocks change.
-TEST(Calendar, KeepsItsHoursInSummerAndInWinter) {
+TEST(Calendar, HoursStayTheSameAcrossClockChanges) {
     const char* usual = std::getenv("TZ");
     const std::string before = usual ? usual : "";
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);

@@ -3,7 +3,7 @@
 namespace qd {
 
 // The ranking must show the first three and the player. With more points, the player must rise.
-TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
+TEST_F(SocialTest, EventRankingShowsTheFirstThreeAndThePlayer) {
     Start(true);
     server::Player& ada = Come("Ada");
     SetBridge(ada, 3);

@@ -11,7 +11,7 @@ using LetterTests = SocialTest;
 
 }  // namespace
 
-TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
+TEST_F(LetterTests, LettersArriveUnchangedAndOnlyAtTheRecipient) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben"), &eve = Come("Eve");
     const std::string text = "a, b; c: d | e @ f\n[/s.ok]", body = ToBase64("en:" + text);
@@ -41,7 +41,7 @@ TEST_F(LetterTests, ArriveWholeAndAreReadByThoseTwoAlone) {
         std::string::npos);
 }
 
-TEST_F(LetterTests, StayDeletedForWhoHasDeletedThem) {
+TEST_F(LetterTests, LettersStayDeletedForThePlayerWhoDeletedThem) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     const auto write = [&](const std::string& text) {
@@ -64,7 +64,7 @@ TEST_F(LetterTests, StayDeletedForWhoHasDeletedThem) {
     EXPECT_TRUE(reads(ben, "newest")) << "written in the same moment as the first one";
 }
 
-TEST_F(LetterTests, DontReachWhoIgnoresTheirWriter) {
+TEST_F(LetterTests, LettersOfIgnoredPlayersAreNotDelivered) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     const std::string letter = "conv base 1001/1002 send 1002:Ben:0:_:0 " + ToBase64("en:Hello") + " en";
@@ -76,7 +76,7 @@ TEST_F(LetterTests, DontReachWhoIgnoresTheirWriter) {
     EXPECT_NE(Told(ben).find(" mcount 1 1 "), std::string::npos) << "the first one isn't kept, either";
 }
 
-TEST_F(LetterTests, FriendsAskAgreeAndPart) {
+TEST_F(LetterTests, FriendRequestsCanBeAcceptedAndFriendsRemoved) {
     Start();
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     Told(ben);
@@ -97,7 +97,7 @@ TEST_F(LetterTests, FriendsAskAgreeAndPart) {
     EXPECT_EQ(GetCommunity().Record().Friendships.size(), 0u) << "nobody is a friend of whom they have blocked since";
 }
 
-TEST_F(LetterTests, CaptainsWriteWhatFits) {
+TEST_F(LetterTests, ComputerPlayersWriteAboutWhatHappened) {
     Start(true);
     server::Player& ada = Come("Ada");
     Network::Run([&] { GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
@@ -119,7 +119,7 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
 }
 
 // If a lesson has read a letter to the player, the letter must be in the list afterwards, but not as a new one.
-TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
+TEST_F(LetterTests, LettersReadOutInALessonAreNotNew) {
     for (const bool isRead : {false, true}) {
         if (mServer) mServer->Close();
         mServer = nullptr;
@@ -155,7 +155,7 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
 
 // If there was no quiet moment to read out a letter in a lesson, it isn't read out later. It must be in the list as a
 // new one.
-TEST_F(LetterTests, AreNewWhenNobodyListened) {
+TEST_F(LetterTests, LettersNotReadOutInALessonAreNew) {
     Start(true);
     server::Player& ada = Come("Ada");
     const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
@@ -178,7 +178,7 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
 }
 
 // A computer player who sleeps answers in the morning, but at once if somebody needs help.
-TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
+TEST_F(LetterTests, SleepingComputerPlayersAnswerOnlyEmergencies) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
     Start(true);
@@ -195,7 +195,7 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
 
 // A computer player asks something in a letter. There must be a reaction to yes, to no and to any other answer, and
 // only once.
-TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
+TEST_F(LetterTests, ComputerPlayersReactToAnswersToTheirQuestions) {
     mClock.SetDate(1'700'000'000'000);
     Start(true);
     server::Player& ada = Come("Ada");
@@ -228,7 +228,7 @@ TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
         }
 }
 
-TEST_F(LetterTests, SayWhatThingsCost) {
+TEST_F(LetterTests, ComputerPlayersAnswerQuestionsAboutPrices) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY + 15 * server::Calendar::HOUR);
     Start(true);
@@ -242,7 +242,7 @@ TEST_F(LetterTests, SayWhatThingsCost) {
 }
 
 // Letters for the members of an alliance mustn't reach others, and computer players who are away mustn't write.
-TEST_F(LetterTests, KnowWhereThePlayerIs) {
+TEST_F(LetterTests, LettersForAnAllianceReachOnlyItsMembers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     for (const auto& [alliance, tag] : {std::pair(14, "VRM"), {11, "LAMP"}}) {
         if (mServer) mServer->Close();

@@ -214,7 +214,7 @@ protected:
 }  // namespace
 
 // The server is killed several times meanwhile.
-TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
+TEST_F(MonthTests, FrequentPlayersClimbInTheRankingAndHaveCompany) {
     Begin();
     std::vector<int> places;
     for (int day = 1; day <= 28; ++day) {
@@ -242,7 +242,7 @@ TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
     EXPECT_EQ(GetCommunity().AllianceOf(2030), 11);  // Hugo may return after his apologies
 }
 
-TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
+TEST_F(MonthTests, OccasionalPlayersKeepAMiddlePlaceInTheRanking) {
     Begin();
     for (size_t visit = 0; visit < std::size(SELDOM_DAYS); ++visit) {
         PassUntil(SELDOM_DAYS[visit], EVENING[0]);
@@ -253,7 +253,7 @@ TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
     EXPECT_LT(Place(), 43);
 }
 
-TEST_F(MonthTests, PrizesAreWelcomeAndNeverNeeded) {
+TEST_F(MonthTests, PrizesAreWorthALimitedShareOfTheIncome) {
     const Worth all = EarnForAMonth(Trick::NONE);
     EXPECT_GT(all.All, 50'000);
     CheckWorth(DILIGENT_ORE);
@@ -266,13 +266,13 @@ TEST_F(MonthTests, PrizesAreWelcomeAndNeverNeeded) {
     CheckWorth(SELDOM_ORE);
 }
 
-TEST_F(MonthTests, TricksBringNothing) {
+TEST_F(MonthTests, CheatingBringsNoMorePrizes) {
     const double honest = EarnForAMonth(Trick::NONE).All;
     for (const Trick trick : {Trick::TAKES_THRICE, Trick::CHANGES_SIDES})
         EXPECT_LE(EarnForAMonth(trick).All, honest * 1.001) << static_cast<int>(trick);
 }
 
-TEST_F(MonthTests, WhoStopsAfterAWeekFalls) {
+TEST_F(MonthTests, PlayersWhoStopFallInTheRanking) {
     Begin();
     for (int day = 1; day <= 7; ++day) {
         PassUntil(day, OFTEN[2]);
@@ -283,7 +283,7 @@ TEST_F(MonthTests, WhoStopsAfterAWeekFalls) {
     EXPECT_GT(Place(), before);
 }
 
-TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
+TEST_F(MonthTests, HalfOfTheWarsAreWonAndThePlayerDecides) {
     Begin();
     server::Player& ada = Come("Ada");
     Say(ada, "alli base join 11");
@@ -307,7 +307,7 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
     EXPECT_LE(seldom + often, 600);
 }
 
-TEST_F(MonthTests, TheThousandthDayIsAsQuickAsOthers) {
+TEST_F(MonthTests, DaysAllocateNoMoreMemoryAfterYears) {
     Begin();
     size_t begun = 0, early = 0;  // counts allocations of memory, since these are the same on any machine
     for (int day = 1; day <= 1000; ++day) {

@@ -11,7 +11,7 @@ struct MovingTest : SocialTest {
     int Coins(Player& player) { return server::BaseChange(player.Base, mServer->GetDefinitions()).Available("Coins"); }
 };
 
-TEST_F(MovingTest, ABaseMovesBesideWhomItsPlayerLikes) {
+TEST_F(MovingTest, BasesCanMoveNextToAChosenPlayer) {
     Start();
     Player &ada = Come("Ada"), &bo = Come("Bo");
     ASSERT_NE(ada.HomePlanet, bo.HomePlanet);

@@ -42,7 +42,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
+TEST_F(StoreTests, SellsALimitedAmountAWeekForThePrice) {
     Start();
     server::Player& ada = Come("Ada");
     Change(ada, [](server::BaseChange& base) { base.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_02"; });
@@ -80,7 +80,7 @@ TEST_F(StoreTests, SellsForThePriceAndNoMoreThanThereIsAWeek) {
     EXPECT_EQ(Coins(ada), 390) << "the next week";
 }
 
-TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
+TEST_F(StoreTests, SellsProtectionOnlyIfRaidsComeAndNoWarIsOn) {
     Start();
     server::Player& ada = Come("Ada");
     const auto buy = [&](int64_t nextRaid) {
@@ -104,7 +104,7 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
 
 // To fit better guns, the player removes those of two buildings, so that the base has no guns for a moment. The
 // protection that the player has bought must stay.
-TEST_F(StoreTests, QuietHoursThatWerePaidForHoldAlsoWithoutGunsForAMoment) {
+TEST_F(StoreTests, ProtectionLastsThoughTheGunsAreReplaced) {
     Start();
     server::Player& ada = Come("Ada");
     const auto arm = [&](int guns) {
@@ -131,7 +131,7 @@ TEST_F(StoreTests, QuietHoursThatWerePaidForHoldAlsoWithoutGunsForAMoment) {
     EXPECT_EQ(arm(2), quiet);
 }
 
-TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
+TEST_F(StoreTests, SellsAShipBelowItsUsualCost) {
     Start(true);
     server::Player& ada = Come("Ada");
     Network::Run([&] {
@@ -157,7 +157,7 @@ TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
     EXPECT_FALSE(ada.Base.Find("SALE_PIKE"));
 }
 
-TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
+TEST_F(StoreTests, SellsEachPackOfCoinsOnceAWeek) {
     Start();
     server::Player& ada = Come("Ada");
     const int before = Coins(ada);
@@ -182,7 +182,7 @@ TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
     EXPECT_TRUE(ada.News.back().ends_with("vri,REGULAR")) << "of the third time: " << ada.News.back();
 }
 
-TEST_F(StoreTests, GivesAGiftADayFromTheSecondVisitOnAndMissesNone) {
+TEST_F(StoreTests, GivesAGiftADayFromTheSecondVisitOn) {
     Start(true);
     server::Player& ada = Come("Ada");
     EXPECT_FALSE(ada.Base.Find("FirstWeekRetention")) << "the first visit";

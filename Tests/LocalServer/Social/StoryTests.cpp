@@ -8,7 +8,7 @@ namespace qd {
 
 // Letters and conversations can wait for something: an event, something that can happen to a player, or another letter.
 // All of these must exist.
-TEST(Story, LettersAndTalksWaitForWhatCanHappen) {
+TEST(Story, LettersAndTalksWaitOnlyForPossibleEvents) {
     std::set<std::string> brought = {"", "hunt", "table", "war", "vote", "campaign", "feud", "siege"}, awaited;
     for (const char* name : {"Letters", "Talks"}) {
         std::string text;

@@ -62,7 +62,7 @@ struct WarsTest : SocialTest {
 
 }  // namespace
 
-TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
+TEST_F(WarsTest, RunFromTheirDeclarationToTheLastPrize) {
     server::Player* ada = &FightInWar();
     const int points = Value(*ada, "points");
     EXPECT_GE(points, 80) << "eight fights count";
@@ -103,7 +103,7 @@ TEST_F(WarsTest, GoFromTheirDeclarationToTheLastPrize) {
     EXPECT_EQ(War(*ada), nullptr) << "the prizes have been put away";
 }
 
-TEST_F(WarsTest, KeepThePrizesOfWhoeverIsAway) {
+TEST_F(WarsTest, KeepPrizesForAbsentPlayers) {
     server::Player& ada = FightInWar();
     const int boxes = Boxes(ada);
     Go(ada);

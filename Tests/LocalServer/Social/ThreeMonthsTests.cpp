@@ -26,7 +26,7 @@ struct Hearing {
 
 // Plays three months with computer players on the real server. All that the player reads and gets must be true at that
 // hour, and there must still be something new in the last week. README.md explains the results.
-class Diary : public SocialTest {
+class ThreeMonthsTest : public SocialTest {
 protected:
     struct Life {
         int Alliance = 0;  // the alliance that the player asks to join; 0 for none
@@ -247,7 +247,7 @@ private:
     }
     struct Claim {
         std::vector<std::string_view> Says;  // words that the text must contain, or its kind
-        bool (*IsTrue)(Diary& diary);
+        bool (*IsTrue)(ThreeMonthsTest& test);
     };
     static const Claim CLAIMS[];
     static void CheckClaims(std::string_view texts);
@@ -270,48 +270,50 @@ private:
     std::map<std::string, int64_t> mOpened;  // when somebody has said that an event has begun
 };
 
-const Diary::Claim Diary::CLAIMS[] = {
-    {{"hello.morning"}, [](Diary& diary) { return diary.IsBetween(5, 11); }},
-    {{"hello.evening"}, [](Diary& diary) { return diary.IsBetween(17, 22); }},
-    {{"hello.night"}, [](Diary& diary) { return !diary.IsBetween(5, 22); }},
-    {{"ood morning, Ada"}, [](Diary& diary) { return diary.IsBetween(4, 12); }},
-    {{"vening, Ada"}, [](Diary& diary) { return diary.IsBetween(16, 24); }},
+const ThreeMonthsTest::Claim ThreeMonthsTest::CLAIMS[] = {
+    {{"hello.morning"}, [](ThreeMonthsTest& test) { return test.IsBetween(5, 11); }},
+    {{"hello.evening"}, [](ThreeMonthsTest& test) { return test.IsBetween(17, 22); }},
+    {{"hello.night"}, [](ThreeMonthsTest& test) { return !test.IsBetween(5, 22); }},
+    {{"ood morning, Ada"}, [](ThreeMonthsTest& test) { return test.IsBetween(4, 12); }},
+    {{"vening, Ada"}, [](ThreeMonthsTest& test) { return test.IsBetween(16, 24); }},
 
-    {{"table.open", "table.step", "table.last"}, [](Diary& diary) { return diary.IsOn("table"); }},
-    {{"hunt.open", "hunt.last", "hornbacks are out"}, [](Diary& diary) { return diary.IsOn("hunt"); }},
-    {{"campaign.open", "campaign.step"}, [](Diary& diary) { return diary.IsOn("campaign"); }},
-    {{"war.declared", "war.won", "war.lost", "tale victory"}, [](Diary& diary) { return !diary.IsOn("war"); }},
+    {{"table.open", "table.step", "table.last"}, [](ThreeMonthsTest& test) { return test.IsOn("table"); }},
+    {{"hunt.open", "hunt.last", "hornbacks are out"}, [](ThreeMonthsTest& test) { return test.IsOn("hunt"); }},
+    {{"campaign.open", "campaign.step"}, [](ThreeMonthsTest& test) { return test.IsOn("campaign"); }},
+    {{"war.declared", "war.won", "war.lost", "tale victory"}, [](ThreeMonthsTest& test) { return !test.IsOn("war"); }},
     {{"war.begins", "war.ahead", "war.behind", "war.enemy", "It's the war.", "you're the arrow on the right",
          "The plan for the war", "I've worked the war out", "There's a war on, dear"},
-        [](Diary& diary) { return diary.IsOn("war"); }},
+        [](ThreeMonthsTest& test) { return test.IsOn("war"); }},
 
     {{"vote.count", "haven't voted", "Vote's open"},
-        [](Diary& diary) { return diary.IsOn("vote") && !diary.HasVoted(); }},
-    {{"They were even until yours came"}, [](Diary& diary) { return diary.mHasVoted; }},
-    {{"You didn't vote!"}, [](Diary& diary) { return !diary.mHasVoted; }},
-    {{"Mina led"}, [](Diary& diary) { return diary.mHasMinaLed; }},
-    {{"Oona's not answering", "Oona's off again"}, [](Diary& diary) { return diary.IsAway("Oona Brack"); }},
+        [](ThreeMonthsTest& test) { return test.IsOn("vote") && !test.HasVoted(); }},
+    {{"They were even until yours came"}, [](ThreeMonthsTest& test) { return test.mHasVoted; }},
+    {{"You didn't vote!"}, [](ThreeMonthsTest& test) { return !test.mHasVoted; }},
+    {{"Mina led"}, [](ThreeMonthsTest& test) { return test.mHasMinaLed; }},
+    {{"Oona's not answering", "Oona's off again"}, [](ThreeMonthsTest& test) { return test.IsAway("Oona Brack"); }},
 
     {{"tale luca", "I'm with the Loud Engines now", "I've joined your alliance"},
-        [](Diary& diary) { return diary.IsIn("Luca Ferri", "VRM"); }},
-    {{"tale hugo"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "TEN"); }},
-    {{"tale guest", "a chair with my name on it"}, [](Diary& diary) { return diary.IsIn("Hugo Lindt", "LAMP"); }},
-    {{"my chair's next to yours"}, [](Diary& diary) { return diary.IsIn("Felix Rowe", "LAMP"); }},
+        [](ThreeMonthsTest& test) { return test.IsIn("Luca Ferri", "VRM"); }},
+    {{"tale hugo"}, [](ThreeMonthsTest& test) { return test.IsIn("Hugo Lindt", "TEN"); }},
+    {{"tale guest", "a chair with my name on it"},
+        [](ThreeMonthsTest& test) { return test.IsIn("Hugo Lindt", "LAMP"); }},
+    {{"my chair's next to yours"}, [](ThreeMonthsTest& test) { return test.IsIn("Felix Rowe", "LAMP"); }},
     {{"A postcard from"},
-        [](Diary& diary) {
-            const int own = diary.mPlayer->Social.Alliance;
-            return !own || !diary.IsIn("Felix Rowe", diary.GetCommunity().TagOf(own));
+        [](ThreeMonthsTest& test) {
+            const int own = test.mPlayer->Social.Alliance;
+            return !own || !test.IsIn("Felix Rowe", test.GetCommunity().TagOf(own));
         }},
-    {{"I'm off again."}, [](Diary& diary) { return diary.mHasMetFelix && !diary.IsIn("Felix Rowe", "LAMP"); }},
-    {{"There's a free chair for you"}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
+    {{"I'm off again."}, [](ThreeMonthsTest& test) { return test.mHasMetFelix && !test.IsIn("Felix Rowe", "LAMP"); }},
+    {{"There's a free chair for you"}, [](ThreeMonthsTest& test) { return test.mPlayer->Social.Alliance == 0; }},
 
-    {{"for four weeks", "our weeks. ", "our weeks! ", "FOUR WEEKS!"}, [](Diary& diary) { return diary.IsWeek(4); }},
-    {{"You've been here for eight weeks"}, [](Diary& diary) { return diary.IsWeek(8); }},
-    {{"twelve weeks"}, [](Diary& diary) { return diary.IsWeek(12); }},
+    {{"for four weeks", "our weeks. ", "our weeks! ", "FOUR WEEKS!"},
+        [](ThreeMonthsTest& test) { return test.IsWeek(4); }},
+    {{"You've been here for eight weeks"}, [](ThreeMonthsTest& test) { return test.IsWeek(8); }},
+    {{"twelve weeks"}, [](ThreeMonthsTest& test) { return test.IsWeek(12); }},
 };
 
 // A claim is never checked if its words don't occur in any text.
-void Diary::CheckClaims(std::string_view texts) {
+void ThreeMonthsTest::CheckClaims(std::string_view texts) {
     for (const Claim& claim : CLAIMS)
         for (const std::string_view words : claim.Says) {
             std::string written(words.substr(words.starts_with("tale ") ? 5 : 0));
@@ -320,7 +322,7 @@ void Diary::CheckClaims(std::string_view texts) {
         }
 }
 
-void Diary::Check(const Hearing& told) {
+void ThreeMonthsTest::Check(const Hearing& told) {
     if (!told.Who) return;
     const std::string_view name = told.Who->Name, first = name.substr(0, name.find(' '));
     if (told.Kind != "help" && told.Kind != "ballot") Print(fmt::format("{} ({})", name, told.Channel), told.Text);
@@ -352,13 +354,16 @@ void Diary::Check(const Hearing& told) {
 
 }  // namespace
 
-TEST_F(Diary, OfTheLampLighters) { Live({.Alliance = 11}); }
-TEST_F(Diary, OfTheNightShift) { Live({.Alliance = 13}); }
-TEST_F(Diary, OfTheLoudEngines) { Live({.Alliance = 14}); }
-TEST_F(Diary, OfTheQuietGarden) { Live({.Alliance = 15}); }
-TEST_F(Diary, OfAFounder) { Live({.Founds = true}); }
-TEST_F(Diary, OfWhoJoinsNone) { Live({.Alliance = 12}); }  // the Toll Office declines the player's request
-// joins while the alliance's leader is away
-TEST_F(Diary, OfWhoComesLater) { Live({.Alliance = 11, .FirstDay = 46}); }
+TEST_F(ThreeMonthsTest, MemberOfLampLighters) { Live({.Alliance = 11}); }
+TEST_F(ThreeMonthsTest, MemberOfNightShift) { Live({.Alliance = 13}); }
+TEST_F(ThreeMonthsTest, MemberOfLoudEngines) { Live({.Alliance = 14}); }
+TEST_F(ThreeMonthsTest, MemberOfQuietGarden) { Live({.Alliance = 15}); }
+TEST_F(ThreeMonthsTest, FounderOfAnAlliance) { Live({.Founds = true}); }
+
+// The alliance "Toll Office" declines the player's request.
+TEST_F(ThreeMonthsTest, PlayerWithoutAlliance) { Live({.Alliance = 12}); }
+
+// The player joins while the alliance's leader is away.
+TEST_F(ThreeMonthsTest, PlayerWhoBeginsWeeksLater) { Live({.Alliance = 11, .FirstDay = 46}); }
 
 }  // namespace qd
