@@ -182,7 +182,7 @@ struct BaseCommands {
     // answer, and the client tells the player after a while.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
-        const int map = session.Server().GetMaps().Locate(session.GetPlayer(), words.back());
+        const int map = session.Server().GetMaps().FindMapWithEnemy(session.GetPlayer(), words.back());
         if (map)
             session.SendMapLines(
                 map, fmt::format("{},{},{},0\n", words[0] == "ftb" ? "ftf" : "fttagf", map, words.back()));
@@ -291,7 +291,7 @@ void BaseChannel::Handle(std::string_view line) {
     if (mHasJoined && mSession.Lessons().Take(words)) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
-    else if (BaseRules::IsPlainOrder(words[0])) Order(line);
+    else if (BaseRules::IsOrderForBase(words[0])) Order(line);
     else if (mHasJoined && mSession.Server().GetCommunity().HandleLine(mSession.GetPlayer(), line)) return;
     else mSession.Log("nobody knows the command " + std::string(words[0].substr(0, 20)));
 }

@@ -97,7 +97,7 @@ void BattleSession::Handle(const Command& command) {
     }
     if (command.connect) Join(*command.connect);
     if (!mBattle || mIsWatching) return;
-    if (command.setAIMode) SwitchAi(command.setAIMode->mode != 0), NoteLed();
+    if (command.setAIMode) SwitchAi(command.setAIMode->mode != 0), NoteOrderGiven();
     if (command.setSpawnShipMode)
         for (battle::Fleet& fleet : mBattle->Fight.Fleets)
             if (fleet.Player == mPlayer) fleet.LaunchesCraft = command.setSpawnShipMode->mode != 0;
@@ -142,7 +142,7 @@ void BattleSession::ShowGallery(int player, int index) {
     mServer.GetBattleGallery().Write(index, player, state);
     Send(state);
     if (index + 1 < mServer.GetBattleGallery().Count())
-        mBattleGallery.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
+        mNextGalleryState.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
 }
 
 void BattleSession::SwitchAi(bool isOn) {
@@ -151,7 +151,7 @@ void BattleSession::SwitchAi(bool isOn) {
 }
 
 // A battle can wait while the player reads a lesson. This wait ends when the player gives an order.
-void BattleSession::NoteLed() {
+void BattleSession::NoteOrderGiven() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))
         for (Fight& fight : player->Base.Fights) fight.IsLed |= fight.BattleId == mBattle->Id();
@@ -168,7 +168,7 @@ const char* BattleSession::RunCommand(const UnitCommand& command, float speed) {
     battle::Battle& fight = mBattle->Fight;
     battle::Ship* ship = fight.Find(command.unit);
     if (!ship || fight.Fleets[ship->Fleet].Player != mPlayer) return "it isn't there";
-    if (!command.groupIndex) NoteLed();
+    if (!command.groupIndex) NoteOrderGiven();
     if (command.move) {
         const comms::client::Move& move = *command.move;
         const float x = move.x, y = move.y, direction = move.direction;

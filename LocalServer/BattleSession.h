@@ -17,7 +17,7 @@ class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
     ~BattleSession() override;
-    bool IsKnown() const override { return mBattle != nullptr || mBattleGallery.IsSet(); }
+    bool IsKnown() const override { return mBattle != nullptr || mNextGalleryState.IsSet(); }
 
     // ---- For its battle ----
 
@@ -37,7 +37,7 @@ private:
     // sends a prepared battle for developers, beginning with the message number `index`
     void ShowGallery(int player, int index);
     void SwitchAi(bool isOn);
-    void NoteLed();
+    void NoteOrderGiven();
     const char* RunCommand(const comms::client::UnitCommand& command, float speed);
     void Log(std::string_view what) const;
     void OfferDatagrams(const comms::client::Connect& connect);
@@ -50,7 +50,7 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mBattleGallery;
+    Deadline mNextGalleryState;
 
     // Sends the news of the battle as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;

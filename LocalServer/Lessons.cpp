@@ -289,7 +289,7 @@ void LessonRunner::Start(const Lesson& lesson) {
     mStep = 0;
     mIsAnswerDue = mIsOpen = false;
     const std::string active = fmt::format("i,{0},triggers.{1}.state,0\ns,{0},activeId,{1}\n", System()->Id, lesson.Id);
-    mSession.SendLines((lesson.IsBegunByClient ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
+    mSession.SendLines((lesson.IsBegunByClient ? active : "") + fmt::format("nsc,L{}\n", ++mLessonNumber));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
     // These values are set before the dialog opens, since the dialog doesn't notice new keys later.
@@ -310,7 +310,7 @@ void LessonRunner::Start(const Lesson& lesson) {
 
 void LessonRunner::End() {
     if (!mLesson) return;
-    mSession.SendLines(fmt::format("rasc,L{}\ns,{},activeId,\n", mScript, System()->Id));
+    mSession.SendLines(fmt::format("rasc,L{}\ns,{},activeId,\n", mLessonNumber, System()->Id));
     if (mIsOpen) mSpokenAt = Clock::Seconds();
     mLesson = nullptr;
     mIsAnswerDue = false;
@@ -390,7 +390,7 @@ void LessonRunner::SendNext() {
             mSession.SendLines(command.Arguments);
             continue;
         }
-        mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mScript, ++mResponse, mLesson->Id, mStep,
+        mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mLessonNumber, ++mCommandNumber, mLesson->Id, mStep,
             command.Order.Command, command.Arguments));
         mIsAnswerDue = command.Order.IsAnswered;
         mIsOpening = command.Order.Command == "loadDialogNoContext";
@@ -405,7 +405,7 @@ void LessonRunner::SendNext() {
 void LessonRunner::Answer(std::string_view response) {
     int number = 0;
     // The answer may belong to an earlier lesson.
-    if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
+    if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mCommandNumber) return;
     mIsAnswerDue = false;
     mIsOpen |= mIsOpening;  // if the command was to open the dialog, this answer means that it is open
     mWaitTimer.Clear();
@@ -420,7 +420,7 @@ bool LessonRunner::Take(const Words& words) {
     if (words[0] == "skp") return mLesson ? Finish() : void(), true;
     if (words[0] != "c" || words.size() != 3) return false;
     const Words order = Split(words[2], ',');
-    if (words[1] == fmt::format("L{}", mScript)) {
+    if (words[1] == fmt::format("L{}", mLessonNumber)) {
         if (order.size() > 1 && (order[0] == "r" || order[0] == "ret")) Answer(order[1]);
         return true;
     }

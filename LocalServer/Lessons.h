@@ -101,9 +101,9 @@ private:
     std::vector<const Lesson*> mOffered;  // lessons that the client may request
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    // `mScript` is the number by which the client knows the lesson. `mResponse` is the number of the last command that
-    // the client must confirm.
-    int mScript = 0, mResponse = 0;
+    // `mLessonNumber` is the number by which the client knows the lesson. `mCommandNumber` is the number of the last
+    // command that the client must confirm.
+    int mLessonNumber = 0, mCommandNumber = 0;
     bool mIsAnswerDue = false, mIsOpening = false;
     bool mIsOpen = false;      // whether the client shows the dialog with the speakers
     bool mIsTutorial = false;  // whether the client treats the lesson as a tutorial

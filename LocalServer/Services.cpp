@@ -15,7 +15,7 @@
 #include "LocalServer/Social/Letters/MessagesToNewPlayers.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Store/Gifts.h"
-#include "LocalServer/Store/RegularCustomers.h"
+#include "LocalServer/Store/LoyaltyRanks.h"
 #include "LocalServer/Store/ShipSales.h"
 #include "LocalServer/Store/Shop.h"
 
@@ -26,7 +26,7 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 }
 
 // Add each new service here.
-static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<RegularCustomers>, &Make<Shop>,
+static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<LoyaltyRanks>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
     &Make<MessagesToNewPlayers>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
     &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};

@@ -276,7 +276,7 @@ static float RemainingShare(const BaseObject& grants, const std::string& list, s
     return left;
 }
 
-double BaseChange::Discounted(std::string_view category, double seconds) const {
+double BaseChange::SecondsWithDiscount(std::string_view category, double seconds) const {
     float left = 1;
     if (const BaseObject* offer = Base.Find("NewPlayerIncentive");
         offer && OfferEnd(*offer) > Clock::UnixMilliseconds())

@@ -61,7 +61,7 @@ public:
     void SharePower();
     // How long work takes with the player's discounts. `seconds` is the usual time, and `category` is the kind of work,
     // such as "build" or "upgrade".
-    double Discounted(std::string_view category, double seconds) const;
+    double SecondsWithDiscount(std::string_view category, double seconds) const;
 
     // For mines. How much a working mine holds isn't stored, but computed from the time at which it began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;

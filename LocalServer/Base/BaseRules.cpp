@@ -7,13 +7,13 @@ namespace {
 
 // The same word can mean different orders, depending on the kind of object that gets the order. The first order that
 // fits is used, so the sequence of these tables matters.
-const OrderHandlers* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
+const HandlerTables* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
     &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
     &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
 
-const WorkKind* FindWork(std::string_view tag) {
-    for (const OrderHandlers* handlers : ALL_HANDLERS)
-        for (const WorkKind& work : handlers->Works)
+const WorkHandler* FindWorkHandler(std::string_view tag) {
+    for (const HandlerTables* handlers : ALL_HANDLERS)
+        for (const WorkHandler& work : handlers->Works)
             if (work.Tag == tag) return &work;
     return nullptr;
 }
@@ -25,7 +25,7 @@ const char* Cancel(BaseChange& base, BaseObject& object, const Words& values) {
     const Activity work = std::exchange(object.Work, {});
     base.Tell("ac", object.Id, work.Tag);
     base.Give(work.Paid);
-    if (const WorkKind* row = FindWork(work.Tag); row && row->Undo) row->Undo(base, object, work);
+    if (const WorkHandler* row = FindWorkHandler(work.Tag); row && row->Undo) row->Undo(base, object, work);
     return nullptr;
 }
 
@@ -54,21 +54,21 @@ const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     return nullptr;
 }
 
-constexpr Order COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}};
+constexpr OrderHandler COMMON[] = {{"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}};
 
 // ---- Finding the row ----
 
-bool Takes(const BaseChange& base, const BaseObject& object, const Order& order) {
-    if (order.Of == "*" || order.Of == KindOf(base, object)) return true;
+bool Takes(const BaseChange& base, const BaseObject& object, const OrderHandler& order) {
+    if (order.ObjectKind == "*" || order.ObjectKind == KindOf(base, object)) return true;
     const ItemType* type = base.Known.Find(object.Type);
-    return order.Of == "Module" && type && type->IsModule();
+    return order.ObjectKind == "Module" && type && type->IsModule();
 }
 
 const char* ObeyWith(BaseChange& base, BaseObject& object, const Words& words) {
     const Words values(words.begin() + 1, words.end());
-    const auto run = [&](std::span<const Order> orders, const char*& reason) {
-        for (const Order& order : orders) {
-            if (order.Word != words[0] || values.size() < order.Values || order.Of.empty()
+    const auto run = [&](std::span<const OrderHandler> orders, const char*& reason) {
+        for (const OrderHandler& order : orders) {
+            if (order.Word != words[0] || values.size() < order.MinValues || order.ObjectKind.empty()
                 || !Takes(base, object, order))
                 continue;
             reason = order.Run(base, object, values);
@@ -77,15 +77,15 @@ const char* ObeyWith(BaseChange& base, BaseObject& object, const Words& words) {
         return false;
     };
     const char* reason = nullptr;
-    for (const OrderHandlers* handlers : ALL_HANDLERS)
+    for (const HandlerTables* handlers : ALL_HANDLERS)
         if (run(handlers->Orders, reason)) return reason;
     return run(COMMON, reason) ? reason : "unknown";
 }
 
-const Order* FindPlain(std::string_view word) {
-    for (const OrderHandlers* handlers : ALL_HANDLERS)
-        for (const Order& order : handlers->Orders)
-            if (order.Of.empty() && order.Word == word) return &order;
+const OrderHandler* FindOrderForBase(std::string_view word) {
+    for (const HandlerTables* handlers : ALL_HANDLERS)
+        for (const OrderHandler& order : handlers->Orders)
+            if (order.ObjectKind.empty() && order.Word == word) return &order;
     return nullptr;
 }
 
@@ -110,7 +110,7 @@ std::string_view KindOf(const BaseChange& base, const BaseObject& object) {
 
 void End(BaseChange& base, BaseObject& object) {
     const Activity work = std::exchange(object.Work, {});
-    if (const WorkKind* row = FindWork(work.Tag)) row->End(base, object, work);
+    if (const WorkHandler* row = FindWorkHandler(work.Tag)) row->End(base, object, work);
 }
 
 const char* RunOrder(BaseChange& base, std::string_view line) {
@@ -118,9 +118,10 @@ const char* RunOrder(BaseChange& base, std::string_view line) {
     int id = 0;
     if (words[0] != "c") {
         BaseObject nobody;
-        const Order* order = FindPlain(words[0]);
-        return order && words.size() > order->Values ? order->Run(base, nobody, Words(words.begin() + 1, words.end()))
-                                                     : "unknown";
+        const OrderHandler* order = FindOrderForBase(words[0]);
+        return order && words.size() > order->MinValues
+            ? order->Run(base, nobody, Words(words.begin() + 1, words.end()))
+            : "unknown";
     }
     if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
     BaseObject* object = base.Base.Find(id);
@@ -219,7 +220,7 @@ std::string BaseRules::Show(Player& player) const {
     return BaseLines(player, change.Lines);
 }
 
-bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != nullptr; }
+bool BaseRules::IsOrderForBase(std::string_view word) { return FindOrderForBase(word) != nullptr; }
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);

@@ -12,7 +12,7 @@ public:
     std::string Show(Player& player) const;  // the lines for the whole base, for a client that has just signed in
     std::string Run(Base& base, std::string_view line) const;
     // whether this word begins an order that isn't for a single object
-    static bool IsPlainOrder(std::string_view word);
+    static bool IsOrderForBase(std::string_view word);
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     // Finishes all work that is due. `next` gets the date in milliseconds at which the next work is due.
     std::string Finish(Base& base, int64_t& next) const;

@@ -78,12 +78,12 @@ void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
 // Tells all clients that the offer of further victories has ended, since the player's other devices show it, too.
 const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return EndBlitz(base, blitz, {}), nullptr; }
 
-constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
-constexpr WorkKind BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
+constexpr OrderHandler BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
+constexpr WorkHandler BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
 
 }  // namespace
 
-const OrderHandlers BLITZ_HANDLERS{BLITZ_ORDERS, BLITZ_WORKS};
+const HandlerTables BLITZ_HANDLERS{BLITZ_ORDERS, BLITZ_WORKS};
 
 int BlitzPrice(const Definitions& known, std::string_view enemy) {
     int worth = 0;

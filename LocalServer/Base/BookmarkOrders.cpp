@@ -56,7 +56,7 @@ const char* Drop(BaseChange& base, BaseObject& bookmark, const Words&) {
     return nullptr;
 }
 
-constexpr Order BOOKMARK_ORDERS[] = {
+constexpr OrderHandler BOOKMARK_ORDERS[] = {
     {"", "bm", 4, &Add},
     {"Bookmark", "v", 2, &Change},
     {"BookmarkTag", "v", 2, &Change},
@@ -66,6 +66,6 @@ constexpr Order BOOKMARK_ORDERS[] = {
 
 }  // namespace
 
-const OrderHandlers BOOKMARK_HANDLERS{BOOKMARK_ORDERS, {}};
+const HandlerTables BOOKMARK_HANDLERS{BOOKMARK_ORDERS, {}};
 
 }  // namespace qd::server

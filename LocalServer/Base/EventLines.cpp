@@ -35,8 +35,8 @@ static const char* AnswerFleetQuery(BaseChange& base, BaseObject& hub, const Wor
 }
 
 static constexpr std::string_view HUB = "ZezuRodu";
-static constexpr Order ACTIVITY_ORDERS[] = {
+static constexpr OrderHandler ACTIVITY_ORDERS[] = {
     {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &AnswerFleetQuery}};
-const OrderHandlers ACTIVITY_HANDLERS{ACTIVITY_ORDERS, {}};
+const HandlerTables ACTIVITY_HANDLERS{ACTIVITY_ORDERS, {}};
 
 }  // namespace qd::server

@@ -31,11 +31,11 @@ const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values
     return nullptr;
 }
 
-constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult", "g", 1, &GiveReport}};
+constexpr OrderHandler FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult", "g", 1, &GiveReport}};
 
 }  // namespace
 
-const OrderHandlers FIGHT_HANDLERS{FIGHT_ORDERS, {}};
+const HandlerTables FIGHT_HANDLERS{FIGHT_ORDERS, {}};
 
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won) {
     Random random(seed);

@@ -272,7 +272,7 @@ const char* Assign(BaseChange& base, BaseObject& commander, const Words& values)
     return nullptr;
 }
 
-constexpr Order FLEET_ORDERS[] = {
+constexpr OrderHandler FLEET_ORDERS[] = {
     {"Fleet", "fn", 1, &SetFormation},
     {"FleetCommander", "af", 1, &Assign},
     {"RepairYard", "e", 3, &PutShip},
@@ -283,11 +283,11 @@ constexpr Order FLEET_ORDERS[] = {
     {"", "ry", 1, &Launch},
     {"Fleet", "rc", 0, &Recall},
 };
-constexpr WorkKind FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
+constexpr WorkHandler FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}};
 
 }  // namespace
 
-const OrderHandlers FLEET_HANDLERS{FLEET_ORDERS, FLEET_WORKS};
+const HandlerTables FLEET_HANDLERS{FLEET_ORDERS, FLEET_WORKS};
 
 void LeaveYard(BaseChange& base) {
     for (BaseObject& yard : base.Base.Objects) {

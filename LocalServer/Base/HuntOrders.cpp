@@ -20,11 +20,11 @@ PointPrizes PrizesOf(const Hunt& rules) {
     return prizes;
 }
 
-bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
+bool IsBridgeHighEnough(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
 // The sector to which the client sends the player for the hunt. It is 0 until the player's bridge, the main building,
 // has a level that is high enough for the hunt.
-int SectorFor(const BaseChange& base) { return IsNestFull(base) ? base.Known.GetHunt().Sector : 0; }
+int SectorFor(const BaseChange& base) { return IsBridgeHighEnough(base) ? base.Known.GetHunt().Sector : 0; }
 
 // The enemies that a player with this level of the bridge can meet. Their leader appears only after some victories, but
 // is listed from the beginning.
@@ -33,7 +33,7 @@ std::string TargetsFor(const BaseChange& base) {
     std::string targets;
     for (const auto& [enemy, points] : rules.Points)
         if (base.Known.BridgeOf(enemy) <= base.BridgeLevel()
-            || (IsNestFull(base) && enemy == base.Known.GetUnrest().Leader))
+            || (IsBridgeHighEnough(base) && enemy == base.Known.GetUnrest().Leader))
             (targets += targets.empty() ? "" : ";") += enemy;
     return targets;
 }
@@ -103,12 +103,12 @@ const char* SeeHunt(BaseChange& base, BaseObject& hunt, const Words&) {
 }
 
 constexpr std::string_view POINTS_EVENT = "DestroyCargoEvent";
-constexpr Order HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POINTS_EVENT, "cz", 2, &TakePrize},
+constexpr OrderHandler HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}, {POINTS_EVENT, "cz", 2, &TakePrize},
     {POINTS_EVENT, "cp", 1, &Exchange}, {POINTS_EVENT, "re", 0, &SeeHunt}};
 
 }  // namespace
 
-const OrderHandlers HUNT_HANDLERS{HUNT_ORDERS, {}};
+const HandlerTables HUNT_HANDLERS{HUNT_ORDERS, {}};
 
 // An event that only tells clients which sector the hunt is in. They need it to find the fleets there, and don't show
 // it in their lists of events.

@@ -53,12 +53,12 @@ const char* ClaimPrize(BaseChange& base, BaseObject& invites, const Words& value
     return nullptr;
 }
 
-constexpr Order INVITE_ORDERS[] = {
+constexpr OrderHandler INVITE_ORDERS[] = {
     {"SocialInviteSystem", "lp", 0, &ListPrizes}, {"SocialInviteSystem", "cpz", 1, &ClaimPrize}};
 
 }  // namespace
 
-const OrderHandlers INVITE_HANDLERS{INVITE_ORDERS, {}};
+const HandlerTables INVITE_HANDLERS{INVITE_ORDERS, {}};
 
 void ThankInviter(BaseChange& base) {
     BaseObject* invites = base.Base.Find("SocialInviteSystem");

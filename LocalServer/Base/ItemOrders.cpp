@@ -15,7 +15,7 @@ const char* Craft(BaseChange& base, BaseObject& workshop, const Words& values) {
     if (!base.MayUse(*recipe)) return "need";
     if (!workshop.Work.Tag.empty() || workshop.IsToPlace) return "busy";
     const bool isInstant = IsSet(values, 1);
-    const double seconds = base.Discounted("craft", recipe->Seconds);
+    const double seconds = base.SecondsWithDiscount("craft", recipe->Seconds);
     if (!base.CanPay(PriceWithCoins(base, recipe->Cost, seconds, isInstant))) return "res";
     base.Set(workshop, "craftingRecipe", values[0]);
     return Buy(base, workshop, "craft", recipe->Cost, seconds, values[0], isInstant);
@@ -297,7 +297,7 @@ const char* OfferForRepair(BaseChange& base, BaseObject& yard, const Words& valu
     return OrOffer(base, yard.Type, fmt::format("c {} f,{},0", yard.Id, values[0]));
 }
 
-constexpr Order ITEM_ORDERS[] = {
+constexpr OrderHandler ITEM_ORDERS[] = {
     // clang-format off
     {"Workshop", "crf", 1, &Craft}, {"Workshop", "prc", 1, &OfferForCraft}, {"Workshop", "sri", 3, &ScrapFor}, {"Workshop", "st", 3, &ScrapFor},
     {"Consumable", "rd", 0, &AskScrapItem}, {"Consumable", "r", 0, &ScrapItem}, {"TimeToken", "rd", 0, &AskScrapItem}, {"TimeToken", "r", 0, &ScrapItem},
@@ -310,11 +310,11 @@ constexpr Order ITEM_ORDERS[] = {
     {"RepairYard", "prf", 1, &OfferForRepair},
     // clang-format on
 };
-constexpr WorkKind ITEM_WORKS[] = {{"craft", &EndCraft}};
+constexpr WorkHandler ITEM_WORKS[] = {{"craft", &EndCraft}};
 
 }  // namespace
 
-const OrderHandlers ITEM_HANDLERS{ITEM_ORDERS, ITEM_WORKS};
+const HandlerTables ITEM_HANDLERS{ITEM_ORDERS, ITEM_WORKS};
 
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won) {
     std::map<int, std::vector<const BoxItem*>> groups;

@@ -10,7 +10,7 @@ namespace {
 constexpr int EXPERIENCE = 20;             // experience for each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;  // missions that a player must have done before the game asks for a rating
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks for a rating again
-constexpr int FIRST_NAME = 3;  // missions that a player must have done before the game asks for a name
+constexpr int MISSIONS_BEFORE_NAME = 3;  // missions that a player must have done before the game asks for a name
 constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks for a name again
 // Seconds between the reward and the question for a name, so that the player sees the reward first.
 constexpr double BEFORE_NAME = 12;
@@ -91,7 +91,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
-    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= FIRST_NAME
+    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed >= MISSIONS_BEFORE_NAME
         && now - info->Since > BETWEEN_NAMES) {
         // This work is only a timer. When it ends, `AskName` makes the client ask for a name.
         info->Work = {std::string(ASKS_NAME), BEFORE_NAME, now + std::llround(BEFORE_NAME * 1000)};
@@ -141,17 +141,18 @@ const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) {
     return nullptr;
 }
 
-constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce},
-    {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read},
-    {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
+constexpr OrderHandler MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating},
+    {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating},
+    {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "se", 1, &SeeOnce},
+    {"Missions", "cl", 1, &Claim}};
 
 void AskName(BaseChange& base, BaseObject&, const Activity&) { base.Tell("rnc"); }
 
-constexpr WorkKind MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
+constexpr WorkHandler MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
 
 }  // namespace
 
-const OrderHandlers MISSION_HANDLERS{MISSION_ORDERS, MISSION_WORKS};
+const HandlerTables MISSION_HANDLERS{MISSION_ORDERS, MISSION_WORKS};
 
 void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);

@@ -43,7 +43,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";  // higher levels are reached by upgrades only
     const bool isInstant = IsSet(values, 1);
-    const Amounts cost = PriceWithCoins(base, type.Cost, base.Discounted("build", type.Seconds), isInstant);
+    const Amounts cost = PriceWithCoins(base, type.Cost, base.SecondsWithDiscount("build", type.Seconds), isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -55,7 +55,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
 const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
-    const double seconds = base.Discounted("build", type.Seconds);
+    const double seconds = base.SecondsWithDiscount("build", type.Seconds);
     const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
     // If the player has begun other work or spent the resources meanwhile, the client is told to remove the building.
     if (IsBuilding(base) || !base.CanPay(cost)) {
@@ -130,7 +130,8 @@ const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
     if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
     if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
     const ItemType& type = *base.Known.Find(next);
-    return Buy(base, module, "upgrade", type.Cost, base.Discounted("upgrade", type.Seconds), "", IsSet(values, 0));
+    return Buy(
+        base, module, "upgrade", type.Cost, base.SecondsWithDiscount("upgrade", type.Seconds), "", IsSet(values, 0));
 }
 
 void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
@@ -267,7 +268,7 @@ void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }
 
-constexpr Order MODULE_ORDERS[] = {
+constexpr OrderHandler MODULE_ORDERS[] = {
     {"", "n", 1, &New},
     {"Module", "m", 2, &Move},
     {"Module", "u", 0, &Upgrade},
@@ -277,7 +278,7 @@ constexpr Order MODULE_ORDERS[] = {
     {"Production", "ba", 0, &BankAll},
     {"BonusNode", "r", 0, &DropAsteroid},
 };
-constexpr WorkKind MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade},
+constexpr WorkHandler MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade},
     {Activity::MINED, &EndMined}, {Activity::USED_UP, &EndUsedUp}};
 
 }  // namespace
@@ -296,6 +297,6 @@ void UpdateAsteroids(BaseChange& base) {
     }
 }
 
-const OrderHandlers MODULE_HANDLERS{MODULE_ORDERS, MODULE_WORKS};
+const HandlerTables MODULE_HANDLERS{MODULE_ORDERS, MODULE_WORKS};
 
 }  // namespace qd::server

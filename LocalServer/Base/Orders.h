@@ -9,16 +9,17 @@ using Words = std::vector<std::string_view>;
 // An order to an object of a base. The client sends it as "c ID WORD,VALUE,VALUE", where ID is the object's id. `Run`
 // either carries out the order and returns null, or changes nothing and returns the reason. The client has a text for
 // each reason, at "dialog.messagebox" in the definitions.
-struct Order {
+struct OrderHandler {
     // The kind of object that can get the order. "Module" means all buildings, and "*" any object. Empty: the order
     // isn't for an object, and its line contains only the word and the values.
-    std::string_view Of;
+    std::string_view ObjectKind;
     std::string_view Word;
-    size_t Values;  // the smallest number of values
+    size_t MinValues;
     const char* (*Run)(BaseChange& base, BaseObject& object, const Words& values);
 };
 
-struct WorkKind {
+// What happens when work with this tag ends or is cancelled.
+struct WorkHandler {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
     // Called when the player cancels such work, if more must be undone than the payment. The player gets back the price
@@ -26,11 +27,12 @@ struct WorkKind {
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 
-struct OrderHandlers {
-    std::span<const Order> Orders;
-    std::span<const WorkKind> Works;
+// The orders and the work of one subject, such as ships.
+struct HandlerTables {
+    std::span<const OrderHandler> Orders;
+    std::span<const WorkHandler> Works;
 };
-extern const OrderHandlers MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FLEET_HANDLERS, ITEM_HANDLERS,
+extern const HandlerTables MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FLEET_HANDLERS, ITEM_HANDLERS,
     MISSION_HANDLERS, RAID_HANDLERS, INVITE_HANDLERS, FIGHT_HANDLERS, BOOKMARK_HANDLERS, BLITZ_HANDLERS, HUNT_HANDLERS,
     ACTIVITY_HANDLERS;
 

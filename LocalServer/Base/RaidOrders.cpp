@@ -99,13 +99,13 @@ void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDam
 // when the raid ends.
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
-constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
-    {"Store", "p", 1, &RepairAtOnce}};
-constexpr WorkKind RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
+constexpr OrderHandler RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll},
+    {"", "rbr", 0, &SayNoReport}, {"Store", "p", 1, &RepairAtOnce}};
+constexpr WorkHandler RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
 
 }  // namespace
 
-const OrderHandlers RAID_HANDLERS{RAID_ORDERS, RAID_WORKS};
+const HandlerTables RAID_HANDLERS{RAID_ORDERS, RAID_WORKS};
 
 int64_t BeginDueRaid(BaseChange& base) {
     qd::server::Base& own = base.Base;

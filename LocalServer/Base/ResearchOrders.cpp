@@ -10,7 +10,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     if (base.Have(values[0]) > 0) return "done";
     if (!base.MayUse(*tech)) return "need";
     const bool isInstant = IsSet(values, 1);
-    const double seconds = base.Discounted("research" + tech->TechType, tech->Seconds);
+    const double seconds = base.SecondsWithDiscount("research" + tech->TechType, tech->Seconds);
     if (!base.CanPay(PriceWithCoins(base, tech->Cost, seconds, isInstant))) return "res";
     base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
     return Buy(base, lab, "research", tech->Cost, seconds, values[0], isInstant);
@@ -26,11 +26,11 @@ void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     TellLimits(base);
 }
 
-constexpr Order RESEARCH_ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
-constexpr WorkKind RESEARCH_WORKS[] = {{"research", &EndResearch}};
+constexpr OrderHandler RESEARCH_ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
+constexpr WorkHandler RESEARCH_WORKS[] = {{"research", &EndResearch}};
 
 }  // namespace
 
-const OrderHandlers RESEARCH_HANDLERS{RESEARCH_ORDERS, RESEARCH_WORKS};
+const HandlerTables RESEARCH_HANDLERS{RESEARCH_ORDERS, RESEARCH_WORKS};
 
 }  // namespace qd::server

@@ -243,7 +243,7 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
         if (const int strength = part.Dps + part.Armor + part.Shield;
-            strength > 0 && !part.IsSeldom && MayMake(base, hull, slot, part))
+            strength > 0 && !part.IsConditional && MayMake(base, hull, slot, part))
             parts.emplace_back(strength, name);
     std::ranges::stable_sort(parts, std::greater(), &decltype(parts)::value_type::first);
     std::vector<std::string> names;
@@ -526,7 +526,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     return nullptr;
 }
 
-constexpr Order SHIP_ORDERS[] = {
+constexpr OrderHandler SHIP_ORDERS[] = {
     // clang-format off
     {"ShipFactory", "e", 1, &DesignNew}, {"ShipFactory", "f", 1, &DesignRefit}, {"ShipFactory", "fm", 1, &DesignRefit},
     {"EditHullEquipment", "e", 2, &FitPart}, {"RefitHullEquipment", "e", 2, &FitPart}, {"EditHullEquipment", "y", 0, &Build},
@@ -536,12 +536,12 @@ constexpr Order SHIP_ORDERS[] = {
     {"EditModuleEquipment", "c", 0, &Leave},
     // clang-format on
 };
-constexpr WorkKind SHIP_WORKS[] = {
+constexpr WorkHandler SHIP_WORKS[] = {
     {"conship", &EndShip, &UndoShip}, {"refitship", &EndShip, &UndoShip}, {"concomp", &EndModuleParts}};
 
 }  // namespace
 
-const OrderHandlers SHIP_HANDLERS{SHIP_ORDERS, SHIP_WORKS};
+const HandlerTables SHIP_HANDLERS{SHIP_ORDERS, SHIP_WORKS};
 
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
     // A hull without slots is only the mark for an empty place in a fleet.

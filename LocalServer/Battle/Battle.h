@@ -23,7 +23,7 @@ struct Fleet {
         int Held = 0, Change = 0;
     };
     std::vector<Load> Cargo = {};  // what the fleet has won or lost, for the report
-    int Room = 0;                  // what the plundered mines contained before the raid, for the report
+    int OreBefore = 0;             // what the plundered mines contained before the raid, for the report
     struct CommanderProgress {
         std::string Type;
         int Had = 0, Gain = 0;  // total experience before the battle, and the experience that the battle has brought

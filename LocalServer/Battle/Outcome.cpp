@@ -35,9 +35,10 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"isAtt", fleet.Side == 0 ? 1 : 0}, {"side", fleet.Side + 1},
             {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}, {"resCap", fleet.Room},
-            {"fleetCommanderId", fleet.Commander.Type}, {"fleetCommanderXPStart", fleet.Commander.Had},
-            {"fleetCommanderXPGain", fleet.Commander.Gain}, {"scoreDelta", fleet.Medals}});
+            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)},
+            {"resCap", fleet.OreBefore}, {"fleetCommanderId", fleet.Commander.Type},
+            {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain},
+            {"scoreDelta", fleet.Medals}});
         // Only attackers get stars. If a defender had stars, clients would show them as the attackers' stars. Raiders
         // who were beaten get none either, since the client would then report a defeat of the defender.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;

@@ -47,13 +47,13 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
 const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     // The first three places have a row each. One more row shows the player, or the fourth place if the player is among
     // the first three or isn't in the ranking.
-    constexpr size_t FIRST = 3;
+    constexpr size_t TOP_ROWS = 3;
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
     if (!rules) return NOT_HANDLED;
     const std::vector<Row> rows = Rank(*rules, player, Clock::UnixMilliseconds());
     const auto own = static_cast<size_t>(std::ranges::find(rows, player.Id, &Row::Who) - rows.begin());
-    for (size_t i = 0; i <= FIRST && i < rows.size(); ++i) {
-        const size_t place = i == FIRST && own < rows.size() ? std::max(own, FIRST) : i;
+    for (size_t i = 0; i <= TOP_ROWS && i < rows.size(); ++i) {
+        const size_t place = i == TOP_ROWS && own < rows.size() ? std::max(own, TOP_ROWS) : i;
         const std::string key = fmt::format("ranking.{}.", i);
         const Value who(ToText(rows[place].Who));
         if (TextIn(object.Values, key + "playerId") != ToText(rows[place].Who)) {
@@ -64,12 +64,12 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
         SetIfNew(base, object, key + "points", rows[place].Points);
     }
     // Clears rows that no longer have a player. Players leave the ranking when they have spent all of their points.
-    for (size_t i = rows.size(); i <= FIRST; ++i)
+    for (size_t i = rows.size(); i <= TOP_ROWS; ++i)
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);
     // With this name, the client can ask for the whole ranking. It is empty if the client has all of the ranking
     // already.
-    const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";
+    const std::string board = rows.size() > TOP_ROWS + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     return NOT_HANDLED;  // the class of the event also handles this order, and sends the list of prizes

@@ -27,7 +27,7 @@ const PvpPointsEvent::Rules& PvpPointsEvent::GetRules() const {
     mRules.Fleet = feud.at("fleet").get<int>();
     mRules.Base = feud.at("base").get<int>();
     mRules.FightsADay = feud.at("fightsADay").get<int>();
-    mRules.CaptainsADay = feud.at("captainsADay").get<double>();
+    mRules.PointsADay = feud.at("captainsADay").get<double>();
     mRules.Places.Load(feud.at("boards"));
     return mRules;
 }
@@ -50,11 +50,11 @@ int PvpPointsEvent::SideOf(const Player& player) const {
 
 std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
-    const double days = mCommunity.GetCalendar().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
+    const double days = mCommunity.GetCalendar().PlannedDaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
     for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
-        board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
+        board.push_back({person.Id, static_cast<int>(GetRules().PointsADay * days * person.Fights / 2 * form)});
     }
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (const int brought = PointsOf(*player)) board.push_back({player->Id, brought});

@@ -24,7 +24,7 @@ private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
-        double CaptainsADay = 0;  // the average points that a computer player with two fights a day gets each day
+        double PointsADay = 0;  // the average points that a computer player with two fights a day gets each day
         PlacePrizes Places = {};
     };
     const Rules& GetRules() const;

@@ -12,7 +12,7 @@ namespace qd::server {
 // Each entry of BattleGallery.json describes a part of the battle. It lasts for some time, and its values can change
 // meanwhile. `Progress` is how much of this time has passed, from 0 to 1. `Player` is the ID of the player who watches,
 // and replaces `BattleGallery::PLAYER`.
-struct Wanted {
+struct GalleryMoment {
     double Progress;
     int Player;
 };
@@ -22,14 +22,15 @@ static void AppendNumber(std::string& to, uint64_t value) {
     to += static_cast<char>(value);
 }
 
-static void AppendMessage(std::string& to, const wire::MessageType& type, const Json& json, const Wanted& wanted);
+static void AppendMessage(
+    std::string& to, const wire::MessageType& type, const Json& json, const GalleryMoment& moment);
 
-static void AppendValue(std::string& to, const wire::Field& field, const Json& json, const Wanted& wanted) {
+static void AppendValue(std::string& to, const wire::Field& field, const Json& json, const GalleryMoment& moment) {
     using wire::Kind;
     if (field.Type == Kind::MESSAGE || field.Type == Kind::STRING) {
         std::string text;
         if (field.Type == Kind::STRING) text = json.get<std::string>();
-        else AppendMessage(text, *field.Message, json, wanted);
+        else AppendMessage(text, *field.Message, json, moment);
         AppendNumber(to, text.size());
         to += text;
         return;
@@ -37,9 +38,9 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
     double number = 0;
     // In the file, a pair of numbers is a value that changes evenly from the first number to the second during the
     // row's time.
-    if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), wanted.Progress);
+    if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), moment.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
-    if (field.Name == "userid" && number == BattleGallery::PLAYER) number = wanted.Player;
+    if (field.Name == "userid" && number == BattleGallery::PLAYER) number = moment.Player;
     if (field.Type != Kind::FLOAT) return AppendNumber(to, static_cast<uint64_t>(static_cast<int64_t>(number)));
     const auto real = static_cast<float>(number);
     char bytes[sizeof real];
@@ -47,14 +48,15 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
     to.append(bytes, sizeof bytes);
 }
 
-static void AppendMessage(std::string& to, const wire::MessageType& type, const Json& json, const Wanted& wanted) {
+static void AppendMessage(
+    std::string& to, const wire::MessageType& type, const Json& json, const GalleryMoment& moment) {
     for (const auto& [name, value] : json.items()) {
         const auto field = std::ranges::find(type.Fields, std::string_view(name), &wire::Field::Name);
         if (field == type.Fields.end()) throw std::runtime_error(fmt::format("{} has no {}", type.Name, name));
         const bool isList = field->Presence == wire::Label::Repeated;
         for (const Json& item : isList ? value : Json::array({value})) {
             to.append(reinterpret_cast<const char*>(field->Key), field->KeySize);
-            AppendValue(to, *field, item, wanted);
+            AppendValue(to, *field, item, moment);
         }
     }
 }

@@ -36,7 +36,7 @@ double RunningBattle::SecondsLeft() const { return Fight.Time() > 0 ? 0 : std::m
 void RunningBattle::FixFleets() {
     if (std::exchange(mHasGathered, true)) return;
     if (mSetting.OnFixFleets) mSetting.OnFixFleets(*this);
-    Record();
+    BeginRecording();
 }
 
 void RunningBattle::Finish() {
@@ -47,7 +47,7 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {  // begins the recording with the complete state of the battle
+void RunningBattle::BeginRecording() {  // begins the recording with the complete state of the battle
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);

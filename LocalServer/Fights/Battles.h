@@ -67,7 +67,7 @@ public:
 private:
     void Step();
     void Advance();  // computes the next step of the battle and writes it to `mState`
-    void Record();
+    void BeginRecording();
     void TellWatcher(const BattleClient& client, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleClient* except = nullptr);
 

@@ -29,7 +29,7 @@ battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
 
 bool HasWishedShips(const BaseChange& base, const BaseObject& fleet, const ItemType& commander) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
-    return std::ranges::all_of(commander.FleetWishes, [&](const std::string& wish) {
+    return std::ranges::all_of(commander.FleetBonusConditions, [&](const std::string& wish) {
         const auto parts = Split(wish, ':');
         int count = 0;
         if (parts.size() != 3 || !FromText(parts[2], count)) return false;
@@ -183,7 +183,7 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.KeepGathered(*mine, held - taken);
         base.TellMine(*mine);
         Load(own, base.Known.Find(mine->Type)->Produces, -taken, held);
-        own.Room += held;
+        own.OreBefore += held;
         owed.emplace_back(base.Known.Find(mine->Type)->Produces, taken);
     }
     if (owed.empty()) return;

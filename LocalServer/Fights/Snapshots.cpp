@@ -73,8 +73,8 @@ void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhol
 }
 
 void Snapshots::WriteWhole(comms::BattleState& state) {
-    mFirstFleets = std::min(mFirstFleets, mBattle.Fleets.size());
-    mFirstShips = std::min(mFirstShips, mBattle.Ships.size());
+    mKnownFleets = std::min(mKnownFleets, mBattle.Fleets.size());
+    mKnownShips = std::min(mKnownShips, mBattle.Ships.size());
     WriteFrame(state);
     state.isfullstate = true;
     state.mapId = mMapId;
@@ -356,12 +356,12 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     WriteFrame(state);
     std::vector<Vector2> seen;  // the places of all ships one step ago, where clients show them now
     for (const SentState& sent : mSentStates) seen.push_back(sent.Place);
-    while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mFirstFleets ? mFrame - AGAIN : mFrame);
+    while (mCame.size() < mBattle.Fleets.size()) mCame.push_back(mCame.size() < mKnownFleets ? mFrame - AGAIN : mFrame);
     for (size_t i = mSentStates.size(); i < mBattle.Ships.size(); ++i) {
-        mSentStates.emplace_back().Since = i < mFirstShips ? mFrame - AGAIN : mFrame;
+        mSentStates.emplace_back().Since = i < mKnownShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
-    mFirstFleets = mFirstShips = 0;  // from now on, ships that arrive are new to all clients
+    mKnownFleets = mKnownShips = 0;  // from now on, ships that arrive are new to all clients
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);

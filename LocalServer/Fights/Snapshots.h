@@ -53,7 +53,7 @@ private:
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
     // How many fleets and ships there were when the first client connected. Clients get these in their first message,
     // so they aren't sent again as new ones. All others are. In the battle's first step, both numbers become 0.
-    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
+    size_t mKnownFleets = std::numeric_limits<size_t>::max(), mKnownShips = mKnownFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands
     std::map<int, int>

@@ -99,7 +99,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     // In milliseconds. `BURNS`: how long a beaten fleet burns before it is removed. `PEACE`: how long the player's
     // fleets aren't attacked after a battle.
     constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;
-    constexpr double CAPTAIN = 60;  // minutes until a computer player's base can be attacked again
+    constexpr double BASE_SAFE_MINUTES = 60;  // minutes until a computer player's base can be attacked again
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;
@@ -121,7 +121,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     const auto npc = std::ranges::find(map->NpcFleets, number, &NpcFleet::Number);
     if (outcome == 1)
         mCore.GetWorld().Beaten[enemy] = now
-            + std::llround((npc == map->NpcFleets.end() ? CAPTAIN : npc->Of->Minutes) * MINUTE);
+            + std::llround((npc == map->NpcFleets.end() ? BASE_SAFE_MINUTES : npc->Of->Minutes) * MINUTE);
     // This function runs for each player who has helped, but the fleet is beaten only once.
     if (npc != map->NpcFleets.end() && !npc->Victor) {
         npc->IsFighting = false;

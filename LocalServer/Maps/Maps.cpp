@@ -136,15 +136,15 @@ int Maps::StrengthOf(int map) const {
 
 // How long a computer player needs to reach the bridge level of a player. Computer players have different times, since
 // all of them would otherwise improve their bases in the same minute.
-int64_t Maps::PaceOf(const MapPlace& captain) {
+int64_t Maps::BridgeDelayOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
     return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
 }
 
 int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
-    const int64_t since = Clock::UnixMilliseconds() - PaceOf(captain);
+    const int64_t since = Clock::UnixMilliseconds() - BridgeDelayOf(captain);
     const auto late = std::ranges::count_if(map.Rises, [&](int64_t rise) { return rise > since; });
-    return std::max(map.Strength - static_cast<int>(late) + captain.Strength, 1);
+    return std::max(map.Strength - static_cast<int>(late) + captain.LevelsAbovePlayers, 1);
 }
 
 std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
@@ -189,7 +189,7 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
 // Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors it is
 // the fleet's number and not random: clients are told the type before the fleet arrives, and the type must not change
 // until then.
-static const std::string& ShipsOf(
+static const std::string& ChooseEnemy(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
     // These fleets attack players by themselves, so they are weaker than the players on the map.
@@ -205,7 +205,7 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
     std::string all;
     for (const Arrival& next : map.Arrivals) {
         if (next.Rift != &rift) continue;
-        const std::string& ships = ShipsOf(
+        const std::string& ships = ChooseEnemy(
             mPlan, *next.Of, map.Strength, map.Strength, static_cast<uint32_t>(next.Number));
         const ItemType* enemy = mCore.GetDefinitions().Find(ships);
         const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
@@ -227,7 +227,7 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
                                 : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
         const int bridge = npc.Captain ? BridgeOf(map, *npc.Captain) : map.Strength;
         const auto choice = IsSector(map.Id) ? static_cast<uint32_t>(number) : map.Chance.Next();
-        npc.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
+        npc.Enemy = ChooseEnemy(mPlan, pack, bridge, map.Strength, choice);
     }
     constexpr float BESIDE = 70;  // the distance between a base and the fleets that wait beside it
     const bool isGuard = npc.Captain && pack.Does == FleetPack::Errand::PATROL;
@@ -266,7 +266,7 @@ void Maps::Fill(Map& map) {
     }
     for (const MapPlace& place : map.Places) {
         const auto hasGrown = [&](int64_t rise) {
-            return rise + PaceOf(place) <= now && rise + PaceOf(place) > now - 2 * FILL_INTERVAL;
+            return rise + BridgeDelayOf(place) <= now && rise + BridgeDelayOf(place) > now - 2 * FILL_INTERVAL;
         };
         if (place.Is == MapPlace::Kind::BASE && std::ranges::any_of(map.Rises, hasGrown))
             AppendCaptain(lines, map, place);

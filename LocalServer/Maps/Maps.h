@@ -49,7 +49,7 @@ public:
     // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date.
     void RunDueWork();
     // Returns a map where the player can now attack a fleet of this type of enemy. 0: there is none.
-    int Locate(Player& player, std::string_view enemy);
+    int FindMapWithEnemy(Player& player, std::string_view enemy);
     // ---- Bases that move: BaseMoves.cpp ----
 
     bool HasRoom(int planet) const;
@@ -145,7 +145,7 @@ private:
     int StrengthOf(int map) const;
     // Computer players improve the bridge of their base some time after the players on their map have done so. Returns
     // this time in milliseconds, which depends on the computer player.
-    static int64_t PaceOf(const MapPlace& captain);
+    static int64_t BridgeDelayOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);

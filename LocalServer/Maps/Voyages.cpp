@@ -260,7 +260,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     int sectors = 0, last = voyage.Map;
     for (int next = last; next && next != map; ++sectors) last = std::exchange(next, mPlan.NextSector(next, map));
     if (sectors > drive.JumpSectors || NextLeg(owner, voyage.Map, at, map, to).WarpsTo) return false;
-    if (voyage.Map == map && (!to || length(*to - at) <= static_cast<float>(drive.JumpsFrom))) return false;
+    if (voyage.Map == map && (!to || length(*to - at) <= static_cast<float>(drive.MinJumpDistance))) return false;
     voyage.IsJump = true;
     voyage.JumpsAgain = now + REST;
     voyage.WarpsTo = map;
@@ -357,7 +357,7 @@ void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
 
 // ---- What players ask for ----
 
-int Maps::Locate(Player& player, std::string_view enemy) {
+int Maps::FindMapWithEnemy(Player& player, std::string_view enemy) {
     const int bridge = BaseChange(player.Base, mCore.GetDefinitions()).BridgeLevel();
     std::vector<int> maps{player.HomePlanet, SectorOf(player.HomePlanet)};
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())

@@ -138,7 +138,7 @@ double AllianceScores::ElapsedPart(const EventTime& time, int64_t now) {
 int AllianceScores::TablePoints(int alliance, int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest("table", now);
     const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
-    const double members = mTableADay * mCommunity.GetCalendar().DaysOf("table") * ElapsedPart(time, now) * mood;
+    const double members = mTableADay * mCommunity.GetCalendar().PlannedDaysOf("table") * ElapsedPart(time, now) * mood;
     return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
 
@@ -156,7 +156,7 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     }
     const auto most = static_cast<float>(mMood);
     const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
-    const double brings = mWarADay * mCommunity.GetCalendar().DaysOf("war") * ElapsedPart(war, now) * mood
+    const double brings = mWarADay * mCommunity.GetCalendar().PlannedDaysOf("war") * ElapsedPart(war, now) * mood
         * (isEnemy ? mEnemyBrings : 1);
     std::vector<Share> shares;
     for (const auto& [who, part] : parts)

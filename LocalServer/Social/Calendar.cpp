@@ -54,7 +54,7 @@ const Calendar::Row* Calendar::Find(std::string_view event) const {
     return found == mRows.end() ? nullptr : &*found;
 }
 
-double Calendar::DaysOf(std::string_view event) const {
+double Calendar::PlannedDaysOf(std::string_view event) const {
     const Row* row = Find(event);
     return row ? row->Hours * static_cast<double>(HOUR) / static_cast<double>(DAY) : 0;
 }

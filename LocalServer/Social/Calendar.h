@@ -38,7 +38,7 @@ public:
     int DaysInMonth() const { return mDays; }
     // The planned duration of an event. It stays the same if `Force` makes the event shorter, so that computer players
     // still earn as many points as usual.
-    double DaysOf(std::string_view event) const;
+    double PlannedDaysOf(std::string_view event) const;
 
     // The dates of the event "table", "war" or "campaign" that is on now, or was on last. All dates are 0 if there was
     // none yet.

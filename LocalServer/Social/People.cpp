@@ -33,14 +33,14 @@ const ComputerPlayer* People::Find(std::string_view name) const {
     return found == mPeople.end() ? nullptr : &*found;
 }
 
-int64_t People::AwayFrom(const Calendar& calendar, int64_t date) const {
+int64_t People::AbsenceBegin(const Calendar& calendar, int64_t date) const {
     const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
     return calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
 }
 
 bool People::IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     if (person.Id != mAbsence.Who) return false;
-    const int64_t from = AwayFrom(calendar, date);
+    const int64_t from = AbsenceBegin(calendar, date);
     return date >= from && date < from + std::llround(mAbsence.Hours * static_cast<double>(Calendar::HOUR));
 }
 
@@ -71,7 +71,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
 
 int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     // Votes on a leader depend on how long the leader has been away. So the exact date is needed.
-    if (IsAway(person, calendar, date)) return AwayFrom(calendar, date);
+    if (IsAway(person, calendar, date)) return AbsenceBegin(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t earliest = date - 7 * Calendar::DAY;
     while (date > earliest && !IsOnline(person, calendar, date)) date -= STEP;

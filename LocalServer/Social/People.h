@@ -40,7 +40,7 @@ public:
     int MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
 private:
     // When an alliance's leader goes away in the month of `date`.
-    int64_t AwayFrom(const Calendar& calendar, int64_t date) const;
+    int64_t AbsenceBegin(const Calendar& calendar, int64_t date) const;
     std::vector<ComputerPlayer> mPeople;
     struct Absence {
         int Who = 0, Day = 0;

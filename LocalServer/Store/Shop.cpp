@@ -3,7 +3,7 @@
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Store/Gifts.h"
-#include "LocalServer/Store/RegularCustomers.h"
+#include "LocalServer/Store/LoyaltyRanks.h"
 #include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -71,7 +71,7 @@ void Shop::Load() {
         mCrates.push_back(readItem(crate));
         mCrates.back().Title = fmt::format("ITEM_CRATE_{}", mCrates.size());
     }
-    mCratesFrom = rules.at("rules").at("firstOffer").at("day");
+    mOffersFromDay = rules.at("rules").at("firstOffer").at("day");
     const Json& resources = rules.at("resources");
     for (const Json& one : resources.at("items")) {
         const std::string type = one.at(0);
@@ -94,7 +94,7 @@ void Shop::Load() {
 
 // ---- How many of a thing a player may still buy ----
 
-std::string Shop::GroupOf(const Pack& pack) const { return fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays)); }
+std::string Shop::OfferIdOf(const Pack& pack) const { return fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays)); }
 
 int Shop::PeriodOf(int everyDays) const {
     return (mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()) - 1) / std::max(everyDays, 1);
@@ -174,7 +174,7 @@ void Shop::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words[0] == "tos" && words.size() > 1) {
         ShopRecord& shop = player.Social.Shop;
         const bool isPack = words[1].starts_with("pack_");
-        const auto isShown = [&](const Pack& pack) { return GroupOf(pack) == words[1]; };
+        const auto isShown = [&](const Pack& pack) { return OfferIdOf(pack) == words[1]; };
         if (isPack && std::ranges::none_of(mPacks, isShown)) return;
         if (isPack) player.Social.StoryDates[story::SAW + std::string(words[1])] = 1;
         else shop.Shown = words[1];
@@ -184,7 +184,7 @@ void Shop::HandleLine(Player& player, const Words& words, std::string_view) {
     if (const BaseObject* store = words[0] == "cs" ? player.Base.Find("BuyCoins") : nullptr)
         AppendLine(lines, 'v', store->Id, "bc");
     if (const BaseObject* market = words[0] == "isid" ? player.Base.Find("ItemMarket") : nullptr)
-        AppendValueLine(lines, ToText(market->Id), "storeSessionId", ++player.Social.Shop.Session);
+        AppendValueLine(lines, ToText(market->Id), "storeSessionId", ++player.Social.Shop.StoreVisits);
     if (!lines.empty()) mCommunity.TellBase(player, lines);
 }
 
@@ -243,7 +243,7 @@ bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
 const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     const auto isNew = [&](const Pack& pack) {
         return !pack.Holds.empty() && IsOnSale(player, pack)
-            && !player.Social.StoryDates.contains(story::SAW + GroupOf(pack));
+            && !player.Social.StoryDates.contains(story::SAW + OfferIdOf(pack));
     };
     const auto found = std::ranges::find_if(mPacks, isNew);
     return found == mPacks.end() ? nullptr : &*found;
@@ -255,7 +255,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
     const Pack* pack = FindNewPack(player);
-    if (!manager || !pack || day <= mCratesFrom || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
+    if (!manager || !pack || day <= mOffersFromDay || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
         || base.Lines.find("iam.id") != base.Lines.npos)
         return;
     const std::string id = ToText(manager->Id);
@@ -270,7 +270,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     tell("coins", pack->Coins);
     tell("sku", Value(pack->Sku));
     tell("offerId", Value(pack->Sku));
-    tell("groupId", Value(GroupOf(*pack)));
+    tell("groupId", Value(OfferIdOf(*pack)));
     AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
@@ -279,7 +279,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
-    if (day < mCratesFrom || items.empty() || base.BridgeLevel() < items[0].Bridge
+    if (day < mOffersFromDay || items.empty() || base.BridgeLevel() < items[0].Bridge
         || LeftOf(player, fmt::format("{}.{}", CRATES, items[0].Key), items[0].AWeek, 7) == 0)
         return;
     const std::string offer = fmt::format("crate_{}", PeriodOf(7)), id = ToText(market.Id);
@@ -480,7 +480,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     TellBought(base, {{"Coins", pack->Coins}}, Shown::BY_ITS_WINDOW);
     TellBought(base, pack->Holds, Shown::BY_ITS_WINDOW);
     Count(player, pack->Sku, 1, PeriodOf(pack->EveryDays));
-    if (pack->Coins) mCommunity.Get<RegularCustomers>().CountVisit(player, base);
+    if (pack->Coins) mCommunity.Get<LoyaltyRanks>().CountCoinPurchase(player, base);
     base.Tell('v', store->Id, "ctc");
     mCommunity.TellBase(player, base);
     mCommunity.SaveSoon(player);

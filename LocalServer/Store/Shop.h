@@ -49,7 +49,7 @@ private:
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
     // Returns the id of the pack's present offer. A new offer with another id begins every `EveryDays` days.
-    std::string GroupOf(const Pack& pack) const;
+    std::string OfferIdOf(const Pack& pack) const;
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
@@ -71,7 +71,7 @@ private:
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
-    int mCratesFrom = 1;  // no offer opens by itself before this day of the `Calendar`
+    int mOffersFromDay = 1;  // no offer opens by itself before this day of the `Calendar`
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

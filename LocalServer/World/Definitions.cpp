@@ -73,20 +73,21 @@ static ItemType ReadType(const Json& json) {
     type.ShieldKind = text("shield_category"), type.Recharge = number("shield_rechargeRate"),
     type.RechargeDelay = number("shield_rechargeDelay");
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"),
-    type.IsSeldom = !text("conditionalTrigger").empty();
-    type.SpeedBoost = type.IsSeldom ? 0 : json.value("speedBoost_speedPercent", 0.0);
+    type.IsConditional = !text("conditionalTrigger").empty();
+    type.SpeedBoost = type.IsConditional ? 0 : json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"),
     type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
     type.Launches = text("playerSpawnEffect_spawnedShip");
-    type.Jumps = json.contains("jumpBoost_minJumpRange"), type.JumpsFrom = number("jumpBoost_minJumpRange"),
+    type.Jumps = json.contains("jumpBoost_minJumpRange"), type.MinJumpDistance = number("jumpBoost_minJumpRange"),
     type.JumpSectors = number("jumpBoost_sectorJump");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"),
     type.Helpers = number("maxAssistingPlayers"), type.Faction = number("playerIdOverride");
     if (type.HasShips) type.Loot = text("generalLoot");
     type.HullClass = text("hullCategory"), type.Role = text("role");
     type.Bonuses = ReadNames(json, "bonuses");
-    type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
+    type.FleetBonuses = ReadNames(json, "fleetBonuses"),
+    type.FleetBonusConditions = ReadNames(json, "fleetBonusCondition");
     bool isFlat = false;
     // "3:2" means 2 percent at level 3. Between two points the value grows evenly, but with ":C" it stays the same
     // until the next point.
@@ -139,7 +140,7 @@ void Definitions::LoadEnemies(const std::string& world) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("teamwork")) mTeamwork[type] = enemy["teamwork"];
         if (enemy.contains("bridge")) mBridges[type] = enemy["bridge"];
-        if (enemy.contains("base")) mStations[type] = ReadBasePlan(enemy["base"]);
+        if (enemy.contains("base")) mBasesOnMaps[type] = ReadBasePlan(enemy["base"]);
     }
     for (const Json& base : json.at("bases")) {
         mBases.push_back(ReadBasePlan(base));
@@ -222,7 +223,7 @@ std::span<const BoxItem> Definitions::InBox(std::string_view type) const { retur
 std::span<const BoxItem> Definitions::LootOf(std::string_view enemy) const { return FindIn(mLoot, enemy); }
 
 const BasePlan* Definitions::FindBase(std::string_view enemy) const {
-    if (const auto station = mStations.find(enemy); station != mStations.end()) return &station->second;
+    if (const auto station = mBasesOnMaps.find(enemy); station != mBasesOnMaps.end()) return &station->second;
     size_t strength = 0;
     const bool isBase = enemy.starts_with(CAPTAINS_BASE) && FromText(enemy.substr(CAPTAINS_BASE.size()), strength);
     return isBase && strength > 0 && strength <= mBases.size() ? &mBases[strength - 1] : nullptr;

@@ -48,23 +48,23 @@ struct ItemType {
     int Recharge = 0, RechargeDelay = 0;
     // For a weapon: its kinds and types. For a booster: the kinds and types of the weapons that it boosts.
     std::vector<std::string> BoostKinds, BoostTypes;
-    bool IsSeldom = false;                   // whether this part works only under certain conditions in a battle
+    bool IsConditional = false;              // whether this part works only under certain conditions in a battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more
     int Charges = 0;                         // how often it can be used in a battle
     std::string Launches;
     double RepairSeconds = 0;
     bool IsFlagship = false;
     bool Jumps = false;  // whether a fleet with this part can jump to other sectors
-    // `JumpsFrom`: the shortest jump within a sector. `JumpSectors`: how many sectors away a jump can lead.
-    int JumpsFrom = 0, JumpSectors = 0;
+    // `MinJumpDistance`: the shortest jump within a sector. `JumpSectors`: how many sectors away a jump can lead.
+    int MinJumpDistance = 0, JumpSectors = 0;
     std::string HullClass, Role;  // such as "frigate" and "fighter"
     int MaxLevel = 0;             // the highest level of a commander
     // What a commander improves, such as "CMB_DAMAGE". These are IDs of types. The `Graph` of such a type has the
     // percentages for all levels.
     std::vector<std::string> Bonuses;
-    // `FleetBonuses`: further bonuses of a commander, which need all ships in `FleetWishes`. For example,
+    // `FleetBonuses`: further bonuses of a commander, which need all ships in `FleetBonusConditions`. For example,
     // "hull:frigate:2" means at least two frigates.
-    std::vector<std::string> FleetBonuses, FleetWishes;
+    std::vector<std::string> FleetBonuses, FleetBonusConditions;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
     bool HasShips = false;  // whether this type is a fleet of enemies
@@ -185,7 +185,8 @@ private:
     std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mStations;  // bases on maps, by the ID of the enemy who owns the base
+    std::map<std::string, BasePlan, std::less<>>
+        mBasesOnMaps;  // bases on maps, by the ID of the enemy who owns the base
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

@@ -67,7 +67,7 @@ void MapPlan::Read(const Json& world) {
     mFields = ring.at("fields");
     mMarkets = ring.at("markets");
     ring.at("captains").get_to(mCaptains);
-    ring.at("strengths").get_to(mStrengths);
+    ring.at("strengths").get_to(mLevelsAbovePlayers);
     for (const Json& one : maps.at("sectors")) {
         Sector& sector = mSectors.emplace_back(
             Sector{one.at("map"), one.at("name"), one.at("kind"), one.at("star"), one.at("color"), one.at("planets"),
@@ -76,7 +76,7 @@ void MapPlan::Read(const Json& world) {
             sector.Gates.push_back({gate.at("to"), ReadPlace(gate.at("at")), gate.at("name")});
     }
     if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
-    if (mStrengths.size() != mCaptains.size()) throw std::runtime_error("each captain needs a strength");
+    if (mLevelsAbovePlayers.size() != mCaptains.size()) throw std::runtime_error("each captain needs a strength");
     for (const auto& [type, enemy] : world.at("enemies").items()) {
         if (!enemy.contains("where")) continue;
         const FleetPack pack{enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type,
@@ -194,7 +194,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
             .Number = FIRST_CAPTAIN + i,
             .Type = type,
             .Name = mCaptains[static_cast<size_t>(i)],
-            .Strength = mStrengths[static_cast<size_t>(i)]});
+            .LevelsAbovePlayers = mLevelsAbovePlayers[static_cast<size_t>(i)]});
     }
     for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
     for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});

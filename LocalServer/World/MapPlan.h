@@ -43,7 +43,7 @@ struct MapPlace {
     float Radius = 0, Angle = 0;  // the radius of the orbit, and the place on it in degrees
     int Leads = 0;                // the map to which a gate leads
     // for a computer player: its bridge level minus the highest bridge level of the players on the map
-    int Strength = 0;
+    int LevelsAbovePlayers = 0;
     static constexpr float DEGREES_AN_HOUR = 2;
     float AngleAt(int64_t date) const;
     Vector2 PlaceAt(int64_t date) const;
@@ -127,7 +127,7 @@ private:
     std::map<int, SectorState> mOpened;  // sectors that are open outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mStrengths;  // `MapPlace::Strength` of each computer player
+    std::vector<int> mLevelsAbovePlayers;  // `MapPlace::LevelsAbovePlayers` of each computer player
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

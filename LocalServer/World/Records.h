@@ -21,15 +21,15 @@ struct ShopRecord {
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
     int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
-    // `Session`: how often the player has opened the store. `Visits`: how often they have bought coins there.
-    int Session = 0, Visits = 0;
+    // `StoreVisits`: how often the player has opened the store. `CoinPurchases`: how often they have bought coins there.
+    int StoreVisits = 0, CoinPurchases = 0;
     // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
     // without it.
     int64_t NoRaidsUntil = 0, RaidBefore = 0;
     int64_t ShipBought = 0;  // the beginning of the last sale of ships in which the player has bought one
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
-            use("session", Session), use("visits", Visits);
+            use("session", StoreVisits), use("visits", CoinPurchases);
         use("shownDay", ShownDay);
         use("restUntil", NoRaidsUntil), use("raidBefore", RaidBefore);
         use("shipBought", ShipBought);

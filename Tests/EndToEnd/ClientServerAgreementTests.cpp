@@ -102,7 +102,7 @@ TEST_F(ClientServerAgreement, OnDurationsAndPricesOfFinishingAtOnce) {
     Change([&](server::BaseChange& base) {
         for (const auto& [name, category] : categories) {
             const double full = known.Find(name)->Seconds;
-            times[name] = base.Discounted(category, full);
+            times[name] = base.SecondsWithDiscount(category, full);
             if (times[name] < full) ++discounts;
         }
     });

@@ -74,7 +74,7 @@ void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance)
     for (const int member : MembersOf(alliance.Id)) {
         if (!mCommunity.GetPeople().Find(member)) continue;
         const int level = mCommunity.ProfileOf(member, player).Level;
-        const auto [known, isNew] = mLevels.try_emplace({player.Id, member}, level);
+        const auto [known, isNew] = mSentLevels.try_emplace({player.Id, member}, level);
         if (!isNew && std::exchange(known->second, level) != level) AddNumber(lines, member, "level", level);
     }
     if (!lines.empty()) mCommunity.Tell(player, fmt::format("alli client msg {} {}", alliance.Id, lines));

@@ -57,12 +57,12 @@ void Alliances::Load(const Json& people) {
         ids[alliance.Tag] = alliance.Id;
     }
     for (const Json& stance : people.at("stances")) Find(ids[stance.at(0)])->Stances[ids[stance.at(1)]] = stance.at(2);
-    for (AllianceRecord& alliance : known) Remember(alliance);
+    for (AllianceRecord& alliance : known) CreateFeed(alliance);
 }
 
 // An alliance's feed tells what has happened in it. Alliances of computer players existed before the first player came.
 // This function writes what happened then: who founded the alliance, who joined and who was promoted.
-void Alliances::Remember(AllianceRecord& alliance) const {
+void Alliances::CreateFeed(AllianceRecord& alliance) const {
     std::vector<int> members = MembersOf(alliance.Id);
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
     std::vector<std::string> lines;
@@ -580,7 +580,7 @@ void Alliances::TellPlayersProgress() {
     for (const Player* player : mCommunity.OnlinePlayers()) {
         const Profile profile = mCommunity.ProfileOf(player->Id, *player);
         const std::pair reached(profile.Level, profile.Medals);
-        const auto known = mReached.try_emplace(player->Id, reached).first;
+        const auto known = mSentProgress.try_emplace(player->Id, reached).first;
         const AllianceRecord* alliance = Find(player->Social.Alliance);
         if (std::exchange(known->second, reached) != reached && alliance) TellReached(*alliance, player->Id, profile);
         if (alliance) TellLevels(*player, *alliance);

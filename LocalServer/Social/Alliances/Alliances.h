@@ -153,7 +153,7 @@ private:
     void TellWhoIsOnline(int64_t now, int64_t& next);
     void TellDailyMedals(int64_t now);
     void TellPlayersProgress();
-    void Remember(AllianceRecord& alliance) const;
+    void CreateFeed(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader after the last one has left
 
     // ---- Help: HelpRequests.cpp ----
@@ -181,9 +181,9 @@ private:
     int64_t mLookedAt = 0;  // when `TellWhoIsOnline` ran last
     int mDay = 0;           // the last day on which members got the medals of computer players
     // the level and medals of each player, as the alliance's members know them
-    std::map<int, std::pair<int, int>> mReached;
+    std::map<int, std::pair<int, int>> mSentProgress;
     // The key is a player and a computer player. The value is the computer player's level, as the player knows it.
-    std::map<std::pair<int, int>, int> mLevels;
+    std::map<std::pair<int, int>, int> mSentLevels;
     // players' requests for help, as members know them: the request's id and the player's alliance
     std::map<int, int> mOpenHelps;
 };

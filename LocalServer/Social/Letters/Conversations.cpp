@@ -157,7 +157,7 @@ void Conversations::Resume(Player& player, int other) {
 bool Conversations::MayWrite(const Player& player) {
     constexpr size_t MOST = 20;  // letters that a player can send in a minute
     const int64_t now = Clock::UnixMilliseconds();
-    std::vector<int64_t>& pace = mPaces[player.Id];
+    std::vector<int64_t>& pace = mLetterDates[player.Id];
     std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
     if (pace.size() >= MOST) return false;
     pace.push_back(now);

@@ -36,7 +36,7 @@ private:
     void Answer(Player& player, const ComputerPlayer& person, std::string_view text);
     bool MayWrite(const Player& player);
 
-    std::map<int, std::vector<int64_t>> mPaces;  // for each player, the dates of the last letters
+    std::map<int, std::vector<int64_t>> mLetterDates;  // for each player, the dates of the last letters
 };
 
 }  // namespace qd::server

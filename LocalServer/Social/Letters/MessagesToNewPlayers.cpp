@@ -129,21 +129,21 @@ bool MessagesToNewPlayers::IsFor(const Player& player, const Row& row) const {
     return row.In.empty() || row.In == mCommunity.TagOf(own);
 }
 
-bool MessagesToNewPlayers::IsTold(const Row& row) const {
-    return !row.Told.empty() && mCommunity.GetCore().GetOptions().HasLessons;
+bool MessagesToNewPlayers::HasLesson(const Row& row) const {
+    return !row.Lesson.empty() && mCommunity.GetCore().GetOptions().HasLessons;
 }
 
 bool MessagesToNewPlayers::IsLessonPending(const Player& player, const Row& row) const {
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
-    return IsTold(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Told + ".state") == 1);
+    return HasLesson(row) && !(lessons && NumberIn(lessons->Values, "triggers." + row.Lesson + ".state") == 1);
 }
 
-void MessagesToNewPlayers::TellNoMore(Player& player, const Row& row) {
+void MessagesToNewPlayers::MarkLessonDone(Player& player, const Row& row) {
     BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
     if (!lessons) return;
     BaseChange change = mCommunity.Change(player);
-    change.Set(*lessons, "triggers." + row.Told + ".state", 1);
-    change.Tell('v', lessons->Id, "stc", row.Told);
+    change.Set(*lessons, "triggers." + row.Lesson + ".state", 1);
+    change.Tell('v', lessons->Id, "stc", row.Lesson);
     mCommunity.TellBase(player, change);
 }
 
@@ -177,8 +177,8 @@ void MessagesToNewPlayers::SendDueLetter(Player& player, int64_t now) {
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
-        const bool isUnheard = IsLessonPending(player, row);
-        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has already explained the letter's subject
+        const bool isLessonPending = IsLessonPending(player, row);
+        const bool isKnown = HasLesson(row) && !isLessonPending;  // a lesson has already explained the letter's subject
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
@@ -191,7 +191,7 @@ void MessagesToNewPlayers::SendDueLetter(Player& player, int64_t now) {
         if (sent != player.Social.Letters.end() && !isAgain) continue;
         player.Social.Letters[key] = now;
         if (!isKnown) last.push_back(now);
-        if (isUnheard) TellNoMore(player, row);
+        if (isLessonPending) MarkLessonDone(player, row);
         mCommunity.Get<Conversations>().Send(
             from->Id, player.Id, row.Text, "en", isKnown ? Conversations::READ : Conversations::UNREAD);
         return mCommunity.SaveSoon(player);

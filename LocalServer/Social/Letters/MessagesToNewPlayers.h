@@ -32,12 +32,12 @@ private:
         int IsApart = 0;  // if 1, the letter isn't sent to members of the writer's own alliance
         // the lesson that explains the same things as the letter; the letter waits until the player has seen this
         // lesson
-        std::string Told;
+        std::string Lesson;
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
             use("unless", Unless), use("reaches", Reaches), use("apart", IsApart);
-            use("told", Told), use("also", Also);
+            use("told", Lesson), use("also", Also);
         }
     };
     void Load();
@@ -46,11 +46,11 @@ private:
     int CalendarDay(const Player& player, const Row& row) const;
     // whether the player's alliance fits `row.In` and `row.IsApart`
     bool IsFor(const Player& player, const Row& row) const;
-    bool IsTold(const Row& row) const;
-    // Whether the letter should wait for the lesson `row.Told`, because the player hasn't seen this lesson yet.
+    bool HasLesson(const Row& row) const;
+    // Whether the letter should wait for the lesson `row.Lesson`, because the player hasn't seen this lesson yet.
     bool IsLessonPending(const Player& player, const Row& row) const;
-    // Marks the lesson `row.Told` as done. The letter has already explained the same things to the player.
-    void TellNoMore(Player& player, const Row& row);
+    // Marks the lesson `row.Lesson` as done. The letter has already explained the same things to the player.
+    void MarkLessonDone(Player& player, const Row& row);
     // From when until when the letter can be sent.
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
     void DoFirst(Player& player, const Row& row, const ComputerPlayer& from);

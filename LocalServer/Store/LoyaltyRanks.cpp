@@ -1,4 +1,4 @@
-#include "LocalServer/Store/RegularCustomers.h"
+#include "LocalServer/Store/LoyaltyRanks.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -8,18 +8,18 @@ namespace qd::server {
 
 constexpr std::string_view RANKS = "VIP", NO_RANK = ">/static.defaultVIPRank";
 
-void RegularCustomers::Load() {
+void LoyaltyRanks::Load() {
     if (!mRanks.empty()) return;
-    const Json ranks = mCommunity.Read("RegularCustomers");
+    const Json ranks = mCommunity.Read("LoyaltyRanks");
     for (const Json& json : ranks.at("ranks")) {
-        Rank rank{.Key = json.at("key"), .Name = json.at("name"), .Visits = json.at("visits")};
+        Rank rank{.Key = json.at("key"), .Name = json.at("name"), .CoinPurchases = json.at("visits")};
         for (const Json& one : json.at("faster")) rank.Faster.emplace_back(one.at(0), one.at(1));
         mRanks.push_back(std::move(rank));
     }
 }
 
 // Sends all ranks, since clients also show the ranks of other players.
-void RegularCustomers::OnConnected(Player& player) {
+void LoyaltyRanks::OnConnected(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
@@ -30,7 +30,7 @@ void RegularCustomers::OnConnected(Player& player) {
         const std::string place = fmt::format("table.{}.", rank.Key);
         base.Set(*ranks, place + "name", Value(rank.Name));
         base.Set(*ranks, place + "rank", static_cast<int>(i) + 1);
-        base.Set(*ranks, place + "points", rank.Visits);
+        base.Set(*ranks, place + "points", rank.CoinPurchases);
         base.Set(*ranks, place + "modGroups.modCount", static_cast<int>(rank.Faster.size()));
         for (size_t each = 0; each < rank.Faster.size(); ++each) {
             const std::string record = fmt::format("{}modGroups.mods.{}.", place, each);
@@ -46,26 +46,26 @@ void RegularCustomers::OnConnected(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-void RegularCustomers::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
-    const int visits = player.Social.Shop.Visits;
-    const auto next = std::ranges::find_if(mRanks, [&](const Rank& rank) { return rank.Visits > visits; });
+void LoyaltyRanks::WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const {
+    const int purchases = player.Social.Shop.CoinPurchases;
+    const auto next = std::ranges::find_if(mRanks, [&](const Rank& rank) { return rank.CoinPurchases > purchases; });
     const std::string current = next == mRanks.begin() ? "" : std::prev(next)->Key;
     const auto link = [](const std::string& key) {
         return Value(key.empty() ? std::string(NO_RANK) : ">/instances.base.VIP.table." + key);
     };
     base.Set(ranks, "level", Value(current));
-    base.Set(ranks, "points", visits);
+    base.Set(ranks, "points", purchases);
     base.Set(ranks, "current", link(current));
     base.Set(ranks, "next", link(next == mRanks.end() ? "" : next->Key));
     if (BaseObject* info = player.Base.Find("PlayerInfo")) base.Set(*info, "vipRank", Value(current));
 }
 
-void RegularCustomers::CountVisit(Player& player, BaseChange& base) {
+void LoyaltyRanks::CountCoinPurchase(Player& player, BaseChange& base) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
     const std::string before(TextIn(ranks->Values, "level"));
-    ++player.Social.Shop.Visits;
+    ++player.Social.Shop.CoinPurchases;
     WriteRank(player, base, *ranks);
     const std::string now(TextIn(ranks->Values, "level"));
     if (now == before) return;
@@ -73,7 +73,7 @@ void RegularCustomers::CountVisit(Player& player, BaseChange& base) {
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', ranks->Id, "vri", now);
 }
 
-const char* RegularCustomers::HandleOrder(Player&, BaseChange& base, BaseObject& object, const Words& words) {
+const char* LoyaltyRanks::HandleOrder(Player&, BaseChange& base, BaseObject& object, const Words& words) {
     if (object.Type != RANKS || (words[0] != "gl" && words[0] != "gsl")) return NOT_HANDLED;
     return base.Tell('v', object.Id, "egl"), nullptr;
 }
