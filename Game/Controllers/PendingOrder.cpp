@@ -232,7 +232,7 @@ void PendingOrder::OnTimeout() {
     else Finish();
 }
 
-void PendingOrder::NoteExplained() {
+void PendingOrder::HideNoAnswerPopups() {
     for (const WeakRef<PendingOrder>& each : std::vector(sUnderWay))
         if (const Ref<PendingOrder> order = each.Hold(); order && order->IsWaiting() && !order->mIsNoAnswerShown
             && !(order->mAckNumber && order->mComms->HasAck(order->mAckNumber)))

@@ -51,7 +51,7 @@ public:
     static void HideNoAnswer();  // closes the popup, unless another order has no answer either
     // Call it when the player gets a message that may explain why the server doesn't answer. The orders that are
     // waiting at this moment then show no popup about it.
-    static void NoteExplained();
+    static void HideNoAnswerPopups();
     // If a session ends, orders without an answer may be lost. In the next session, `ShowLostOrders` tells the player
     // which orders have had no effect: neither the values that they should change nor the player's resources have
     // changed.
@@ -74,7 +74,7 @@ public:
     void NoteSent();  // call it if the order is sent some time after `Begin`
     // Sets the name of the order for the notice about lost orders. The order is lost if the session ends before the
     // answer, and neither the player's resources nor the values in `alsoChanges` have changed.
-    void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
+    void SetLossNotice(std::string_view name, std::string_view alsoChanges = {}) {
         mName = name;
         mAlsoChanges = alsoChanges;
     }

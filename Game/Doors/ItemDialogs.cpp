@@ -4,7 +4,7 @@
 
 namespace qd {
 
-void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag) {
+void PutIntoQueue(DialogInitProperties& record, int priority, int place, std::string_view tag) {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
     const int open = queue ? static_cast<int>(queue->DialogCount()) : 0;
     record.DialogLayerOverride = DialogInitLayerOverride{priority, place - open};
@@ -13,7 +13,7 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
 
 // Opens the dialog in front of most others. The question whether to spend coins still comes first: it has the place 5
 // in the same queue.
-void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
+void PutInFront(DialogInitProperties& record) { PutIntoQueue(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)
     : BoxId(boxId), OpenedFrom(openedFrom) {

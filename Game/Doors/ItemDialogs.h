@@ -10,7 +10,7 @@ namespace qd {
 // in front of it. Call this before you queue the dialog.
 void PutInFront(DialogInitProperties& record);
 // Puts the dialog into the queue that has this priority. Dialogs with a smaller `place` are in front of it.
-void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
+void PutIntoQueue(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
 // Shows everything about an item, in front of any dialog: its look, its stats, its requirements. For a blueprint, it
 // shows the product and the pieces that are still missing.

@@ -48,7 +48,7 @@ ScriptCommands CombatCommands::GetCommands() const {
         ScriptCommand::Of<&C::SetPrimarySelectedShip>("setPrimarySelectedShip"),
         ScriptCommand::Of<&C::ResumeCombatId>("resumeCombatId"),
         ScriptCommand::Of<&C::SetRuleOff<&R::CanDragShips>>("setCombatActionNodeDisabled"),
-        ScriptCommand::Of<&C::SetRuleOn<&R::ShowsOrders>>("enablePlayerControlButtons"),
+        ScriptCommand::Of<&C::SetRuleOn<&R::ShowsButtonsForAll>>("enablePlayerControlButtons"),
         ScriptCommand::Of<&C::SetRuleOff<&R::CanClearTarget>>("setClearPrimaryTagetDisabled"),
         ScriptCommand::Of<&C::SetCombatEndExpected>("setCombatEndExpected"),
     };

@@ -100,17 +100,17 @@ void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
 // Switches taps on empty space on or off for the present view. Every new view takes such taps at first. So
 // `DisableEmptySpaceClick` always calls this function, even if taps were already off in the last view.
-static void SwitchEmptySpace(std::string_view, bool isOn) {
+static void SetEmptySpaceTaps(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
 
 void SwitchCommands::DisableEmptySpaceClick() {
     if (!GetView<CommonView>(IfOther::LOGGED)) return;
-    ScriptOverrides::Switch(&SwitchEmptySpace, false);
-    SwitchEmptySpace({}, false);
+    ScriptOverrides::Switch(&SetEmptySpaceTaps, false);
+    SetEmptySpaceTaps({}, false);
 }
 
-void SwitchCommands::EnableEmptySpaceClick() { ScriptOverrides::Switch(&SwitchEmptySpace, true); }
+void SwitchCommands::EnableEmptySpaceClick() { ScriptOverrides::Switch(&SetEmptySpaceTaps, true); }
 
 void SwitchCommands::SetFleetTabState(OpenState state) {
     ScriptOverrides::RestoreLater("fleet tray", [] {

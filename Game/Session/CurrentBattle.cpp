@@ -56,7 +56,7 @@ void CurrentBattle::Update(float dt) {
     // a replay begins only when its view is visible, so that the player sees its start
     const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
     if (battle) battle->Update(waits ? 0 : dt);
-    InternetStatusComponent::SetCombatIssue(HasBegun() && battle->IsServerSilent());
+    InternetStatusComponent::SetBattleLate(HasBegun() && battle->IsServerSilent());
 }
 
 std::string CurrentBattle::ConnectionDetails() const {

@@ -232,7 +232,7 @@ void Game::OnFrame() {
         {"AudioMixer", [](Game&) { AudioStateMixer::Inst().Update(); }},
         {"DelayedDispose", [](Game&) { DisposeDelayedManager::Inst().Update(TimeManager::GetDt()); }},
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
-        {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
+        {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayLate(game.mSession && game.mSession->IsLate()); }},
         {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
         // clang-format on
     };

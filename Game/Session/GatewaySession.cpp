@@ -111,7 +111,7 @@ void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) 
     mGatewayComms->SendPing();
     SendKeepAliveOtherServices();
     SendClientInfo();
-    mJoinsAs = Config::Inst().USER_ID;
+    mIdForJoining = Config::Inst().USER_ID;
     Config::Inst().SetPlayerId(playerId);
     mPlatformComms->SetPlayerId(playerId);
     if (isNew) mPlatformComms->CallInstallPixels(playerId);
@@ -121,7 +121,7 @@ void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) 
 }
 
 void GatewaySession::JoinBase() {
-    mBaseComms->ConnectToBase(mJoinsAs);
+    mBaseComms->ConnectToBase(mIdForJoining);
     mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
 
@@ -191,7 +191,7 @@ static bool IsBroadcastPopupOpen(size_t number) {
 // Shows a message of the servers in front of all dialogs, as it may explain why one of them waits. Several messages may
 // be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
-    PendingOrder::NoteExplained();
+    PendingOrder::HideNoAnswerPopups();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
         if (mBroadcasts[i] == text && (IsBroadcastPopupOpen(i) || std::ranges::count(mUnreadBroadcasts, i) > 0)) return;
     mBroadcasts.emplace_back(text);

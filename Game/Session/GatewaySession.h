@@ -83,7 +83,7 @@ private:
     Ref<FirstTimeMetrics> mFirstTimeMetrics;
     RunningTimer mPingOtherServices;
     // The id that `JoinBase` sends: the player's id from before this login. The server doesn't need it.
-    std::string mJoinsAs;
+    std::string mIdForJoining;
     // all messages in their order; a message that the server has cancelled is empty
     std::vector<std::string> mBroadcasts;
     std::vector<size_t> mUnreadBroadcasts;  // indices of the messages that are shown again with the next view

@@ -34,7 +34,7 @@ public:
 
     void Fly(const Vector2& way) {
         mWay = way;
-        Rot3 = ShipHull::TurnTo(glm::degrees(std::atan2(-way.y, way.x)));
+        Rot3 = ShipHull::RotationFor(glm::degrees(std::atan2(-way.y, way.x)));
         Scale3 = Vector3(7);
         mFlame = FxManager::Inst().CreateFxObject("engines/rebel", Pos());
         if (FxObject* flame = mFlame.Get()) {

@@ -37,8 +37,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 
 std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vector<Building>& buildings, Kind kind) {
     // Groups of buildings are only joined if they are no farther apart than `FARTHEST`. A wire that is longer than
-    // `AT_ONCE` must run along a row or a column of the grid. Both numbers are squares of distances, in cells.
-    constexpr float FARTHEST = 16, AT_ONCE = 2;
+    // `ALWAYS_LINKED` must run along a row or a column of the grid. Both numbers are squares of distances, in cells.
+    constexpr float FARTHEST = 16, ALWAYS_LINKED = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {
         const bool isFirst = SquareOf(one.Center()) >= SquareOf(other.Center());
@@ -62,7 +62,7 @@ std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vect
                 for (const Building* other : second) {
                     const float apart = SquareOf(one->Center() - other->Center());
                     const bool isStraight = one->Cell.x == other->Cell.x || one->Cell.y == other->Cell.y;
-                    if (apart > nearest || (kind == Kind::WIRED && apart > AT_ONCE && !isStraight)) continue;
+                    if (apart > nearest || (kind == Kind::WIRED && apart > ALWAYS_LINKED && !isStraight)) continue;
                     if (apart < nearest) ends.clear();
                     nearest = apart;
                     ends.emplace_back(one, other);

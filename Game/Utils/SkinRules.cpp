@@ -5,7 +5,7 @@
 
 namespace qd::SkinRules {
 
-std::string MarkGroup::Name() const {
+std::string VersionGroup::Name() const {
     const auto textOf = [](int level) { return level == 0 ? std::string("E") : IntExtensions::ToRomanNumerals(level); };
     std::optional<std::pair<int, int>> levels;
     for (const std::string& type : Hulls)
@@ -19,8 +19,8 @@ std::string MarkGroup::Name() const {
         {textOf(levels->first), textOf(levels->second)});
 }
 
-std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls) {
-    std::vector<MarkGroup> groups;
+std::vector<VersionGroup> VersionGroupsOf(const Context& skin, const std::vector<std::string>& hulls) {
+    std::vector<VersionGroup> groups;
     for (const std::string& hull : hulls) {
         const Context* look = skin.Exists("hulls." + hull);
         if (!look) continue;

@@ -7,12 +7,12 @@ namespace qd {
 namespace SkinRules {
 
 // Versions ("marks") of one hull that look the same with a skin.
-struct MarkGroup {
+struct VersionGroup {
     std::vector<std::string> Hulls;  // beginning with the lowest version
     std::string Template, Skin;      // the model that these versions have in common, and that model's skin
     std::string Name() const;        // returns a name such as "Versions I to III"
 };
-std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls);
+std::vector<VersionGroup> VersionGroupsOf(const Context& skin, const std::vector<std::string>& hulls);
 
 // The hulls that the skin fits and that players can get. Each inner list has the versions of one hull.
 std::vector<std::vector<std::string>> HullsOf(const Context& skin);

@@ -8,7 +8,7 @@
 namespace qd {
 
 static constexpr int CULLING_LAYER = 23;
-static constexpr float BEYOND = 128;  // how far the picture reaches beyond each side of the window, in pixels
+static constexpr float MARGIN = 128;  // how far the picture reaches beyond each side of the window, in pixels
 
 // All bases share one texture, since making a new one takes too long for a frame.
 static const Ref<RenderTexture>& SharedPicture() {
@@ -68,7 +68,7 @@ bool CachedGround::IsStill(const View& seen, const View& before) {
 // soft, which is only noticed while the camera stands still.
 bool CachedGround::IsPictureGood(const View& seen, const View& before) const {
     if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
-    return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))
+    return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(MARGIN)))
         && (IsOnPixels(seen) || seen.Middle != before.Middle);
 }
 
@@ -79,7 +79,7 @@ bool CachedGround::IsOnPixels(const View& seen) const {
 }
 
 void CachedGround::PlaceCamera(const View& seen) {
-    const Vector2 pixels = seen.Pixels + 2 * BEYOND, half = pixels * seen.PixelSize() / 2.f;
+    const Vector2 pixels = seen.Pixels + 2 * MARGIN, half = pixels * seen.PixelSize() / 2.f;
     mPicture->Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     GetCamera().Object().SetPosition({seen.Middle, 0});
     GetCamera().SetSize(half.y);

@@ -38,7 +38,7 @@ static void BeginAhead(std::vector<Vector3>& way, float units) {
 }
 
 float DrawnBeam::WidthFor(const State& state) const {
-    const float strip = 2 * length(state.Half);
+    const float strip = 2 * length(state.HalfOfStrip);
     return strip > 0 && mLook->BaseWidth > 0 ? strip / static_cast<float>(mLook->BaseWidth) : 1;
 }
 
@@ -70,7 +70,8 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
                 || mLook->Shapes[k].TriggerState != ShapeParams::ShapeTriggerState::BURST;
             stroke.SetVisible(isShown && begin < 1 && end > 0);
             stroke.SetScale(GameFactory::ScaleOfBeams() * WidthFor(state));
-            if (mLook->BaseWidth > 0 && state.Half != Vector2()) stroke.SetOverrideNormal(Normalized(state.Half));
+            if (mLook->BaseWidth > 0 && state.HalfOfStrip != Vector2())
+                stroke.SetOverrideNormal(Normalized(state.HalfOfStrip));
             stroke.SetLine(mix(from, to, std::clamp(begin, 0.f, 1.f)), mix(from, to, std::clamp(end, 0.f, 1.f)));
             stroke.Update(dt);
         }

@@ -14,7 +14,7 @@ public:
         bool IsBurst = false;  // whether to show the parts of the beam that are only visible during a burst
         bool Hits = true;      // false if the beam ends in empty space
         // Only for a beam that hits everything in a strip: the vector from the middle of the strip to its edge.
-        Vector2 Half{0};
+        Vector2 HalfOfStrip{0};
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;

@@ -28,7 +28,7 @@ void FlyingShip::Update(const Vector3& position, float degrees, bool isVisible) 
     if (!mHull) return;
     mHull->SetVisible(isVisible);
     mHull->Show(position, degrees, mScale);
-    const Quaternion turn = ShipHull::TurnTo(degrees);
+    const Quaternion turn = ShipHull::RotationFor(degrees);
     for (const Engine& engine : mEngines) {
         FxObject* fx = engine.Fx.Get();
         if (!fx) continue;

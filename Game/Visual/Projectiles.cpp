@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr float SOON = 0.001f;  // a shot that has flown past its target ends after this many seconds
+static constexpr float PAST_TARGET_SECONDS = 0.001f;  // a shot that has flown past its target ends after this many seconds
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {
@@ -157,7 +157,7 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
     const bool isPast = dot(shot.Dir, target - shot.Pos) <= 0;
     if (isPast && !state.newDirection) {
         shot.DropPath();
-        shot.TimeToLive = SOON;
+        shot.TimeToLive = PAST_TARGET_SECONDS;
     } else {
         shot.SetLiveTime(std::max<float>(state.timeToTarget, 0));
         if (shot.HasPath()) {

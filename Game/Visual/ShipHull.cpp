@@ -86,7 +86,7 @@ void ShipHull::ChooseForm(float scale) {
 
 // ---- Place, values and light ----
 
-Quaternion ShipHull::TurnTo(float degrees) {
+Quaternion ShipHull::RotationFor(float degrees) {
     static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
     return TILTED * FromEuler({0, 0, degrees + 90});
 }
@@ -94,7 +94,7 @@ Quaternion ShipHull::TurnTo(float degrees) {
 void ShipHull::Show(const Vector3& position, float degrees, float scale, const Color& tint) {
     static const Property TINT = "_MainTint";
     if (tint != std::exchange(mTint, tint)) SetMaterialValue(TINT, Vector4(tint));
-    SetTransform(position, Vector3(scale), TurnTo(degrees));
+    SetTransform(position, Vector3(scale), RotationFor(degrees));
 }
 
 void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {

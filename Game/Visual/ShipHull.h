@@ -34,7 +34,7 @@ public:
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded
     // the rotation with which `Show` draws a ship that flies in this direction
-    static Quaternion TurnTo(float degrees);
+    static Quaternion RotationFor(float degrees);
 
 private:
     std::string PictureName() const;

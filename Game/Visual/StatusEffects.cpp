@@ -41,14 +41,14 @@ public:
         if (mHasOwnTime) object.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
     }
 
-    void UpdateTime(float strength, float animationSpeed) override {
+    void UpdateTime(float strength, float animationSeconds) override {
         constexpr float FULL = 0.999f;
         FxObject* object = mHasOwnTime ? mFx.Get() : nullptr;
         if (!object) return;
         const bool isFirst = std::exchange(mIsFirstTime, false);
         if (strength > FULL) object->SequencerTime = 0;
         else if (!isFirst || object->SequencerTime > 0 || object->IsSpritesCreated())
-            object->SequencerTime = (1 - strength) * (animationSpeed > 0 ? animationSpeed : object->TotalLiveTime);
+            object->SequencerTime = (1 - strength) * (animationSeconds > 0 ? animationSeconds : object->TotalLiveTime);
     }
 
     void Clear() override { mFx.End(); }
@@ -84,7 +84,7 @@ void StatusEffects::EffectsDispose() {
 }
 
 void StatusEffects::EffectsUpdate(
-    std::string_view modifier, float strength, float animationSpeed, int replacementIndex) {
+    std::string_view modifier, float strength, float animationSeconds, int replacementIndex) {
     if (mStatusFxPlacements.empty()) return;
     if (strength <= 0) {
         std::erase_if(mEffects,
@@ -93,7 +93,7 @@ void StatusEffects::EffectsUpdate(
     }
     if (IsActive(modifier)) {
         for (const Ref<FxInstance>& effect : mEffects)
-            if (effect->Modifier() == modifier) effect->UpdateTime(strength, animationSpeed);
+            if (effect->Modifier() == modifier) effect->UpdateTime(strength, animationSeconds);
         return;
     }
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);

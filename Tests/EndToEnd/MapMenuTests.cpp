@@ -575,7 +575,7 @@ TEST_F(MapMenuRun, ShowsNamesInTheColoursOfTheMap) {
             MetaObjectController& object = *shown->Shown();
             // a planet that belongs to nobody gets an owner
             if (object.IsOwnedByNobody() && !object.IsWarship()) object.SetPlayerId("2005");
-            if (object.PlayerIdInt() > MetaObjectController::LAST_OWNER_NOT_PLAYING && !object.IsOwnedByLocalPlayer())
+            if (object.PlayerIdInt() > MetaObjectController::LAST_OWNER_NOT_A_PLAYER && !object.IsOwnedByLocalPlayer())
                 doors::RootView::Relations()->SetFoe(object.PlayerId(), true);
             doors::Hud::SelectObject(&object);
             Game.RunFrames(2);

@@ -198,7 +198,7 @@ static std::vector<std::string_view> TagsOf(std::string_view tags) {
     return all;
 }
 
-bool BookmarkTagController::HasAll(const std::vector<Text>& tags) const {
+bool BookmarkTagController::HasExactly(const std::vector<Text>& tags) const {
     const std::vector<Text> own = Split(mTagNames, ';');
     return own.size() == tags.size()
         && std::ranges::all_of(tags, [&](Text tag) { return std::ranges::count(own, tag) > 0; });
@@ -209,7 +209,7 @@ std::vector<Ref<BookmarkTagController>> BookmarkTagController::All() { return Al
 bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     const std::vector<Text> wanted = TagsOf(tags);
     return std::ranges::any_of(All(), [&](const auto& bookmark) {
-        return bookmark->Type() == type || (!wanted.empty() && bookmark->HasAll(wanted));
+        return bookmark->Type() == type || (!wanted.empty() && bookmark->HasExactly(wanted));
     });
 }
 
@@ -220,7 +220,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     Ref<BookmarkTagController> best;
     int bestRank = 0;
     for (const auto& bookmark : All()) {
-        const bool isOfType = bookmark->Type() == type, hasAll = bookmark->HasAll(wanted);
+        const bool isOfType = bookmark->Type() == type, hasAll = bookmark->HasExactly(wanted);
         const bool hasAsMany = wanted.empty() || Split(bookmark->TagNames(), ';').size() == wanted.size();
         int rank = 0;
         if (isOfType && (hasAll || wanted.empty())) rank = 3;

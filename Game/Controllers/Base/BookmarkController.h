@@ -84,7 +84,7 @@ private:
     void OnTypeKnown(Text known);
     void Refresh(int requestId);
     void ResponseOnTags(const std::string& tags);
-    bool HasAll(const std::vector<Text>& tags) const;  // whether the bookmark has exactly these tags
+    bool HasExactly(const std::vector<Text>& tags) const;  // whether the bookmark has exactly these tags
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames, mAwaitedType;
     bool mIsNamed = false;  // the player has given the bookmark a name; if not, it has the name of its type

@@ -122,12 +122,12 @@ void ConsumableController::CalculateDisplayCount() {
             "hud.numInventoryItems", Context::Root().GetValueOrElse("hud.numInventoryItems", 0) + change);
     if (const int cap = Node().GetValueOrElse("type.lifeTimeCap", 0); cap > 0)
         Node().SetItem("claimableCount", std::max(0, cap - Node().GetValueOrElse("lifeTimeCount", 0)));
-    ShowFreeReplaced(mCount);
+    CountForReplacedItem(mCount);
     TriggerIngredientUpdate();
 }
 
 // An item can replace an older one. Then the older item's "numFreeTotal" counts both.
-void ConsumableController::ShowFreeReplaced(int count) const {
+void ConsumableController::CountForReplacedItem(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);
 }

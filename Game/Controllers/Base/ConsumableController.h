@@ -42,7 +42,7 @@ private:
     void CalculateDisplayCount();
     void ResponseOnCount(int count);
     void LinkAnother() const;  // links "consumableContext" to another stack with this product, if there is one
-    void ShowFreeReplaced(int count) const;
+    void CountForReplacedItem(int count) const;
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
 

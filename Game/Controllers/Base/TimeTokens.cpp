@@ -12,11 +12,11 @@ namespace qd::TimeTokens {
 using Text = std::string_view;
 static constexpr Logger timeTokenLog("BaseController");
 
-static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPath) {
+static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text isRefitPath) {
     constexpr Text CONSTRUCT = "conship", REFIT = "refitship";
     if (processQueue != CONSTRUCT || (tokenQueue != CONSTRUCT && tokenQueue != REFIT))
         return tokenQueue == processQueue;
-    if (!refitPath.empty())
+    if (!isRefitPath.empty())
         return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
     const auto* factory = MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
@@ -33,8 +33,8 @@ static bool DoesMeet(const Context& conditions, const Context& product) {
     return true;
 }
 
-bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text processQueue, Text refitPath) {
-    if (!product || !IsProcessQueueValid(token.GetValueOrElse("queue", ""), processQueue, refitPath)) return false;
+bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text processQueue, Text isRefitPath) {
+    if (!product || !IsProcessQueueValid(token.GetValueOrElse("queue", ""), processQueue, isRefitPath)) return false;
     const Context* groups = token.Exists("conditions");
     if (!groups) return true;
     for (const Text name : groups->Keys()) {
@@ -50,12 +50,13 @@ bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text
 }
 
 std::vector<std::string> GetTimeTokensForQueue(
-    const BaseController& base, Text processQueue, const Context* product, Text refitPath) {
+    const BaseController& base, Text processQueue, const Context* product, Text isRefitPath) {
     std::vector<std::string> tokens;
     for (const auto& object : base.AllObjects()) {
         if (object->Kind() != BaseNames::TAG_TIME_TOKEN || !object->CurrentContext()) continue;
         const Context* type = object->CurrentContext()->Exists("type");
-        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath)) tokens.push_back(object->Path());
+        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, isRefitPath))
+            tokens.push_back(object->Path());
     }
     return tokens;
 }

@@ -12,12 +12,12 @@ namespace TimeTokens {
 // is empty, `process` says which queue it is.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-// Returns the tokens for the queue with this name. Only the ship factory's dialog sets `refitPath`, the path of the
+// Returns the tokens for the queue with this name. Only the ship factory's dialog sets `isRefitPath`, the path of the
 // value that says whether the player refits a ship or builds a new one.
 std::vector<std::string> GetTimeTokensForQueue(
-    const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
+    const BaseController& base, std::string_view processQueue, const Context* product, std::string_view isRefitPath);
 bool IsTimeTokenValidForQueue(
-    const Context& token, const Context* product, std::string_view processQueue, std::string_view refitPath);
+    const Context& token, const Context* product, std::string_view processQueue, std::string_view isRefitPath);
 
 bool AreReleased();  // the server has switched time tokens on
 // the tokens for the current work of the object at this path

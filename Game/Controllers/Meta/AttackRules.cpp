@@ -91,7 +91,7 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
     if (fleet && fleet->IsThief()) return "normal";  // any player may fight a thief, to get the stolen cargo back
     if (IsBase(target)) level = CanFleetAttackBase(fleetLevel, target.PlayerLevel());
-    else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnedByNoPlayer() || target.UsePVPGatingRules()))
+    else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnerNotAPlayer() || target.UsePVPGatingRules()))
         level = CanFleetAttackFleet(
             fleetLevel, target.Level.Get(), target.MapId(), hasDreadnought || (fleet && fleet->HasDreadnought()));
     if (level == TargetLevel::OK) return "normal";

@@ -5,7 +5,7 @@ namespace qd {
 
 static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
     if (fleet.IsOwn) return FleetKind::CONTEXT_PLAYER_FLEET;
-    if (fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING) return FleetKind::CONTEXT_ENEMY_FLEET;
+    if (fleet.Owner > MetaObjectController::LAST_OWNER_NOT_A_PLAYER) return FleetKind::CONTEXT_ENEMY_FLEET;
     return {};
 }
 

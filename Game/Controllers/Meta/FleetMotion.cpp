@@ -24,7 +24,7 @@ void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
     mLagEnd = std::exchange(mIsPlaced, true) && glm::length(mLag) <= speed && mLag != Vector2() ? end : now;
 }
 
-void FleetMotion::Stand(Vector2 place) {
+void FleetMotion::PlaceAt(Vector2 place) {
     mTo = place;
     mWay = {};
     mStart = mEnd = mLagEnd = 0;

@@ -10,8 +10,8 @@ class FleetMotion {
 public:
     static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees per second
 
-    void Stand(Vector2 place);  // puts the fleet there at once
-    void Stop(double now) { Stand(PosAt(now)); }
+    void PlaceAt(Vector2 place);  // puts the fleet there at once
+    void Stop(double now) { PlaceAt(PosAt(now)); }
     // Ends the flight at `place`. If the fleet is shown near `place`, it flies the short distance. Otherwise it appears
     // there at once.
     void Arrive(Vector2 place, double now);

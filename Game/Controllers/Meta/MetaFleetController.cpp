@@ -117,7 +117,7 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     mFleetName = name.empty() ? NAMELESS : name;
     mPlayerName = player;
     mPlayerLevel = playerLevel;
-    mHasNewName = true;
+    mWillRepeatCargo = true;
     Level.Set(level);
     SetVIPRank(vipRank);
     Node().SetPlainText("allianceId", alliance.Id);
@@ -165,7 +165,7 @@ static std::string FilledText(const Context& node, std::string_view path) {
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
     if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
-    if (PlayerIdInt() > LAST_OWNER_NOT_PLAYING)
+    if (PlayerIdInt() > LAST_OWNER_NOT_A_PLAYER)
         return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
@@ -198,7 +198,7 @@ void MetaFleetController::OnAllDataRecieved() {
     if (!mEndRecieved || !mFleetTemplateLoaded || std::exchange(mIsReady, true)) return;
     Classify();
     Node().SetPlainText("chatName", FilledText(Node(), "fleetTemplate.theme.nameContext"));
-    if (!IsOwnedByLocalPlayer() && IsOwnedByNoPlayer()) {
+    if (!IsOwnedByLocalPlayer() && IsOwnerNotAPlayer()) {
         Controller()->Fleets().AddIvraFleet(*this);
         if (IsCoopFleet())
             RegisterContextBind("battle.battleInstance", "[numParticipants]",
@@ -241,7 +241,7 @@ void MetaFleetController::ResponseOnVarAttr(
     }
     if (std::exchange(mFlagShipHealth, flagshipHealth) != flagshipHealth) OnFlagShipHealthChanged.Raise(flagshipHealth);
     OnCargoCapacityChanged.Raise(cargo, capacity);
-    if (IsOwnedByLocalPlayer() && !std::exchange(mHasNewName, false)) {
+    if (IsOwnedByLocalPlayer() && !std::exchange(mWillRepeatCargo, false)) {
         OnMessageForViewRecieved(MessageForView::CollectCargo);
         if (isFull) OnMessageForViewRecieved(MessageForView::CargoFull);
     }

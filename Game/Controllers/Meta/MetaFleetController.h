@@ -239,7 +239,7 @@ private:
     bool mIsWarpUninterruptable = false;
     // The server has just sent the fleet's name. The line about cargo that follows only repeats the old amount, so the
     // cargo isn't shown as newly collected.
-    bool mHasNewName = false;
+    bool mWillRepeatCargo = false;
 };
 
 }  // namespace qd

@@ -28,7 +28,7 @@ bool MetaFleetController::FliesHome() const {
 }
 
 void MetaFleetController::SetPos(Vector2 pos) {
-    mMotion.Stand(pos);
+    mMotion.PlaceAt(pos);
     OnPosChanged.Raise(pos);
 }
 

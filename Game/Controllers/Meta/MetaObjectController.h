@@ -18,7 +18,7 @@ class MetaObjectController : public ObjectController, public ISchedule {
 protected:
     using Text = std::string_view;
 public:
-    static constexpr int OWNER_NONE = 1, LAST_OWNER_NOT_PLAYING = 999;
+    static constexpr int OWNER_NONE = 1, LAST_OWNER_NOT_A_PLAYER = 999;
     static constexpr Text OWNER_NONE_STR = "1";
     static constexpr Text ACTIVITY_IDLE = "idle", ACTIVITY_MOVE = "move", ACTIVITY_WARP = "warp",
                           ACTIVITY_BATTLE = "battle", ACTIVITY_REMOVING = "removing";
@@ -49,7 +49,7 @@ public:
     // has no owner.
     bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
     bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
-    bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
+    bool IsOwnerNotAPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_A_PLAYER; }
 
     const std::string& AllianceId() const { return mAlliance.Id; }
     const std::string& AllianceTag() const { return mAlliance.Tag; }

@@ -64,7 +64,7 @@ bool BeamWeaponVisual::FindPoints(float dt) {
             mHurt.push_back(shown);
         }
     }
-    const bool endsAtTarget = points.size() > 1 && !mBeam->SkillShape().IsOne;
+    const bool endsAtTarget = points.size() > 1 && !mBeam->SkillShape().IsSkill;
     if (const std::optional<Vector3> end = endsAtTarget ? std::nullopt : FarEnd(source)) {
         points = {source, *end};
         mHurt.clear();
@@ -87,12 +87,12 @@ std::optional<Vector3> BeamWeaponVisual::MeetSquadron(
 // end at their range.
 std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
-    if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;
+    if (!iso || (!mBeam->SkillShape().IsSkill && !mBeam->MaxRangeTargetPos())) return std::nullopt;
     const Vector2 from = iso->isoToServerCoords(Vector2(source)), heading = mOwner.GetServerRotation();
     const float angle = mBeam->SkillShape().RelativeAngle, range = mBeam->MaxRange();
     const Vector2 turned(heading.x * std::cos(angle) - heading.y * std::sin(angle),
         heading.x * std::sin(angle) + heading.y * std::cos(angle));
-    const Vector2 way = mBeam->SkillShape().IsOne ? turned : Normalized(mBeam->FirePos() - from),
+    const Vector2 way = mBeam->SkillShape().IsSkill ? turned : Normalized(mBeam->FirePos() - from),
                   slot = from - mOwner.GetServerPos();
     // the beam ends at the circle of its range around the ship
     const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);
@@ -165,12 +165,12 @@ void BeamWeaponVisual::Update(float dt) {
     ShowStrip(dt);
     if (!mDrawn->IsSeen() && !mBeam->Active()) return;
     const bool isActive = FindPoints(dt) && mBeam->Active(),
-               isStrip = mBeam->SkillShape().IsOne && mBeam->SkillShape().ShapeType == 0 && mPoints.size() > 1;
+               isStrip = mBeam->SkillShape().IsSkill && mBeam->SkillShape().ShapeType == 0 && mPoints.size() > 1;
     mTime += dt;
     const DrawnBeam::State state{.IsFiring = isActive,
         .IsBurst = IsBurst(isActive, dt),
-        .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne,
-        .Half = isStrip ? HalfOfStrip(mPoints[0], mPoints[1]) : Vector2(0)};
+        .Hits = !mHurt.empty() || mBeam->SkillShape().IsSkill,
+        .HalfOfStrip = isStrip ? HalfOfStrip(mPoints[0], mPoints[1]) : Vector2(0)};
     const size_t count = mDrawn->Update(mPoints, state, dt);
     mWasActive = mDrawn->IsSeen();
     for (size_t i = mDrawn->NumReached() - count; i < mDrawn->NumReached(); ++i) {

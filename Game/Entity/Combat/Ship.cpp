@@ -175,8 +175,8 @@ void Ship::OnShipSpawnComplete() {
 // several times in a row; only the first report counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
-    if (mIsDying || mHasLeft || now < mOpensUntil) return;
-    mOpensUntil = now + seconds;
+    if (mIsDying || mHasLeft || now < mIsOpenUntil) return;
+    mIsOpenUntil = now + seconds;
     mAnimation->OpenFor(seconds);
     mEffects.ShowWith(ShipEffects::SPAWNING, "ships/opening", Length() / 2 / EFFECTS_MADE_FOR, seconds);
 }

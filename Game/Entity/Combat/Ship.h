@@ -110,7 +110,7 @@ private:
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
     // until then, the ship's model is open because it builds another ship; in seconds of game time
-    double mOpensUntil = 0;
+    double mIsOpenUntil = 0;
     float mReachTime = 0;
 };
 

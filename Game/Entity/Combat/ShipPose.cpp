@@ -55,6 +55,6 @@ void ShipPose::Jump() {
     mThrust = 1;
 }
 
-Quaternion ShipPose::Rotation() const { return ShipHull::TurnTo(mDegrees) * FromEuler({0, mRoll, 0}); }
+Quaternion ShipPose::Rotation() const { return ShipHull::RotationFor(mDegrees) * FromEuler({0, mRoll, 0}); }
 
 }  // namespace qd

@@ -186,12 +186,12 @@ void ShipWeapons::EndMarks(Squadron& squadron) {
 
 // When the camera is far away, each craft is shown as a dart in the colour of its side.
 void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
-    // `HALF` (half of the length) and `WIDTH` are the size of a dart in pixels. `INSIDE` is the size of its coloured
-    // part, as a fraction. Darts are shown if the camera's zoom is above `AFAR`.
-    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;
+    // `HALF_LENGTH` (half of the length) and `WIDTH` are the size of a dart in pixels. `COLOURED_PART` is the size of
+    // its coloured part, as a fraction. Darts are shown if the camera's zoom is above `DART_ZOOM`.
+    constexpr float DART_ZOOM = 0.4f, HALF_LENGTH = 9, WIDTH = 13, COLOURED_PART = 0.6f;
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const FxGang* gang = squadron.Shown->GetGang();
-    const float pixel = camera && gang && camera->GetZoom() > AFAR ? camera->CurrentZoomSizeMultiplier() : 0;
+    const float pixel = camera && gang && camera->GetZoom() > DART_ZOOM ? camera->CurrentZoomSizeMultiplier() : 0;
     size_t count = 0;
     for (size_t i = 0; pixel > 0 && i < gang->Members().size(); ++i) {
         const FxGang::Member& craft = gang->Members()[i];
@@ -199,14 +199,14 @@ void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
         if (count == squadron.Darts.size())
             squadron.Darts.push_back({GameFactory::Inst().CreateShape("striker/dart", "ui"),
                 GameFactory::Inst().CreateShape("striker/dart", "ui")});
-        const Vector2 place(craft.Position), ahead = Normalized(Vector2(craft.Velocity)) * (HALF * pixel);
+        const Vector2 place(craft.Position), ahead = Normalized(Vector2(craft.Velocity)) * (HALF_LENGTH * pixel);
         float size = 1;
         for (const Ref<GfxShape>& shape : squadron.Darts[count]) {
             if (!shape) continue;
             shape->SetLine(place - ahead * size, place + ahead * size);
             shape->SetWidth(WIDTH * size * pixel);
             if (size < 1) shape->SetColor(ColorOf(side));
-            size = INSIDE;
+            size = COLOURED_PART;
         }
         ++count;
     }

@@ -23,29 +23,29 @@ void StatusIcons::FollowTriggers(CombatShipController& ship) {
     ship.Triggers.OnConditionalTriggerEffectUpdated.Add<&StatusIcons::OnTrigger>(this);
     ship.Fitted()->OnEquip.Add<&StatusIcons::OnEquip>(this);
     const std::string hidden = ship.Node().GetValueOrElse("type.hiddenConditionalEquipment", "");
-    for (const std::string_view component : Split(hidden, ';')) AddWaiting(std::string(component));
+    for (const std::string_view component : Split(hidden, ';')) AddConditionalIcon(std::string(component));
     for (const Ref<CombatComponentController>& component : ship.Fitted()->Components()) OnEquip(*component);
 }
 
 void StatusIcons::OnEquip(CombatComponentController& component) {
     if (!component.Node().GetValueOrElse("type.conditionalTrigger", "").empty())
-        AddWaiting(component.Node().GetValueOrElse("type.type", ""));
+        AddConditionalIcon(component.Node().GetValueOrElse("type.type", ""));
 }
 
-void StatusIcons::AddWaiting(const std::string& component) {
+void StatusIcons::AddConditionalIcon(const std::string& component) {
     const Context* redirect = component.empty()
         ? nullptr
         : Context::Root().Exists("objects." + component + ".conditionalTriggerRedirect");
-    if (!redirect || mWaiting.contains(component)) return;
-    mWaiting[component] = {
+    if (!redirect || mConditionalIcons.contains(component)) return;
+    mConditionalIcons[component] = {
         redirect->GetValueOrElse("triggerEffect", ""), redirect->GetValueOrElse("pendingIconShowDependency", "")};
-    ShowWaiting(component, 1);
+    ShowConditionalIcon(component, 1);
 }
 
-void StatusIcons::ShowWaiting(std::string_view component, float strength) {
-    const auto found = mWaiting.find(component);
+void StatusIcons::ShowConditionalIcon(std::string_view component, float strength) {
+    const auto found = mConditionalIcons.find(component);
     const Ref<CombatShipController> ship = mShip.Hold();
-    if (found == mWaiting.end() || found->second.Icon.empty() || !ship) return;
+    if (found == mConditionalIcons.end() || found->second.Icon.empty() || !ship) return;
     const bool canCome = found->second.Needs.empty() || ship->Node().GetValueOrElse(found->second.Needs, 1.f) > 0;
     OnModifier(found->second.Icon, canCome ? strength : 0);
 }
@@ -73,12 +73,12 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
 // the change, and empties while the change lasts. If there is a separate icon for the time before the change, its ring
 // empties during that time.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
-    const auto waiting = mWaiting.find(effect.ComponentID);
-    if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {
+    const auto waiting = mConditionalIcons.find(effect.ComponentID);
+    if (waiting != mConditionalIcons.end() && !waiting->second.Icon.empty()) {
         const bool isOn = !effect.IsBuildingUp() && effect.Progress() > 0;
         if (waiting->second.Icon != effect.EffectActionState && !effect.EffectActionState.empty())
             OnModifier(effect.EffectActionState, isOn ? effect.Progress() : 0);
-        return ShowWaiting(effect.ComponentID, isOn ? 0 : std::max(1 - std::max(effect.BuildUp, 0.f), 0.01f));
+        return ShowConditionalIcon(effect.ComponentID, isOn ? 0 : std::max(1 - std::max(effect.BuildUp, 0.f), 0.01f));
     }
     if (!effect.EffectActionState.empty())
         OnModifier(

@@ -27,16 +27,16 @@ private:
     void OnCommand(std::string_view modifier, const StatusModifiers::Parameters& command);
     void OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect);
     void OnEquip(CombatComponentController& component);
-    void AddWaiting(const std::string& component);
-    void ShowWaiting(std::string_view component, float strength);
+    void AddConditionalIcon(const std::string& component);
+    void ShowConditionalIcon(std::string_view component, float strength);
     Ref<StatusEffects> mRow;
     const std::string mLooks;
-    struct Waiting {
+    struct ConditionalIcon {
         // `Needs`: the effect is only shown while this value of the ship is above 0; may be empty
         std::string Icon, Needs;
     };
     // the key is the type of the ship's part that has the effect
-    std::map<std::string, Waiting, std::less<>> mWaiting;
+    std::map<std::string, ConditionalIcon, std::less<>> mConditionalIcons;
     WeakRef<CombatShipController> mShip;
 };
 

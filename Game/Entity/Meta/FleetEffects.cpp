@@ -132,7 +132,7 @@ static SessionValue<double> sDepletedAt{-1.0};  // when a player last emptied a 
 
 // Only the game's own fleets explode or warp out. Fleets of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {
-    if (!mFleet->IsOwnedByNoPlayer()) return;
+    if (!mFleet->IsOwnerNotAPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
     if (reason == "damaged") return Show("warps/out");
     if (reason == "resource taken") *sDepletedAt = TimeManager::GetTimeSeconds();

@@ -75,7 +75,7 @@ void MetaBase::Render(const Vector2& place) {
     mShield->SetVisible(isProtected);
     if (isProtected)
         mShield->Show(ICommonView::Current()->ToDisplayPos(place),
-            ScreenSize() * RADIUS * View().PictureScale() * View().Unit(), View().Unit());
+            ScreenSize() * RADIUS * View().PictureScale() * View().InterfaceUnit(), View().InterfaceUnit());
 }
 
 }  // namespace qd

@@ -84,8 +84,8 @@ void MetaPlanet::Render(const Vector2& place) {
     const float light = std::lerp(NEAR, 1.f, ICommonView::Current()->GetScrollCamera()->GetZoom());
     for (const Orbit& orbit : mOrbits) {
         orbit.Line->SetAlpha(static_cast<uint8_t>(static_cast<float>(orbit.Alpha) * light));
-        const float inside = orbit.Radius - orbit.Width * View().Unit() / 2,
-                    outside = orbit.Radius + orbit.Width * View().Unit() / 2;
+        const float inside = orbit.Radius - orbit.Width * View().InterfaceUnit() / 2,
+                    outside = orbit.Radius + orbit.Width * View().InterfaceUnit() / 2;
         orbit.Line->SetArcRadiuses(inside, inside, outside, outside);
         if (std::abs(orbit.Line->StartAngle() - glm::radians(mPlanet->OrbitAngle())) > 0.001f)
             orbit.Line->SetArcAngles(glm::radians(mPlanet->OrbitAngle()), orbit.Range);
@@ -108,7 +108,7 @@ void MetaStar::Render(const Vector2& place) {
         AddColorRings(*mesh, {}, 1, ORANGE, LIGHT);
         mLight = &AddSceneMesh(View().Scene(), "orbits", New<Material>("VertexColor"), mesh);
     }
-    const float far = SeenSize() * REACH * View().Unit();
+    const float far = SeenSize() * REACH * View().InterfaceUnit();
     mLight->SetPosition({place, 0});
     mLight->SetLocalScale({far, far, 1});
 
@@ -207,7 +207,8 @@ void MetaRift::Open(bool isAwaited) {
 
 void MetaRift::Show(std::string_view effect, std::string_view bank) const {
     AudioEngine::PlayBank(bank, nullptr, {mSeen, 0});
-    if (FxObject* shown = FxManager::Inst().CreateFxObject(effect, mSeen).Get()) shown->Intensity = View().Unit();
+    if (FxObject* shown = FxManager::Inst().CreateFxObject(effect, mSeen).Get())
+        shown->Intensity = View().InterfaceUnit();
 }
 
 void MetaRift::OnSpawnStart() {

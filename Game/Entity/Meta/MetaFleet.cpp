@@ -83,8 +83,8 @@ std::string MetaFleet::SecondLine() const {
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     if (IsLost() && mFleet->IsOwnedByNobody()) return StanceOfCargo(*mFleet);
-    const bool isOwnedByNoPlayer = mFleet->IsOwnedByNoPlayer() && !IsLost();
-    return isOwnedByNoPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceUse::FLEET_LABEL);
+    const bool isOwnerNotAPlayer = mFleet->IsOwnerNotAPlayer() && !IsLost();
+    return isOwnerNotAPlayer || ChasesPlayer() ? Stance::WAR : StanceOf(*mFleet, StanceUse::FLEET_LABEL);
 }
 
 bool MetaFleet::ChasesPlayer() const {
@@ -112,7 +112,7 @@ float MetaFleet::RingLight() const {
 
 MapLabel::Importance MetaFleet::Importance() const {
     if (mFleet && mFleet->IsOwnedByLocalPlayer()) return MapLabel::OWN;
-    return IsFoe() && mFleet->IsOwnedByNoPlayer() ? MapLabel::FOE : MapLabel::FLEET;
+    return IsFoe() && mFleet->IsOwnerNotAPlayer() ? MapLabel::FOE : MapLabel::FLEET;
 }
 
 // ---- Drawing the fleet ----
@@ -126,7 +126,7 @@ void MetaFleet::Render(const Vector2& place) {
     RenderRoute(place);
     RenderCorners(place);
     RenderJumpRange(place);
-    mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
+    mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().InterfaceUnit());
 }
 
 // Draws the number of the player's fleet. Without it, two fleets led by the same kind of ship would look alike.
@@ -137,7 +137,7 @@ void MetaFleet::RenderNumber(const Vector2& place) {
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
     if (!mNumber) return;
     if (IsAtMarket() || IsLost()) return mNumber->Hide();
-    const float unit = View().Unit();
+    const float unit = View().InterfaceUnit();
     mNumber->Show(
         ICommonView::Current()->ToDisplayPos(place) + UPPER_LEFT * SeenSize() * unit, unit, MapChip::Side::LEFT);
 }
@@ -164,7 +164,8 @@ void MetaFleet::RenderRoute(const Vector2& place) {
     const Vector2 end = SeenEnd();
     View().ShowRoute(*mRoute, place, end);
     const ICommonView& view = *ICommonView::Current();
-    if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.ShortestWay(place, end)), View().Unit());
+    if (mFleet->RemainingTime() > 0)
+        mTime->Show(SeenMiddleOf(place, view.ShortestWay(place, end)), View().InterfaceUnit());
 }
 
 // The middle of the visible part of the route, or of the whole route if no part is visible.
@@ -207,7 +208,7 @@ void MetaFleet::RenderCorners(const Vector2& place) {
     mCorners->SetVisible(isShown);
     const ICommonView& view = *ICommonView::Current();
     const float size = std::max(std::lerp(NEAR, FAR, view.GetScrollCamera()->GetZoom()), SeenSize() * ROOM);
-    if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().Unit(), View().Unit());
+    if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().InterfaceUnit(), View().InterfaceUnit());
 }
 
 // The fleet can only jump to places outside this ring. The ring is bright once the drive is ready.
@@ -225,11 +226,11 @@ void MetaFleet::RenderJumpRange(const Vector2& place) {
     const float goal = isReady ? 1 : COOLING, step = TimeManager::GetDt() / SECONDS;
     mRangeLight += std::clamp(goal - mRangeLight, -step, step);
     const Vector2 middle = View().ToGroundPlane(place);
-    const float half = WIDTH * View().Unit() / 2;
+    const float half = WIDTH * View().InterfaceUnit() / 2;
     mRange->SetArcPosition(middle.x, middle.y);
     mRange->SetArcRadiuses(range - half, range - half, range + half, range + half);
     mRange->SetNumQuads(128);
-    mRange->SetTexCoordRepeat({std::round(range / View().Unit() / DASHES * 2) + 1, 1});
+    mRange->SetTexCoordRepeat({std::round(range / View().InterfaceUnit() / DASHES * 2) + 1, 1});
     mRange->SetAlpha(static_cast<uint8_t>(BRIGHT * mRangeLight));
 }
 

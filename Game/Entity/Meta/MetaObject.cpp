@@ -130,7 +130,7 @@ void MetaObject::Render(const Vector2& place) {
     // `RING` and `CORE` are shares of the picture's size; names of other objects aren't drawn over the `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     UpdateDisplayOffset();  // the new offset is used from the next frame on
-    const float unit = mView->Unit(), size = SeenSize() * unit;
+    const float unit = mView->InterfaceUnit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);
@@ -158,7 +158,7 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
     mNextShot = now + random.Range(LEAST, MOST);
     const Vector2 beside = random.InsideUnitCircle<Vector2>() * size * WIDTH * Vector2(1, FLATNESS);
     if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get())
-        shot->Intensity = mView->Unit();
+        shot->Intensity = mView->InterfaceUnit();
 }
 
 // Shows the effects that the settings of the object's look list. An effect that has ended is only started again when
@@ -178,8 +178,8 @@ void MetaObject::ShowEffects(const Vector2& seen) {
         if (!mEffects[i].IsSet()) mEffects[i] = FxManager::Inst().CreateFxObject(placed.Fx, seen);
         FxObject* fx = mEffects[i].Get();
         if (!fx) continue;
-        fx->SetPosition(seen + placed.Offset * mView->Unit());
-        fx->Intensity = placed.Scale * mView->Unit() * (placed.DynamicScale ? mView->PictureScale() : 1);
+        fx->SetPosition(seen + placed.Offset * mView->InterfaceUnit());
+        fx->Intensity = placed.Scale * mView->InterfaceUnit() * (placed.DynamicScale ? mView->PictureScale() : 1);
         if (placed.HasAngle()) fx->Dir = placed.Direction();
     }
 }

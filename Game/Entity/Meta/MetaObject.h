@@ -20,7 +20,7 @@ public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
-    virtual float Unit() const = 0;  // the size of an interface unit in the scene's coordinates
+    virtual float InterfaceUnit() const = 0;  // the size of an interface unit in the scene's coordinates
     // how many units of the map an interface unit covers near the middle of the screen, along the map's x and y axes
     virtual Vector2 UnitOnMap() const = 0;
     // The position on the display of a ring or line that lies on the ground at `place`.

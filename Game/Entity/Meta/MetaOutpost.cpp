@@ -37,7 +37,7 @@ std::string MetaOutpost::SecondLine() const {
 
 // Returns the name of a visual effect at the outpost. `what` is "collapse" or "recapture". An outpost that has no owner
 // or has collapsed can't be recaptured, so the name is empty then.
-std::string MetaOutpost::SignOf(std::string_view what) const {
+std::string MetaOutpost::EffectNameOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;
     if ((stance == Stance::NONE || hasCollapsed) && what == "recapture") return {};
@@ -64,9 +64,9 @@ void MetaOutpost::Render(const Vector2& place) {
     MetaObject::Render(place);
     if (!mOutpost) return;
     mSeen = ICommonView::Current()->ToDisplayPos(place);
-    const float unit = View().Unit();
-    mCollapse.Show(mOutpost->CollapsingTimer().IsRunning() ? SignOf("collapse") : "", mSeen, unit);
-    mRecapture.Show(mOutpost->IsRecaptureOpen() ? SignOf("recapture") : "", mSeen, unit);
+    const float unit = View().InterfaceUnit();
+    mCollapse.Show(mOutpost->CollapsingTimer().IsRunning() ? EffectNameOf("collapse") : "", mSeen, unit);
+    mRecapture.Show(mOutpost->IsRecaptureOpen() ? EffectNameOf("recapture") : "", mSeen, unit);
     if (std::string line = SecondLine(); line != mShownLine) {
         mShownLine = std::move(line);
         RefreshLabel();
@@ -75,7 +75,8 @@ void MetaOutpost::Render(const Vector2& place) {
 
 void MetaOutpost::OnBanked() {
     for (const char* effect : {"solar_fx/solar_bank_01", "solar_fx/solar_bank_02"})
-        if (FxObject* shown = FxManager::Inst().CreateFxObject(effect, mSeen).Get()) shown->Intensity = View().Unit();
+        if (FxObject* shown = FxManager::Inst().CreateFxObject(effect, mSeen).Get())
+            shown->Intensity = View().InterfaceUnit();
 }
 
 }  // namespace qd

@@ -26,7 +26,7 @@ private:
         FxHandle Shown;
         void Show(std::string name, const Vector2& seen, float unit);
     };
-    std::string SignOf(std::string_view what) const;
+    std::string EffectNameOf(std::string_view what) const;
     void OnBanked();
     WeakRef<MiningOutpostController> mOutpost;
     Sign mCollapse, mRecapture;

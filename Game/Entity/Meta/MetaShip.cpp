@@ -24,8 +24,8 @@ bool MetaShip::IsLost() const { return Shown() && Shown()->Health() <= 0; }
 void MetaShip::Render(const Vector2& place) {
     constexpr float LENGTH = 10;  // of a ship's model
     if (!Shown()) return;
-    Rot3 = ShipHull::TurnTo(View().Heading(place, Shown()->DisplayRotation()));
-    Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
+    Rot3 = ShipHull::RotationFor(View().Heading(place, Shown()->DisplayRotation()));
+    Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().InterfaceUnit() / LENGTH);
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
     if (mHull && std::exchange(mShownHealth, Shown()->Health()) != Shown()->Health())
         mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks look burnt

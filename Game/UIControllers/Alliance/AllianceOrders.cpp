@@ -115,7 +115,7 @@ void Found(std::string_view details) {
 void Rename(std::string_view name, std::string_view tag) {
     if (!alliance_joining::BeginChange()) return;
     if (Context::Root().GetValueOrElse("objects.BaseAlliance.nameChangeCost", 0) > 0)
-        alliance_joining::Membership()->NoteBuys(Context::Root().Process("[/s.alliance_edit]"));
+        alliance_joining::Membership()->SetLossNotice(Context::Root().Process("[/s.alliance_edit]"));
     SendMembershipOrder(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 

@@ -85,7 +85,7 @@ public:
     FIELD(float, m_Beyond) = 66;  // how far `m_Stage` extends beyond the screen's edge, to leave room for the title
     DESCRIBED_END
     void ShowPlayer(int number);
-    void ShowOthers();  // shows the next ships of the player, and the first ones again after the last
+    void ShowNextShips();  // shows the next ships of the player, and the first ones again after the last
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
@@ -103,7 +103,7 @@ class BattleReportShip : public ZelBehaviour {
     METHOD(OnMoreClick);
     DESCRIBED_END
 public:
-    void OnMoreClick() { Object().GetInAncestors<BattleReportSide>()->ShowOthers(); }
+    void OnMoreClick() { Object().GetInAncestors<BattleReportSide>()->ShowNextShips(); }
 };
 DESCRIBE(BattleReportShip)
 
@@ -166,7 +166,7 @@ void BattleReportSide::ShowShips(const IContextList& fleet) {
     }
 }
 
-void BattleReportSide::ShowOthers() {
+void BattleReportSide::ShowNextShips() {
     const IContextList* fleet = ShownFleet();
     if (!fleet) return;
     mFirstShip += m_MostShips - 1;

@@ -302,7 +302,7 @@ void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mBuying->IsWaiting() || !mBlitz->OnBuy(isMultiple)) return;
     Context::Root().SetItem(BOUGHT, isMultiple ? mBlitz->Node().GetValueOrElse("multiple.count", 1) : 1);
     (void)mBuying->Begin(mBlitzId, Call::Make<&BlitzDialogController::OnBuyEnded>(this));
-    mBuying->NoteBuys(mBlitz->Node().Process(isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]"));
+    mBuying->SetLossNotice(mBlitz->Node().Process(isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]"));
     SetState("waiting");
     EnableButtons(false);
 }

@@ -132,10 +132,10 @@ void ChatTray::OnCreated() {
 // ---- Opening and closing the tray ----
 
 void ChatTray::FitToScreen() {
-    constexpr float SHARE = 0.235f, LEAST = 149;
+    constexpr float SHARE = 0.235f, ADDED_WIDTH = 149;
     const auto* screen = Object().Get<InterfaceArea>();
     const Vector2 size = screen->LocalRect().Size();
-    const int width = ToInt(size.x * SHARE + LEAST), height = ToInt(size.y);
+    const int width = ToInt(size.x * SHARE + ADDED_WIDTH), height = ToInt(size.y);
     if (width == m_Body->Width() && height == m_Body->Height()) return;
     m_Body->SetSize(width, height);
     m_Slide->SetEnabled(false);

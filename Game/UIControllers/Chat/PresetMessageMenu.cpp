@@ -140,7 +140,7 @@ enum class ChatSide { PLAYER, ENEMY, IVRA };
 
 ChatSide SideOf(const MetaObjectController& object) {
     if (object.IsOwnedByLocalPlayer()) return ChatSide::PLAYER;
-    return object.PlayerIdInt() <= MetaObjectController::LAST_OWNER_NOT_PLAYING ? ChatSide::IVRA : ChatSide::ENEMY;
+    return object.PlayerIdInt() <= MetaObjectController::LAST_OWNER_NOT_A_PLAYER ? ChatSide::IVRA : ChatSide::ENEMY;
 }
 
 constexpr struct {

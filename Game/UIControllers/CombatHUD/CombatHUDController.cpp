@@ -280,7 +280,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
         return HasCard(*ship) && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
     };
     BattleOrders* orders = Orders();
-    const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator()
+    const bool leads = orders && orders->Rules.ShowsButtonsForAll && !battle.IsReplay() && !battle.IsPlayerSpectator()
         && std::ranges::any_of(battle.Ships(), isOwn);
     Context::Root().SetItem(LEADS, leads ? 1 : 0);
     Context::Root().SetItem(SPAWNS,

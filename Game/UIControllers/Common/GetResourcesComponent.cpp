@@ -52,11 +52,12 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
 
 // Names the missing resources, such as "90 ore, 20 radium". The offer only says how many are missing in total. So this
 // function compares the price of the purchase with what the player has. If the result has another total, only the
-// offer's total is shown. For a ship's design, the data tree has the path of the price at `ORDERED_COST`.
+// offer's total is shown. For a ship's design, the data tree has the path of the price at `ORDERED_COST_PATH`.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
-    const Context* costs[] = {root.Exists(root.GetValueOrElse(ORDERED_COST, "")), offer.Exists("purchaserType.cost")};
+    const Context* costs[] = {
+        root.Exists(root.GetValueOrElse(ORDERED_COST_PATH, "")), offer.Exists("purchaserType.cost")};
     for (const Context* cost : costs) {
         int64_t sum = 0;
         std::string text;
@@ -79,7 +80,7 @@ static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
     if (!offer) return;  // the offer has been withdrawn meanwhile
     // Declines the offer if the player has left the design for which the resources were meant.
-    const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
+    const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST_PATH, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);

@@ -219,7 +219,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
         // an earlier order may have left the path of its price at this key
-        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
+        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST_PATH, "");
         send->Process(way);
     };
     return PendingOrder::Send(state, give, std::move(onEnd));
@@ -241,7 +241,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         return Refresh();
     }
     mSentAt = TimeManager::GetTimeSeconds();
-    if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
+    if (mIsBuying) Context::Root().SetItem(ORDERED_COST_PATH, mOrder.Item.substr(1) + "." + mOrder.Cost);
     if (mIsBuying) return;  // the player can still refuse to buy the missing resources, so the dialog stays open
     // Closes this dialog, since the dialog for time tokens opens next. Dialogs behind it stay open, such as the one
     // with a ship's design.

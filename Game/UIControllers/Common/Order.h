@@ -10,7 +10,7 @@
 namespace qd {
 
 // While the player is asked to buy missing resources, the data tree has the path of the order's price at this key.
-inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
+inline constexpr std::string_view ORDERED_COST_PATH = "dialog.order.cost";
 
 // An order that costs something: what the player orders, which building does the work, the price, and how to send the
 // order. `Send` is bound to the item, so it can't order anything else if the dialog changes before the player confirms.

@@ -36,7 +36,7 @@ void PlayerNameChange::Take(std::string_view name) {
     mBefore = Current();
     if (name == mBefore) return OnTaken.Raise();  // the server doesn't answer if the name hasn't changed
     if (!comms || !mOrder->Begin({}, Call::Make<&PlayerNameChange::ResponseOnEnd>(this))) return;
-    mOrder->NoteBuys(
+    mOrder->SetLossNotice(
         Context::Root().Process("[/s.coin_store_message_name_change_title]"), "[/instances.base.PlayerInfo.name]");
     comms->ChangePlayerName(name);
     mField->ShowOrder(true);

@@ -46,9 +46,9 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
         : "";
     SetLoading(!model.empty());
     if (model.empty()) return;
-    mRoom = {};
+    mSlotBox = {};
     for (const Dummy& dummy : params.Data()->Dummies) {
-        mRoom.Add(Bounds{dummy.Position, Vector3(dummy.Radius)});
+        mSlotBox.Add(Bounds{dummy.Position, Vector3(dummy.Radius)});
         if (dummy.Name.starts_with("exhaust")) mNozzles.push_back({dummy.Position, dummy.Radius});
         else mPlaces.emplace_back(dummy.Name, dummy.Position);
     }
@@ -280,7 +280,7 @@ void PreviewShip::DrawFireArcs() {
     SpriteWriter writer(*mArcLight);
     if (mArcs.empty()) return;
     const Vector3 place = PointOf(mArcSlot);
-    const float reach = std::max(mRoom.Extents.x, mRoom.Extents.y) * 1.3f;
+    const float reach = std::max(mSlotBox.Extents.x, mSlotBox.Extents.y) * 1.3f;
     const Vector2 half = Vector2(m_Picture->Width(), m_Picture->Height()) * 0.5f;
     const auto at = [&](float degrees, float distance, Color32 color) {
         const float angle = glm::radians(degrees);  // 0 is the bow, 90 is starboard
@@ -329,7 +329,8 @@ Vector3 PreviewShip::PointOf(std::string_view slotId) const {
         {0.3f, 0}, {-0.3f, 0}, {0, 0.7f}};
     int kind = number;
     for (const char letter : slotId.substr(0, divider)) kind = kind * 3 + letter;
-    return mRoom.Center + mRoom.Extents * Vector3(FREE[static_cast<size_t>(std::abs(kind)) % std::size(FREE)], 0.5f);
+    return mSlotBox.Center
+        + mSlotBox.Extents * Vector3(FREE[static_cast<size_t>(std::abs(kind)) % std::size(FREE)], 0.5f);
 }
 
 std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
@@ -340,8 +341,8 @@ std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
 }
 
 Vector2 PreviewShip::InitialSlotPlace(std::string_view slotId) const {
-    const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * (PointOf(slotId) - mRoom.Center);
-    return Vector2(seen.x, -seen.y) / std::max({mRoom.Extents.x, mRoom.Extents.y, 0.001f});
+    const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * (PointOf(slotId) - mSlotBox.Center);
+    return Vector2(seen.x, -seen.y) / std::max({mSlotBox.Extents.x, mSlotBox.Extents.y, 0.001f});
 }
 
 }  // namespace qd

@@ -74,7 +74,7 @@ private:
     std::string mShip, mSkin;
     std::vector<std::pair<std::string, Vector3>> mPlaces;  // the slots of the ship, and where they are on the model
     // The box around all places on the model. A slot without a place on the model is shown somewhere inside this box.
-    Bounds mRoom;
+    Bounds mSlotBox;
     struct Nozzle {
         Vector3 Place;
         float Radius;

@@ -24,13 +24,13 @@
 namespace qd {
 
 // Whether this action has a special button with its own template. All other actions can share the same buttons.
-static bool HasOwnButton(ContextButton type) {
+static bool HasOwnButtonTemplate(ContextButton type) {
     return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance
         || type == ContextButton::Recall_Wait_Repair;
 }
 
 static bool CanBecome(ContextButton idle, ContextButton type) {
-    return HasOwnButton(type) ? idle == type : !HasOwnButton(idle);
+    return HasOwnButtonTemplate(type) ? idle == type : !HasOwnButtonTemplate(idle);
 }
 
 // Whether one of the player's fleets takes part in the target's battle. That fleet may be the target itself.
@@ -189,7 +189,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
         ApplyFleetModifier(*button);
         // This button belongs to work that is under way. The information panel describes the work, so it opens by
         // itself.
-        if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
+        if (HasOwnButtonTemplate(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
     }

@@ -61,7 +61,8 @@ void ContextMenuPlace::Follow() {
     const Rect area = Rect::Between(Vector2(WidgetHelper::WidgetScreenSpaceToWorld({seen->Min(), 0})),
         Vector2(WidgetHelper::WidgetScreenSpaceToWorld({seen->Max(), 0})));
     WaitForCamera(*scroll, area.Min());
-    const bool isAtRest = distance(std::exchange(mLastLow, area.Min()), area.Min()) < 0.5f && !scroll->IsLerping();
+    const bool isAtRest = distance(std::exchange(mLastTargetPlace, area.Min()), area.Min()) < 0.5f
+        && !scroll->IsLerping();
     if (view->IsMap()) return PlaceOnMap(area, shown);
     const Vector2 missing = PlaceAround(area);
     if (HasLeft(area, missing.x) && shown && !scroll->IsLerping() && !IsLesson()) return mMenu.Hide();
@@ -103,7 +104,7 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
-    const bool isFlying = distance(low, mLastLow) > std::max(SLOW * TimeManager::GetDt(), STEP)
+    const bool isFlying = distance(low, mLastTargetPlace) > std::max(SLOW * TimeManager::GetDt(), STEP)
         && (scroll.IsLerping() || scroll.FollowTarget());
     mIsOpen = ++mFrames > (scroll.IsLerping() ? FLIES : BEGINS) && (!isFlying || mOpensFor > LONGEST);
     Show(mIsOpen);

@@ -60,7 +60,7 @@ void DeepSpaceNode::SelectNode() {
 
 void DeepSpaceNode::SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom) {
     constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
-    mNear = zoomedIn;
+    mZoomedIn = zoomedIn;
     const float own = std::lerp(1.f, (1 + LARGER) / mLarger, zoomedIn),
                 words = std::lerp(1.f, WORDS, scale - 1) / scale;
     Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dimmed));
@@ -87,7 +87,7 @@ Rect DeepSpaceNode::Names() const {
 
 void DeepSpaceNode::ShowMarks(bool isViewed, bool isInJumpRange) {
     mIsViewed = isViewed;
-    m_Arcs->Object().SetActive(mIsViewed || mNear > 0);
+    m_Arcs->Object().SetActive(mIsViewed || mZoomedIn > 0);
     m_Dashes->Object().SetActive(isInJumpRange);
 }
 

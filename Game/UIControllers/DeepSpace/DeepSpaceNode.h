@@ -68,7 +68,7 @@ private:
     WeakRef<DeepSpacePanel> mPanel;
     int mId = 0;
     SectorLook mLook;
-    float mLarger = 0, mSize = 0, mNear = 0;  // `mSize` is the diameter of the sector in its picture
+    float mLarger = 0, mSize = 0, mZoomedIn = 0;  // `mSize` is the diameter of the sector in its picture
     bool mIsViewed = false;
     std::string mShownFleets;
 };

@@ -67,7 +67,7 @@ static bool PrepareUpgrade(NoticeContent& content) {
     const bool isKnown = content.SetAbout("objects." + before + ".upgradesTo") || PrepareType(content);
     if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost") {
         content.Feed = "[/s.feed_BridgeUpgradeComplete]";
-        content.Then = CallWith<bool>::Make<&CelebrateBridge>(nullptr, "/objects." + content.Value("type"));
+        content.OnFirstShown = CallWith<bool>::Make<&CelebrateBridge>(nullptr, "/objects." + content.Value("type"));
     }
     return isKnown;
 }
@@ -114,7 +114,7 @@ static void CelebrateLevel(bool isNow, int level) {
 static bool PrepareLevel(NoticeContent& content) {
     const int level = content.Stored.Number(3);
     content.Words.SetItem("level", level);
-    content.Then = CallWith<bool>::Make<&CelebrateLevel>(nullptr, level);
+    content.OnFirstShown = CallWith<bool>::Make<&CelebrateLevel>(nullptr, level);
     return true;
 }
 
@@ -142,7 +142,7 @@ static void PlayFleetReturn(bool isNow) {
 }
 
 static bool PrepareReturn(NoticeContent& content) {
-    content.Then = CallWith<bool>::Make<&PlayFleetReturn>(nullptr);
+    content.OnFirstShown = CallWith<bool>::Make<&PlayFleetReturn>(nullptr);
     return true;
 }
 
@@ -151,7 +151,7 @@ static bool PrepareReturn(NoticeContent& content) {
 static bool PrepareCargo(NoticeContent& content) {
     if (!content.SetAboutType(content.Stored.About())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
-    content.Pieces = 0;  // the summary counts the fleets, not what they have brought
+    content.SummaryCount = 0;  // the summary counts the fleets, not what they have brought
     const std::string fleet = "instances.base." + std::string(content.Stored.Subject()) + ".name";
     content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;

@@ -18,8 +18,8 @@ static bool PrepareBlueprint(NoticeContent& content) {
     content.Type = type;
     const int count = content.Stored.NumberOr(4, 1);
     content.SetCount(count);
-    content.Pieces = count;
-    if (content.Stored.IsCoinOffer() && content.Stored.ShowsSplash) content.SplashCount = count;
+    content.SummaryCount = count;
+    if (content.Stored.IsCoinOffer() && content.Stored.ShowsSplash) content.RewardCount = count;
     return true;
 }
 
@@ -103,7 +103,7 @@ static bool PrepareOffered(NoticeContent& content, int count, std::string_view n
         && !content.SetAbout("instances.base." + std::string(content.Stored.About()) + ".type"))
         return false;
     content.SetCount(count, name);
-    if (content.Stored.IsCoinOffer() && content.Stored.ShowsSplash) content.SplashCount = count;
+    if (content.Stored.IsCoinOffer() && content.Stored.ShowsSplash) content.RewardCount = count;
     return true;
 }
 
@@ -128,14 +128,14 @@ static bool PrepareOfferedShip(NoticeContent& content) {
 
 static bool PrepareOfferedCommander(NoticeContent& content) {
     if (!PrepareOffered(content, 1)) return false;
-    if (content.Stored.ShowsSplash) content.SplashCount = 1;
+    if (content.Stored.ShowsSplash) content.RewardCount = 1;
     return true;
 }
 
 static bool PrepareExperience(NoticeContent& content) {
     if (!PrepareOffered(content, content.Stored.NumberOr(4, 0))) return false;
     content.Notice.ScriptId += content.Type;
-    if (content.Stored.ShowsSplash) content.SplashCount = content.Count;
+    if (content.Stored.ShowsSplash) content.RewardCount = content.Count;
     return true;
 }
 

@@ -65,7 +65,7 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         // `SetAbout` has set the type to what the player can build, but the texts need the blueprint's type
         content.Type = plan;
     content.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
-    if (isPart) content.Pieces = count;
+    if (isPart) content.SummaryCount = count;
     content.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
     if (tag == "Coins") content.Feed = texts.FeedCoins;
     else if (isPart) content.Feed = count > 1 ? texts.FeedPieces : texts.FeedPiece;
@@ -87,7 +87,7 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
         // Dialogs already show the prizes of campaigns, so these get no large message in front of the game. Most
         // purchases in the market get none either.
-        content.SplashCount = count;
+        content.RewardCount = count;
 }
 
 static bool PreparePrize(NoticeContent& content) {
@@ -156,7 +156,7 @@ static bool PrepareGift(NoticeContent& content) {
     if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;
     content.Notice.NoteType = "Social";
     content.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, content.Type, content.Stored.Number(7));
-    content.SplashCount = 0;  // no large message in front of the game, since the dialog about the gift shows the same
+    content.RewardCount = 0;  // no large message in front of the game, since the dialog about the gift shows the same
     return true;
 }
 

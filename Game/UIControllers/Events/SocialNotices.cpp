@@ -30,7 +30,7 @@ static bool PrepareAlliance(NoticeContent& content) {
     content.Words.SetPlainText("name", PlayerNameForDisplay(content.Stored.FeedWord(4)));
     if (content.Stored.Code() == "j" || content.Stored.Code() == "cr")
         content.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
-    if (content.Stored.Code() == "ki") content.Then = CallWith<bool>::Make<&CloseAllianceDialogs>(nullptr);
+    if (content.Stored.Code() == "ki") content.OnFirstShown = CallWith<bool>::Make<&CloseAllianceDialogs>(nullptr);
     return true;
 }
 

@@ -54,7 +54,7 @@ struct NoticeContent {
     int Count = 1;
     // The number that this notice adds to its card in the summary for players who were away. For a blueprint, this is
     // how many pieces the player has got.
-    int Pieces = 1;
+    int SummaryCount = 1;
 
     std::string FeedType, Feed;  // `Feed` is the text for the list of news; if it is empty, there is no entry
     std::string ContextString;
@@ -66,10 +66,10 @@ struct NoticeContent {
     bool IsBad = false;
     std::string Sound;
     // Called when the message is shown for the first time. The value is false if the player was away until now.
-    Ref<CallWith<bool>> Then;
+    Ref<CallWith<bool>> OnFirstShown;
     Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
     // if a toast shows this as a reward: how many things the player has got; 0: there is no such toast
-    int SplashCount = 0;
+    int RewardCount = 0;
 
     // Sets the path of the thing that the notice is about, such as "objects.GunB". Returns false if the path doesn't
     // exist.

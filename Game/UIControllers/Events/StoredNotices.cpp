@@ -108,12 +108,12 @@ void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
     if (!notice.NoteType.empty() && (isUrgent || stored.ShowsNotice() || isUnread)) {
         const bool isAway = isHistory && (stored.IsNew || isUnread) && !content.Box;
         const Ref<HUDNotificationItem> shown = isAway ? nullptr : Show(notice, id);
-        if (isAway) mAway.push_back({notice, content.Pieces, content.IsBad, id, wasShown});
+        if (isAway) mAway.push_back({notice, content.SummaryCount, content.IsBad, id, wasShown});
         if (shown && content.Box) content.Box->AddNotification(*shown, isHistory);
         if (shown && !isHistory && !content.Sound.empty()) AudioEngine::PlayBank(content.Sound);
     }
-    if (stored.IsNew && content.Then) content.Then->Process(!isHistory);
-    if (content.SplashCount > 0 && !isHistory) ShowRewards(notice.Message, {{content.Type, content.SplashCount}});
+    if (stored.IsNew && content.OnFirstShown) content.OnFirstShown->Process(!isHistory);
+    if (content.RewardCount > 0 && !isHistory) ShowRewards(notice.Message, {{content.Type, content.RewardCount}});
 }
 
 static bool IsPlayerFree() {

@@ -138,16 +138,16 @@ void FleetDetails::Refresh() {
             || ShipTransfers::CanMove(ship.Get());  // a ship that is already in this place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // `hasFormation` and `hasCommander` are false while the server hasn't answered an order to change the formation or
-    // the commander. While the fleet is away, its formation can't be changed, so a pending order is about something
-    // else.
-    const bool hasFormation = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
-               hasCommander = std::ranges::none_of(
+    // `isFormationConfirmed` and `isCommanderConfirmed` are false while the server hasn't answered an order to change
+    // the formation or the commander. While the fleet is away, its formation can't be changed, so a pending order is
+    // about something else.
+    const bool isFormationConfirmed = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
+               isCommanderConfirmed = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
                    [](const auto& commander) { return PendingOrder::IsAnyUnderWay(commander->Id()); });
-    Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
-    Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
-    mIsWaiting = !hasFormation || !hasCommander;
+    Context::Root().SetItem("dialog.fleetmanager.formationWaits", isFormationConfirmed ? 0 : 1);
+    Context::Root().SetItem("dialog.fleetmanager.commanderWaits", isCommanderConfirmed ? 0 : 1);
+    mIsWaiting = !isFormationConfirmed || !isCommanderConfirmed;
     // 1 while the player is choosing a new place for a ship
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());

@@ -31,9 +31,9 @@ std::string_view WhyNoRepair() {
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
     // After an attack, damaged buildings report the work "repair" even before the player has ordered any repairs. Until
     // then the yard isn't busy.
-    const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
-    const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
-    return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotLaunch(StatusOfYard(*base));
+    const bool isBeingRepaired = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
+    const bool isBusy = isBeingRepaired || work == "build" || work == "upgrade" || work == "concomp";
+    return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotLaunch(RepairYardStatus(*base));
 }
 
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {

@@ -65,7 +65,7 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 // bases are protected from other players for a while. During this time, the protected fleets can't attack other
 // players' fleets, but they can attack bases.
 static float SecondsProtected(const ProxyFleet& fleet, const MetaObjectController& target) {
-    if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
+    if (!target.IsOwnedByEnemyPlayer() || target.IsOwnerNotAPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
     const Ref<MetaFleetController> own = isFleet ? fleet.MetaFleet() : nullptr;
     return std::max(target.PvpBlockingTimeLeft(), own ? own->PvpBlockingTimeLeft() : 0);

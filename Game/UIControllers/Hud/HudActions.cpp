@@ -173,7 +173,7 @@ void HudButton::Refresh() {
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
     auto* area = Object().Get<InterfaceArea>();
     if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);
-    if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
+    if (mRow->IsPlayerThere) m_Button->SetSelected(mRow->IsPlayerThere());
 }
 
 bool HudButton::ShowIfAvailable() {

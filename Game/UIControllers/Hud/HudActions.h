@@ -12,7 +12,7 @@ struct HudAction {
     void (*OnPressed)();                 // null if the button does nothing yet; it is hidden then
     std::optional<BaseWork> Needs = {};  // if the player can't do this now, the button is dimmed, and a tap says why
     // whether the player is already where the button leads; the button is highlighted then
-    bool (*IsShown)() = nullptr;
+    bool (*IsPlayerThere)() = nullptr;
     bool (*IsAvailable)() = nullptr;  // whether a `HudDock` has this button now; if null, it always has it
 };
 

@@ -23,7 +23,7 @@ public:
     void GoThere() {
         const Context* item = BoundContext();
         if (!item) return;
-        if (HasTarget(*item)) return ItemActions::FindFleet(*item);
+        if (IsCarriedByEventFleets(*item)) return ItemActions::FindFleet(*item);
         const std::string place = item->GetValueOrElse("inMarketList.0", "");
         const size_t dot = place.find('.');
         const auto market = New<ItemMarketInitData>(place.substr(0, dot));
@@ -35,7 +35,7 @@ protected:
 
     void UpdateValue(Context& context) override {
         std::string text;
-        if (HasTarget(context)) text = Context::Root().Process("[/s.find_target]");
+        if (IsCarriedByEventFleets(context)) text = Context::Root().Process("[/s.find_target]");
         else if (context.GetValueOrElse("inMarketCount", 0) > 0)
             text = NameMarket(context.GetValueOrElse("inMarketList.0", ""));
         m_Badge->SetActive(!text.empty());
@@ -43,7 +43,7 @@ protected:
     }
 private:
     // Whether fleets of an event carry the item. The badge then leads to them and not to a market.
-    static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
+    static bool IsCarriedByEventFleets(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {
         const std::string market(place.substr(0, place.find('.')));

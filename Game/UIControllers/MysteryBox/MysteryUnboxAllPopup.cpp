@@ -31,7 +31,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     Context::Root().ClearData(DIALOG);
     SetState(UnboxState::Waiting);
     if (record.Opened > 0) {
-        mCameAt = TimeManager::GetTimeSeconds();
+        mOpenedItselfAt = TimeManager::GetTimeSeconds();
         return HandleOnAllBoxesOpened(record.Opened, record.Failed, record.Items);
     }
     NewMysteryBoxes::AwaitOpened(false);
@@ -100,7 +100,7 @@ void MysteryUnboxAllPopup::OnZelDestroy() {
         || CommsEvents::IsDisconnecting();
     // If the dialog has just opened by itself, the player may have closed it by accident, with a press that was meant
     // for something else. So it opens again later.
-    const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + MisclickGuard::Times::GRACE;
+    const bool stepsAside = TimeManager::GetTimeSeconds() < mOpenedItselfAt + MisclickGuard::Times::GRACE;
     if (mState == UnboxState::Waiting) NewMysteryBoxes::AwaitOpened(true);
     else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside))
         NewMysteryBoxes::ShowLater(std::move(mOpened));

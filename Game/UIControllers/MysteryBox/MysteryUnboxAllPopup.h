@@ -28,7 +28,7 @@ private:
     UnboxState mState = UnboxState::Waiting;
     NewMysteryBoxes::Opened mOpened;
     // when the dialog opened by itself, in seconds since the game was started; a time long ago if the player opened it
-    double mCameAt = std::numeric_limits<double>::lowest();
+    double mOpenedItselfAt = std::numeric_limits<double>::lowest();
 };
 
 }  // namespace qd

@@ -110,8 +110,9 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
 
 // Opens the popups when the player can be interrupted.
 void MaintenanceNotices::Update(float) {
-    if ((!mHasNews && !mAsked) || !TimeManager::TimeFifthSecondPassed) return;
-    if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
+    if ((!mHasNews && !mPopupToRepeat) || !TimeManager::TimeFifthSecondPassed) return;
+    if (mPopupToRepeat && TryLaunchMaintenanceAnnouncement(*mPopupToRepeat, Announcer::Seen::COUNTS_NOT))
+        mPopupToRepeat.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
     // The popup about the whole game comes first. The popup about sectors opens after the player has closed it.

@@ -14,13 +14,13 @@ private:
     using Announcer = MaintenanceAnnouncerController;
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
-    void ExplainAgain(Announcer::Of what) { mAsked = what; }
+    void ExplainAgain(Announcer::Of what) { mPopupToRepeat = what; }
     // returns false if the popup has to wait
     bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // the popup that opens again after a tap on its notice
+    std::optional<Announcer::Of> mPopupToRepeat;  // the popup that opens again after a tap on its notice
 };
 
 }  // namespace qd

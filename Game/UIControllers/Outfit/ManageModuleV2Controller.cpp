@@ -108,7 +108,7 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndRefit();
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);
-    OutfitArea::SendChanges(design->Id());
+    OutfitArea::NoteChangesOrdered(design->Id());
     design->RefitModule(way == Order::Way::AT_ONCE);
 }
 

@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(SkinPreviewDialog)
 
-static constexpr std::string_view MARKS = "dialog.skins.marks.";
+static constexpr std::string_view MARKS = "dialog.skins.versions.";
 
 static void Write(std::string_view key, int value) {
     Context::Root().SetItem("dialog.skins." + std::string(key), value);
@@ -45,7 +45,7 @@ void SkinPreviewDialog::InitDialog(SkinPickerInitData& record) {
 void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     mChoices = std::move(choices);
     m_Rows->OnItemSelected.Add<&SkinPreviewDialog::ResponseOnRow>(this);
-    m_Marks->OnTabSelectedEvent.Add<&SkinPreviewDialog::ResponseOnMarks>(this);
+    m_VersionTabs->OnTabSelectedEvent.Add<&SkinPreviewDialog::ResponseOnVersions>(this);
     doors::RootView::OnBaseChanged.Add<&SkinPreviewDialog::ShowOrder>(this);
     for (const Choice& choice : mChoices) m_Rows->AddItem(choice.Path);
     m_Rows->OnDataUpdated();
@@ -74,35 +74,37 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
     mChosen = static_cast<size_t>(choice - mChoices.begin());
     m_Skin->SetPath("/objects." + choice->Skin);
     ShowOrder();
-    mMarks = SkinRules::MarksOf(*skin, choice->Wearers);
-    Write("isBuilding", mMarks.empty() ? 1 : 0);
-    Write("looks", static_cast<int>(mMarks.size()));
+    mVersions = SkinRules::VersionGroupsOf(*skin, choice->Wearers);
+    Write("isBuilding", mVersions.empty() ? 1 : 0);
+    Write("looks", static_cast<int>(mVersions.size()));
     std::vector<std::string> tabs;
-    for (size_t i = 0; i < mMarks.size(); ++i) {
+    for (size_t i = 0; i < mVersions.size(); ++i) {
         const std::string place = std::string(MARKS) + ToText(i);
-        Context::Root().SetItem(place + ".name", mMarks[i].Name());
+        Context::Root().SetItem(place + ".name", mVersions[i].Name());
         tabs.push_back("/" + place);
-        if (std::ranges::find(mMarks[i].Hulls, mHull) != mMarks[i].Hulls.end()) m_Marks->SetStartTab(ToText(i));
+        if (std::ranges::find(mVersions[i].Hulls, mHull) != mVersions[i].Hulls.end())
+            m_VersionTabs->SetStartTab(ToText(i));
     }
-    if (mMarks.empty()) {
+    if (mVersions.empty()) {
         m_Preview->Unload();
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
-        m_Wearer->SetPath("/" + look);
+        m_SkinOfWearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);  // selects the tab with the version of the player's own ship, or the first tab
+    } else
+        m_VersionTabs->ReloadTabs(tabs);  // selects the tab with the version of the player's own ship, or the first tab
 }
 
-const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {
-    const Tab* tab = m_Marks->GetSelectedTab();
-    return tab && static_cast<size_t>(tab->Index()) < mMarks.size() ? &mMarks[static_cast<size_t>(tab->Index())]
-                                                                    : nullptr;
+const SkinRules::VersionGroup* SkinPreviewDialog::ShownVersions() const {
+    const Tab* tab = m_VersionTabs->GetSelectedTab();
+    return tab && static_cast<size_t>(tab->Index()) < mVersions.size() ? &mVersions[static_cast<size_t>(tab->Index())]
+                                                                       : nullptr;
 }
 
-void SkinPreviewDialog::ResponseOnMarks() {
-    const SkinRules::MarkGroup* marks = ShownMarks();
-    if (!marks) return;
-    m_Wearer->SetPath("/objects." + marks->Hulls.front() + ".skins." + mChoices[mChosen].Skin);
-    m_Preview->Load(marks->Template, marks->Skin);
+void SkinPreviewDialog::ResponseOnVersions() {
+    const SkinRules::VersionGroup* versions = ShownVersions();
+    if (!versions) return;
+    m_SkinOfWearer->SetPath("/objects." + versions->Hulls.front() + ".skins." + mChoices[mChosen].Skin);
+    m_Preview->Load(versions->Template, versions->Skin);
 }
 
 void SkinPreviewDialog::EquipSkin() {

@@ -14,10 +14,10 @@ class SkinPreviewDialog : public DialogController {
     DESCRIBED(SkinPreviewDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
-    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Marks);
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_VersionTabs);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
     // its path leads to the selected skin in the definition of the hull or building
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_SkinOfWearer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);  // replaces the model if the skin is for a building
     METHOD(EquipSkin);
@@ -26,7 +26,7 @@ public:
     void InitDialog(SkinPreviewInitData& record);
     void InitDialog(SkinPickerInitData& record);
     void EquipSkin();
-    const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, or if no skin is selected
+    const SkinRules::VersionGroup* ShownVersions() const;  // null for a building, or if no skin is selected
 private:
     struct Choice {
         std::string Path, Skin;
@@ -34,10 +34,10 @@ private:
     };
     void ShowChoices(std::vector<Choice> choices, size_t first);
     void ResponseOnRow(const Value& item, std::string_view path);
-    void ResponseOnMarks();
+    void ResponseOnVersions();
     void ShowOrder();
     std::vector<Choice> mChoices;
-    std::vector<SkinRules::MarkGroup> mMarks;
+    std::vector<SkinRules::VersionGroup> mVersions;
     std::string mFitted, mHull;       // the skin and the hull that the ship has now
     std::vector<std::string> mSpare;  // skins that the player already has for this ship
     size_t mChosen = 0;

@@ -315,7 +315,8 @@ void RelocationController::Move() {
     // If the connection breaks now, the next session will say whether the base was moved.
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(""))
-        order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
+        order->SetLossNotice(
+            Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
 
 // ---- The end of the move ----

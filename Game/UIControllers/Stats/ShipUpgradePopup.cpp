@@ -76,7 +76,7 @@ public:
         Context::Root().ClearData(PLACE);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
-        if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::FollowShip>(this);
+        if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::ResponseOnBaseChanged>(this);
         m_ShipResistanceInfo->SetPath(ShipAt(mPath) ? mPath : "/");
         m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
         const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
@@ -117,17 +117,17 @@ private:
         m_PathComponent->SetPath(placeOf(tab.mTabId));
         m_Stats->SetOther(other);
         m_Compared->SetPath(other.empty() ? "/" : other);
-        ShowWay();
+        ShowNextStep();
     }
 
     // Called after each change of the base. The player may have got the item that upgrades this ship, or may no longer
     // have the ship.
-    void FollowShip() {
-        if (ShipAt(mPath)) ShowWay();
+    void ResponseOnBaseChanged() {
+        if (ShipAt(mPath)) ShowNextStep();
         else Close();
     }
 
-    void ShowWay() {
+    void ShowNextStep() {
         const Context* ship = ShipAt(mPath);
         const Tab* mark = m_TabManager->GetSelectedTab();
         const bool isNext = ship && mark

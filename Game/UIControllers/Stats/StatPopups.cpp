@@ -25,7 +25,7 @@ bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst()
 
 void StatTopicInitData::DialogWillBeQueued() {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
-    if (queue && queue->DialogCount() > 0 && !DialogLayerOverride) PutBefore(*this, STATS_QUEUE, 0, "StatInfo_");
+    if (queue && queue->DialogCount() > 0 && !DialogLayerOverride) PutIntoQueue(*this, STATS_QUEUE, 0, "StatInfo_");
 }
 
 StatTopic StatsOverflowPopupInitData::Collect() const {

@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Shows a warning while a server answers late, and for a moment afterwards. `SetGatewayIssue` and `SetCombatIssue` must
-// be called in each frame, and say whether an answer is late. There is only one such component. While it doesn't exist,
-// the calls do nothing. Main thread.
+// Shows a warning while a server answers late, and for a moment afterwards. `SetGatewayLate` and `SetBattleLate`
+// must be called in each frame, and say whether an answer is late. There is only one such component. While it doesn't
+// exist, the calls do nothing. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);
@@ -14,10 +14,10 @@ class InternetStatusComponent : public ZelBehaviour {
     FIELD(WeakRef<SceneObject>, m_CombatIndicator);
     DESCRIBED_END
 public:
-    static void SetGatewayIssue(bool isOverdue) {
+    static void SetGatewayLate(bool isOverdue) {
         if (sInst) sInst->Set(sInst->mGatewayIssue, isOverdue);
     }
-    static void SetCombatIssue(bool isOverdue) {
+    static void SetBattleLate(bool isOverdue) {
         if (sInst) sInst->Set(sInst->mCombatIssue, isOverdue);
     }
     static void Reset();

@@ -110,13 +110,13 @@ void LoadingScreen::OnFrame() {
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
     // the player has seen this text, so the next screen shows another one
-    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();
+    if (mUntilPicture <= 0 && !mAreTextsPaused) NextLoadingText();
     UIManager::Inst().PlayNextToast();  // toasts wait until the loading screen is hidden
 }
 
 void LoadingScreen::OnEnabled() {
     RunSteps([this, isFirst = true]() mutable {
-        if (!std::exchange(isFirst, false) && !mArePaused) NextLoadingText();
+        if (!std::exchange(isFirst, false) && !mAreTextsPaused) NextLoadingText();
         return mIsStarted ? Wait::Done() : Wait::Seconds(LOADING_TEXT_UPDATE_INTERVAL);
     });
 }

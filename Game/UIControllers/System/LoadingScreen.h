@@ -48,7 +48,7 @@ private:
     static constexpr int NumberOfLoadingTextOptions = 8;
     void EnableByGame(ViewType viewType) { Enable(viewType); }
     void DisableByGame() { Disable(); }
-    void PauseTexts(bool isPaused) { mArePaused = isPaused; }
+    void PauseTexts(bool isPaused) { mAreTextsPaused = isPaused; }
     void SetTimeOut(bool canTimeOut) { DisableLoadingTimer = !canTimeOut; }
     void AddLoaded(float amount);
     void ShowPictures();
@@ -60,8 +60,8 @@ private:
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;  // whether the same text stays on the screen
-    bool mIsStarted = false;  // whether the game has started; from then on there is no progress bar
+    bool mAreTextsPaused = false;  // whether the same text stays on the screen
+    bool mIsStarted = false;       // whether the game has started; from then on there is no progress bar
 };
 
 }  // namespace qd

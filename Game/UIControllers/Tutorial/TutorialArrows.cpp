@@ -130,10 +130,10 @@ bool ArrowDialogController::FollowFirst() {
     const std::string_view type = object != mTargets.end() ? std::string_view(*object).substr(OBJECT.size()) : "";
     if (!type.empty() && IsSelectedFleetFlyingTo(type)) return false;
     if (std::ranges::count(mTargets, "contextMenu.Attack"))
-        if (SceneObject* tab = FindFleetThatCanGo()) return mIsOnHud = true, SetSceneObjectTarget(tab), true;
+        if (SceneObject* tab = FindFleetThatCanGo()) return mIsOutsideMenu = true, SetSceneObjectTarget(tab), true;
     for (const std::string_view target : mTargets) {
-        mIsOnHud = !target.starts_with("contextMenu.");
-        if (!mIsOnHud && !type.empty() && !IsMenuAbout(type)) continue;
+        mIsOutsideMenu = !target.starts_with("contextMenu.");
+        if (!mIsOutsideMenu && !type.empty() && !IsMenuAbout(type)) continue;
         if (target.starts_with(OBJECT)) {
             if (Entity* entity = FindInView(type)) {
                 FollowEntityDialog::SetEntityTarget(entity);
@@ -226,14 +226,14 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     // screen.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
-               isBelowText = isInterface && (isInDialog || (mIsOnHud && middle.y > center.y))
+               isBelowText = isInterface && (isInDialog || (mIsOutsideMenu && middle.y > center.y))
         && seen.Min().x > center.x - corner.x + ROOM;
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const auto placeFor = [&](ArrowDir way) {
         Vector2 place = middle + BEHIND[static_cast<int>(way)] * half * reach;
         if (way != ArrowDir::Down) return place;
         if (!isInterface) place.y = TopOfMarkerAt(place);
-        else if (!mIsOnHud) place.y = LowestArrowY(place, center);
+        else if (!mIsOutsideMenu) place.y = LowestArrowY(place, center);
         return place;
     };
     ArrowDir way = (isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir;

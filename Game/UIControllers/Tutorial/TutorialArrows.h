@@ -40,7 +40,7 @@ private:
     void EndList();
     std::vector<std::string> mTargets;
     bool mHasTargetList = false;  // whether the target comes from `mTargets`
-    bool mIsOnHud = false;        // false if the target is a button in an object's context menu
+    bool mIsOutsideMenu = false;  // false if the target is a button in an object's context menu
     ArrowDir mDir = ArrowDir::Down;
     Rect mSeen{};
     static WeakRef<ArrowDialogController> sNewest;

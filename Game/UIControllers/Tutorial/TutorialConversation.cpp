@@ -125,11 +125,11 @@ void TutorialConversationDialogController::PlaceTask() {
     if (!isTask) return;
     // The task's distance from both sides of a narrow screen during a battle. It can be small, as there are no notices
     // and no mission beside the task then.
-    constexpr int IN_BATTLE = 180;
+    constexpr int BATTLE_MARGIN = 180;
     Place place = mUsual;
     if (!dialog.empty()) PlaceInTitle(place);
     else if (TutorialSkipButtonController::IsNarrow(Object())) {
-        if (doors::RootView::IsBattleShown()) place.Left = IN_BATTLE, place.Right = -IN_BATTLE;
+        if (doors::RootView::IsBattleShown()) place.Left = BATTLE_MARGIN, place.Right = -BATTLE_MARGIN;
         else place.Height += TutorialSkipButtonController::LINE;
     }
     if (std::exchange(mShown, place) == place) return;

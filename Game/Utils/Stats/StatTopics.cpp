@@ -141,12 +141,12 @@ void AddStat(
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {
-        const std::string field = "/objects." + std::string(id),
-                          type = id.empty() ? "" : Context::Root().GetValueOrElse(field + ".carrierBoost_type", ""),
+        const std::string piece = "/objects." + std::string(id),
+                          type = id.empty() ? "" : Context::Root().GetValueOrElse(piece + ".carrierBoost_type", ""),
                           place = "/objects." + type;
         const Context* effect = type.empty() ? nullptr : At(place);
         if (!effect) continue;
-        AddStat(rows, field, *At(field), "stats_SupportRange", Zeros::HIDDEN);
+        AddStat(rows, piece, *At(piece), "stats_SupportRange", Zeros::HIDDEN);
         for (const Text stat : group.SupportedStatsKeys())
             if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0)
                 AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// Whether a booster works on a weapon. Both texts are lists of categories, separated by commas: `wanted` is the
-// booster's list, and `present` is the weapon's. If the booster has no list, it works on all weapons.
-static bool Fits(std::string_view wanted, std::string_view present) {
-    const auto list = Split(present, ',');
+// Whether a booster works on a weapon. Both texts are lists of categories, separated by commas: `boosted` is the
+// booster's list, and `own` is the weapon's. If the booster has no list, it works on all weapons.
+static bool WorksOn(std::string_view boosted, std::string_view own) {
+    const auto list = Split(own, ',');
     const auto has = [&](std::string_view one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };
-    return wanted.find_first_not_of(',') == wanted.npos || std::ranges::any_of(Split(wanted, ','), has);
+    return boosted.find_first_not_of(',') == boosted.npos || std::ranges::any_of(Split(boosted, ','), has);
 }
 
 void WeaponRange::Add(const Context& booster) {
@@ -20,8 +20,8 @@ void WeaponRange::Add(const Context& booster) {
 
 void WeaponRange::AddBooster(const Context* definition) {
     if (definition && definition->GetValueOrElse("category", "") == "weaponbooster"
-        && Fits(definition->GetValueOrElse("boostCategory", ""), mCategories)
-        && Fits(definition->GetValueOrElse("boostCategoryType", ""), mTypes))
+        && WorksOn(definition->GetValueOrElse("boostCategory", ""), mCategories)
+        && WorksOn(definition->GetValueOrElse("boostCategoryType", ""), mTypes))
         Add(*definition);
 }
 

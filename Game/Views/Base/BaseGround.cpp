@@ -175,7 +175,7 @@ bool BaseGround::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>&
     bool hasPower = false;
     for (const Vector2& cell :
         PowerGrid::FindPoweredCells(power.Modules, static_cast<int>(Footprint::GRID_SIZE), mPoweredDistance)) {
-        marks.push_back({BaseObject::CornersOf(mIso, cell, {1, 1}), GridMarks::POWERED});
+        marks.push_back({BaseObject::CornersOf(mIso, cell, {1, 1}), GridMarks::POWERED_CELL});
         hasPower |= Rect{from.x, from.y, size.x, size.y}.Contains(cell + 0.5f);
     }
     return hasPower;

@@ -82,7 +82,7 @@ void GridMarks::Draw() {
         const auto grow = [&](float part) {
             for (Vector2& corner : corners) corner = middle + (corner - middle) * part;
         };
-        if (mark.Is == POWERED) AddQuad(ground, corners, Clearer(ACCENT, 72));
+        if (mark.Is == POWERED_CELL) AddQuad(ground, corners, Clearer(ACCENT, 72));
         else if (isHeld(mark.Is) || mark.Is == HINT) {
             Color32 color = NO_ROOM;
             if (mark.Is == HINT) color = mark.Color;

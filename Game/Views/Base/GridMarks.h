@@ -11,7 +11,15 @@ namespace qd {
 // player is moving, and where objects without a picture are. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // `POWERED`: a single cell that has power
+    enum Kind {
+        PLACE,
+        CHOSEN,
+        FREE,
+        UNPOWERED,
+        TAKEN,
+        HINT,
+        POWERED_CELL
+    };  // `POWERED_CELL`: a single cell that has power
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;

@@ -70,14 +70,14 @@ float BattleCamera::Urgency(const Rect& ships) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
-    // How quickly the camera follows the ships: `SPEED` while all of them are visible, and up to `SOON` if some aren't.
-    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
+    // How quickly the camera follows the ships: `SPEED` while all of them are visible, and up to `FAST` if some aren't.
+    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, FAST = 2.5f;
     constexpr float RADAR_WIDTH = 0.2f;  // a share of the picture's height
     // the width is negative when all ships have escaped
     if (mIsMovedByPlayer || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     mRadarWidth = radar == Radar::SHOWN ? RADAR_WIDTH : 0;
-    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, SOON, Urgency(ships)) * dt, 1.f);
+    const float part = std::exchange(mIsFirst, false) ? 1 : std::min(std::lerp(SPEED, FAST, Urgency(ships)) * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));
     mCamera->JumpTo(mix(mCamera->InternalGamePos(), PlaceFor(ships), part));
     mZoom = mCamera->GetZoom();

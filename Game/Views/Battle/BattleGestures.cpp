@@ -241,7 +241,7 @@ void BattleGestures::Begin(Drag drag) {
     ShowTouch();
     if (drag == Drag::LASSO) {
         const bool isSecondTap = InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown);
-        mTapped = isSecondTap ? TimeManager::GetTimeSeconds() - InputManager::DOUBLE_CLICK_MAX_TIME : NEVER;
+        mFirstTapTime = isSecondTap ? TimeManager::GetTimeSeconds() - InputManager::DOUBLE_CLICK_MAX_TIME : NEVER;
         mLasso = New<Lasso>();
         mLasso->AddPoint(mStart);
     } else if (drag == Drag::RECTANGLE) {
@@ -271,7 +271,7 @@ void BattleGestures::Follow(float dt) {
     const Vector2 end = PointerWorldPosition();
     if (mDrag == Drag::LASSO) {
         // The first of the two taps may have sent ships to this place. That order is taken back.
-        if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER)))
+        if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mFirstTapTime, NEVER)))
             mHasTakenBack = true;
         return void(mLasso->AddPoint(end));
     }

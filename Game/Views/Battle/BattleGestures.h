@@ -68,7 +68,7 @@ private:
     Vector2 mStart{0};
     // If a loop begins with a double tap, the first tap may have sent ships to that place, which the player didn't
     // want. So once the finger draws, all orders to move since this time are taken back.
-    double mTapped = NEVER;
+    double mFirstTapTime = NEVER;
     // whether an order to move was taken back; the ships get it again if the loop selects none
     bool mHasTakenBack = false;
     WeakRef<Ship> mDragged;

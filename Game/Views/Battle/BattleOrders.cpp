@@ -41,7 +41,7 @@ BattleOrders::BattleOrders(CombatView& view) : mView(view) {
     const auto left = std::ranges::find(
         sSavedOrders.Battles, view.BattleController().BattleId(), &SavedBattleOrders::Battle);
     if (left == sSavedOrders.Battles.end()) return;
-    mTargetsBefore = left->Targets;
+    mTargetsToRestore = left->Targets;
     mSentOut = left->SentOut;
     mIsRetreating = left->IsRetreating;
 }
@@ -56,8 +56,8 @@ void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
     constexpr size_t MOST = 8;
-    // ships that haven't appeared again yet still have their orders in `mTargetsBefore`
-    SavedBattleOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
+    // ships that haven't appeared again yet still have their orders in `mTargetsToRestore`
+    SavedBattleOrders left{battle.BattleId(), mTargetsToRestore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanOrder(*ship) && ship->OrderLine().Target() != ShipOrderLine::NOBODY)
             left.Targets[ship->ShipController()->ServerIndex()] = ship->OrderLine().Target();
@@ -71,7 +71,7 @@ void BattleOrders::Keep() const {
 // Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
 // takes several frames.
 void BattleOrders::RestoreTargets() {
-    std::erase_if(mTargetsBefore, [&](const auto& order) {
+    std::erase_if(mTargetsToRestore, [&](const auto& order) {
         const auto& [id, target] = order;
         Ship* ship = mView.GetShipFromId(id);
         if (!ship || !mView.FindEntity(static_cast<uint32_t>(target))) return false;
@@ -167,7 +167,7 @@ void BattleOrders::SendIfAny(Command& command) const {
 void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
     mIsRetreating = false;
     mLastMove = {};
-    mTargetsBefore.clear();
+    mTargetsToRestore.clear();
     Command command;
     for (const WeakRef<Ship>& ship : mSelectedShips)
         if (ship && CanOrder(*ship)) add(command, *ship);

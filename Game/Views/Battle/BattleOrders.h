@@ -119,7 +119,7 @@ private:
     std::set<uint32_t> mSentOut;          // all ships that were ever ordered to leave the battle
     // The targets that the ships had when the player left this view, by the ship's number. The ships get them again
     // when the player comes back.
-    std::map<uint32_t, int> mTargetsBefore;
+    std::map<uint32_t, int> mTargetsToRestore;
     double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave
     bool mIsRetreating = false;
 

@@ -15,8 +15,8 @@ struct TutorialBattleRestrictions {
     bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
     bool CanClearTarget = true, CanToggleAI = true;
-    // `ShowsOrders`: whether there are buttons that give orders to all ships
-    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;
+    // `ShowsButtonsForAll`: whether there are buttons that give orders to all ships
+    bool ShowsSelection = true, ShowsArcs = true, ShowsButtonsForAll = true;
     Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // `place` is a position on the display
     Slot<bool(float angle)> CheckCanRotateShip;                            // radians
 

@@ -67,7 +67,8 @@ void FleetDrag::Update(float /*dt*/) {
     mRing->SetVisible(!IsCancelledHere());
     mRing->SetChosen(target);
     mRing->SetColor(color);
-    mRing->Show(mView.ToGroundPlane(to), (target ? target->SeenSize() * RING : PLACE) * mView.Unit(), mView.Unit());
+    mRing->Show(mView.ToGroundPlane(to), (target ? target->SeenSize() * RING : PLACE) * mView.InterfaceUnit(),
+        mView.InterfaceUnit());
     // The camera moves when the finger comes near the border of the screen.
     const Vector2 screen = mView.GameCamera().TargetSize(),
                   beyond = max(Finger() - screen * (1 - BORDER), Vector2(0))

@@ -106,13 +106,13 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto place = [&] {  // moves the fleets apart; later calls don't move these fleets again
+    const auto moveApart = [&] {  // moves the fleets apart; later calls don't move these fleets again
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))
                 circle.Shown->MoveAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
     };
-    place();
+    moveApart();
     constexpr size_t CROWD = 60;  // if more fleets than this are flying, they don't avoid each other
     mStanding = mCircles;
     for (MetaObject* shown : mFlying) {
@@ -123,7 +123,7 @@ void FleetSpacing::Update(float dt) {
         if (mFlying.size() > CROWD) shown->MoveAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }
-    if (mCircles.size() > mStanding.size()) place();
+    if (mCircles.size() > mStanding.size()) moveApart();
 }
 
 void FleetSpacing::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {

@@ -65,7 +65,7 @@ static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
 // Returns the model of the hull that stands for a fleet. This is the flagship's hull, or else the first hull in the
 // fleet's definition. Of other players' fleets only the level is known. There are three hulls for each level, and the
 // player's id decides between them, so that a player's fleets always look the same.
-static std::string HullOf(const MetaFleetController& fleet, const BaseShipController* own) {
+static std::string HullModelOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
         {"battleship", "carrier", "flagship"}};
@@ -93,8 +93,8 @@ MapLook MapLookOf(const ObjectController& object) {
         const bool isLedByFirst = fleet->IsOwnedByLocalPlayer()
             && fleet->Node().GetValueOrElse("flagshipType", "").empty();
         const Ref<BaseShipController> own = isLedByFirst ? OwnFlagship(*fleet) : nullptr;
-        return {
-            isStation ? record("PlanetBases/Base03") : "GameAssets/" + HullOf(*fleet, own.Get()) + "/params.template",
+        return {isStation ? record("PlanetBases/Base03")
+                          : "GameAssets/" + HullModelOf(*fleet, own.Get()) + "/params.template",
             "MetaFleet", own ? own->Node().GetValueOrElse("paint", "") : ""};
     }
     const Context* node = object.CurrentContext();

@@ -122,8 +122,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mFleetSpacing = &Add<FleetSpacing>(*this);
     Add<ThiefAlarm>(*this);
     // If the menu is about a fleet in its dock, which isn't on the map, the whole picture is dark.
-    Add<MenuShade>(
-        GameCamera(), "shade", [this] { return MenuTargetSpot().value_or(LitSpot{CornerOfPicture(), Unit()}); });
+    Add<MenuShade>(GameCamera(), "shade",
+        [this] { return MenuTargetSpot().value_or(LitSpot{CornerOfPicture(), InterfaceUnit()}); });
     mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind everything that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
@@ -209,7 +209,7 @@ void MetaView::AddRoutePreview(std::vector<Rect>& areas) const {
     for (int i = AT_ENDS; i <= SPOTS - AT_ENDS; ++i) {
         const std::optional<Vector2> place = mRoutePreview->At(static_cast<float>(i) / SPOTS);
         if (!place) return;
-        areas.push_back(Rect::Between(*place - SPOT * Unit(), *place + SPOT * Unit()));
+        areas.push_back(Rect::Between(*place - SPOT * InterfaceUnit(), *place + SPOT * InterfaceUnit()));
     }
 }
 
@@ -271,7 +271,7 @@ Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
 
 SceneObject& MetaView::Scene() const { return *GameCamera().Object().Parent(); }
 
-float MetaView::Unit() const {
+float MetaView::InterfaceUnit() const {
     constexpr float LINES = 768;  // the screen's height in interface units, while there is no interface
     const float lines = InterfaceRoot::All().empty()
         ? LINES
@@ -299,7 +299,7 @@ MetaObject* MetaView::FindTouched(const Vector2& screen) const {
     MetaObject* found = nullptr;
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
         if (!MayBeChosen(shown)) return;
-        const float far = distance(ToDisplayPos(shown.Pos()), finger) / Unit();
+        const float far = distance(ToDisplayPos(shown.Pos()), finger) / InterfaceUnit();
         const std::pair place(std::max(far - shown.SeenSize() / 2, 0.f), far);
         if (place < nearest) {
             nearest = place;
@@ -316,7 +316,7 @@ void MetaView::ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to
     for (int i = 0; i <= segments; ++i)
         places[static_cast<size_t>(i)] = ToGroundPlane(
             from + whole * (static_cast<float>(i) / static_cast<float>(segments)));
-    route.Show({places.data(), static_cast<size_t>(segments + 1)}, Unit());
+    route.Show({places.data(), static_cast<size_t>(segments + 1)}, InterfaceUnit());
 }
 
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
@@ -459,10 +459,10 @@ std::optional<LitSpot> MetaView::PlaceOfMenu() const {
     constexpr float PART = 0.62f, AROUND_PLACE = 40;
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
-        return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
+        return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * InterfaceUnit()};
     const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
     if (tag != PLACE_MENU && tag != KEPT_MENU && !tag.starts_with(BEYOND)) return {};
-    return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * Unit()};
+    return LitSpot{ToDisplayPos(doors::Hud::GetContextMenuTargetPoint()), AROUND_PLACE * InterfaceUnit()};
 }
 
 std::optional<LitSpot> MetaView::MenuTargetSpot() const {

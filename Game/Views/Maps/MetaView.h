@@ -38,7 +38,7 @@ public:
 
     MapLabels& Labels() override { return *mLabels; }
     SceneObject& Scene() const override;
-    float Unit() const override;
+    float InterfaceUnit() const override;
     float PictureScale() const override;
     bool ConsumeUsedPress() override;
     void BeginOrder(MetaFleet& fleet) override;

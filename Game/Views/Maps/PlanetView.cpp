@@ -96,12 +96,13 @@ int PlanetView::SegmentCount(const Vector2& way) const {
 // The camera's usual position lies a little above the player's base, so that the planet is seen, too. The map is turned
 // a little if objects would lie behind the buttons at the sides of the picture.
 Vector2 PlanetView::InitialCameraPosition() const {
-    // `HIGH` is the camera's position as a share of the map's height. The others are lengths in units of the interface.
-    constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
+    // `CAMERA_HEIGHT` is the camera's position as a share of the map's height. The others are lengths in units of the
+    // interface.
+    constexpr float CAMERA_HEIGHT = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
     constexpr int MOST = 13;
     const float height = GetScrollCamera()->HeightAt(InitialCameraZoom()),
                 pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
-                y = Planet().Space().Size().y * HIGH;
+                y = Planet().Space().Size().y * CAMERA_HEIGHT;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
     PlanetProjection ring = Ring();
     const auto countAtSides = [&](int steps) {
@@ -188,7 +189,7 @@ void PlanetView::PlaceBands() {
     if (mDust) mDust->Show({}, mBelow / ring.Size.x * PlanetProjection::TURN);
     for (const auto& [line, look] : mBands) {
         const float middle = ring.Radius + look->At * ring.Depth(),
-                    half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * Unit()) / 2;
+                    half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * InterfaceUnit()) / 2;
         line->SetArcRadiuses(middle - half, middle - half, middle + half, middle + half);
         line->SetNumQuads(static_cast<int>(std::max(QUADS, look->Repeat * QUADS_A_PICTURE)));
         line->SetTexCoordRepeat({look->Repeat, 1});

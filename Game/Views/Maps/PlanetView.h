@@ -22,7 +22,7 @@ public:
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override { return Ring().Shown(game); }
-    Vector2 UnitOnMap() const override { return Vector2(1, -1) * (Unit() / Ring().Scale()); }
+    Vector2 UnitOnMap() const override { return Vector2(1, -1) * (InterfaceUnit() / Ring().Scale()); }
     Vector2 ToGroundPlane(const Vector2& place) const override;
     float Heading(const Vector2& place, float degrees) const override;
 protected:

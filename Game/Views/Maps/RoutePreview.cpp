@@ -70,14 +70,14 @@ void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& f
     const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
     const auto ring = [&](const Entity* entity) {  // the radius of this entity's ring, as a share of the route
         const auto* thing = dynamic_cast<const MetaObject*>(entity);
-        return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
+        return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.InterfaceUnit() / far, MOST);
     };
     const float first = ring(begin), last = 1 - ring(end);
     const int segments = std::clamp(mView.SegmentCount(whole), 1, MapRoute::MAX_PIECES);
     for (int i = 0; i <= segments; ++i)
         mPlaces.push_back(mView.ToDisplayPos(
             from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(segments))));
-    mRoute->Show(mPlaces, mView.Unit());
+    mRoute->Show(mPlaces, mView.InterfaceUnit());
 }
 
 std::optional<Vector2> RoutePreview::MenuPlace() const {
@@ -96,7 +96,7 @@ void RoutePreview::ShowRing() {
     if (!mPlaceRing) return;
     mPlaceRing->SetVisible(place.has_value());
     mPlaceRing->SetChosen(place.has_value());
-    if (place) mPlaceRing->Show(mView.ToGroundPlane(*place), RADIUS * mView.Unit(), mView.Unit());
+    if (place) mPlaceRing->Show(mView.ToGroundPlane(*place), RADIUS * mView.InterfaceUnit(), mView.InterfaceUnit());
 }
 
 // ---- The flight time ----
@@ -106,7 +106,7 @@ Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
     if (!target) return At(time.Part).value_or(Vector2());
     static constexpr Vector2 DIRECTIONS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of `MapChip::Side`
     const Vector2 away = DIRECTIONS[static_cast<size_t>(time.Side)];
-    return target->Middle + away * target->Radius + Vector2(away.y, away.x) * (time.Along * mView.Unit());
+    return target->Middle + away * target->Radius + Vector2(away.y, away.x) * (time.Along * mView.InterfaceUnit());
 }
 
 // Finds a place for the flight time. Usually it is beside the middle of the route, where the text covers neither the
@@ -123,8 +123,9 @@ void RoutePreview::FindPlaceForTime() {
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
     const auto isFree = [&](const TimePlace& at, float around) {
         const Vector2 place = PlaceOf(at), seen(mView.GameCamera().WorldToViewport({place, 0}));
-        const Rect text = mTimeLabel->AreaAt(place, mView.Unit(), at.Side),
-                   time = Rect::Between(text.Min() - around * mView.Unit(), text.Max() + around * mView.Unit());
+        const Rect text = mTimeLabel->AreaAt(place, mView.InterfaceUnit(), at.Side),
+                   time = Rect::Between(
+                       text.Min() - around * mView.InterfaceUnit(), text.Max() + around * mView.InterfaceUnit());
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
@@ -184,12 +185,12 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
 // The time is calculated five times a second, and at once for another target.
 void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // in units of the interface; a target that has moved less counts as the same one
-    const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.Unit();
+    const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.InterfaceUnit();
     if (isOther) mTimePlace.reset();
     if (isOther || TimeManager::TimeFifthSecondPassed) FindFlightTime(fleet, from, to);
     mLastEnd = to;
     if (mTimeLabel && mTimePlace && Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f) > 0)
-        mTimeLabel->Show(PlaceOf(*mTimePlace), mView.Unit(), mTimePlace->Side);
+        mTimeLabel->Show(PlaceOf(*mTimePlace), mView.InterfaceUnit(), mTimePlace->Side);
 }
 
 }  // namespace qd

@@ -56,7 +56,7 @@ void SectorView::Update(float dt) {
 Rect SectorView::KeyObjectBounds() const {
     const auto isKeyObject = [](const MetaObjectController& object) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
-        return fleet ? fleet->IsOwnedByNoPlayer() || fleet->IsOwnedByLocalPlayer()
+        return fleet ? fleet->IsOwnerNotAPlayer() || fleet->IsOwnedByLocalPlayer()
                      : dynamic_cast<const SectorPlanetController*>(&object)
                 || dynamic_cast<const SectorWarpGateController*>(&object);
     };
@@ -76,11 +76,11 @@ Vector2 SectorView::InitialCameraPosition() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
     // how far the fleet may be from the middle of the picture, as a share of the picture's size
-    constexpr float SEEN = 0.4f;
+    constexpr float MOST_ASIDE = 0.4f;
     const MetaFleetController* fleet = SelectedFleetOnMap();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
     const float height = GetScrollCamera()->HeightAt(InitialCameraZoom());
-    const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * SEEN);
+    const Vector2 reach = Vector2(GameCamera().Aspect(), 1 / std::cos(glm::radians(Tilt()))) * (height * MOST_ASIDE);
     return clamp(KeyObjectBounds().Center() + DISPLAY, first - reach, first + reach);
 }
 
@@ -93,9 +93,9 @@ MetaObjectController* SectorView::PlayersPlace() const {
 static int NextSectorToHome(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
-    int told = -1;
-    const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0;
-    return isTold ? told : doors::Maps::HomeSector();
+    int parent = -1;
+    const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), parent) && parent > 0;
+    return isTold ? parent : doors::Maps::HomeSector();
 }
 
 MetaObjectController* SectorView::Entrance() const {
@@ -125,7 +125,7 @@ Cameras SectorView::MakeCameras() {
 }
 
 Vector2 SectorView::UnitOnMap() const {
-    return Vector2(1, 1 / std::max(std::cos(glm::radians(Tilt())), 0.1f)) * Unit();
+    return Vector2(1, 1 / std::max(std::cos(glm::radians(Tilt())), 0.1f)) * InterfaceUnit();
 }
 
 float SectorView::Tilt() const {

@@ -40,7 +40,7 @@ TEST_F(SkinPreviewTest, VersionsThatLookAlikeShareOneTab) {
     ASSERT_TRUE(Dialog().ShownMarks());
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Versions I to II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cutter");
-    Dialog().m_Marks->SelectTab(1);
+    Dialog().m_VersionTabs->SelectTab(1);
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version III");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
 }
@@ -55,7 +55,7 @@ TEST_F(SkinPreviewTest, ShowsTheSkinOnTheShipsOwnVersion) {
     ASSERT_TRUE(Dialog().ShownMarks());
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
-    Dialog().m_Marks->SelectTab(0);
+    Dialog().m_VersionTabs->SelectTab(0);
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the others can be looked at, too";
 }
 

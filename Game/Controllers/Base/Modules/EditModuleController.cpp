@@ -10,7 +10,7 @@ const LineTable<EditModuleController> EditModuleController::EVENTS(
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnEdit>("e")},
         // "v,ID,csc,PATH": the build time of the part at PATH is out of date
-        {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},
+        {decltype(EVENTS)::On<&EditModuleController::ResponseOnTimesChanged>("csc")},
     },
     2);
 
@@ -92,7 +92,7 @@ void EditModuleController::ResponseOnMass() {
 }
 
 bool EditModuleController::CanEquipItem(Text itemType) const {
-    return ModuleController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally());
+    return ModuleController::CanEquipItem(itemType) || mSession.CanPutBack(itemType, CreateEquipmentTally());
 }
 
 void EditModuleController::RefitModule(bool instant) {

@@ -38,7 +38,7 @@ private:
     static const LineTable<EditModuleController> EVENTS;
     void ResponseOnReady();
     void ResponseOnEdit();
-    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
+    void ResponseOnTimesChanged(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
     void OnOfferAnswered(bool isBought);
     // Counts the building's slots of each kind: "weapslots", "shieldslots", "spawnerslots".

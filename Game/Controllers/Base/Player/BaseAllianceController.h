@@ -22,7 +22,9 @@ public:
     // server still handles an earlier order. The order ends with the server's answer, or if no answer comes for a
     // while.
     [[nodiscard]] bool BeginChange();
-    void NoteBuys(Text name) { mChange->NoteBuys(name); }  // call it after `BeginChange` if the order costs something
+    void SetLossNotice(Text name) {
+        mChange->SetLossNotice(name);
+    }  // call it after `BeginChange` if the order costs something
     void EndChange() { mChange->End(); }
     bool IsChanging() const { return mChange->IsWaiting(); }
 

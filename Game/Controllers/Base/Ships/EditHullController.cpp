@@ -14,7 +14,7 @@ const LineTable<EditHullController> EditHullController::EVENTS(
     {
         {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
         {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
-        {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},
+        {decltype(EVENTS)::On<&EditHullController::ResponseOnTimesChanged>("csc")},
     },
     2);
 
@@ -70,7 +70,7 @@ void EditHullController::OnComponentEquipped(const EquipedComponent& entry) {
 // ---- Allowed equipment ----
 
 bool EditHullController::CanEquipItem(Text itemType) const {
-    return BaseShipController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally());
+    return BaseShipController::CanEquipItem(itemType) || mSession.CanPutBack(itemType, CreateEquipmentTally());
 }
 
 EditHullController::Range EditHullController::GetWeaponRange(

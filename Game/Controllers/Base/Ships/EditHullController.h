@@ -63,7 +63,7 @@ private:
     void ResponseOnReady(Text kind);
     void ResponseOnNewDesign() { ResponseOnReady("eh"); }
     void ResponseOnRefit() { ResponseOnReady("rh"); }
-    void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
+    void ResponseOnTimesChanged(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
     void OnEquipWarningPopupCheck(
         Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);

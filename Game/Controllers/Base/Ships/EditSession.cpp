@@ -106,7 +106,7 @@ void EditSession::TakeBack() {
     for (const EquipedComponent& entry : mBorrowed) entry.Component->OnUnequippedFrom(*original, entry.SlotId);
 }
 
-bool EditSession::HasSpare(Text type, const std::map<std::string, int>& present) const {
+bool EditSession::CanPutBack(Text type, const std::map<std::string, int>& present) const {
     const auto had = mStartingTally.find(std::string(type)), has = present.find(std::string(type));
     return had != mStartingTally.end() && had->second > (has == present.end() ? 0 : has->second);
 }

@@ -44,7 +44,7 @@ public:
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // Whether the design has fewer components of this type than the original ship or building. The player can then put
     // the removed component back, and needs no new one.
-    bool HasSpare(Text type, const std::map<std::string, int>& present) const;
+    bool CanPutBack(Text type, const std::map<std::string, int>& present) const;
 
     void End();     // returns everything that the design uses to the player
     void Cancel();  // call it when the player closes the design; tells the server, too

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-FleetStatus StatusOfYard(const BaseController& base) {
+FleetStatus RepairYardStatus(const BaseController& base) {
     const Ref<ModuleController> yard = base.GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard && !yard->IsPowered()) return FleetStatus::YARD_UNPOWERED;
     const bool isDamaged = yard && yard->Health() < 1
@@ -38,7 +38,7 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     if (fleet->IsOverweight()) return TOO_HEAVY;
     if (!fleet->CanLaunch()) return state == BaseFleetController::STATE_DAMAGED ? DAMAGED : NOT_READY;
     // some servers leave a fleet's state as it is while the fleet defends the base
-    return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);
+    return IsDefending(*fleet) ? FIGHTING : RepairYardStatus(*base);
 }
 
 std::string_view WhyNotLaunch(FleetStatus status) {

@@ -23,7 +23,7 @@ FleetStatus StatusOf(const BaseFleetController* fleet);
 bool IsDefending(const BaseFleetController& fleet);
 // The status of the repair yard: `YARD_UNPOWERED`, `YARD_DAMAGED` or `READY`. The yard only repairs fleets when it is
 // `READY`.
-FleetStatus StatusOfYard(const BaseController& base);
+FleetStatus RepairYardStatus(const BaseController& base);
 std::string_view WhyNotLaunch(FleetStatus status);  // why the fleet can't leave the base, as a text for the player
 
 // All values that the status depends on. Texts and widgets that show a fleet's status bind to these.

@@ -128,7 +128,7 @@ bool PartCatalogue::CanEquip(const BaseObjectController& object, std::string_vie
     return module && module->CanEquipItem(itemType);
 }
 
-const std::vector<std::string>& PartCatalogue::SparesIn(const BaseObjectController& object) {
+const std::vector<std::string>& PartCatalogue::StockPartsIn(const BaseObjectController& object) {
     static const std::vector<std::string> NONE;
     if (const auto* hull = dynamic_cast<const EditHullController*>(&object)) return hull->EquipmentTokens();
     const auto* module = dynamic_cast<const EditModuleController*>(&object);

@@ -40,7 +40,7 @@ const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& obj
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);
 // While the player changes a ship or building, some parts in the new design come from the player's stock. Returns the
 // ids of these parts.
-const std::vector<std::string>& SparesIn(const BaseObjectController& object);
+const std::vector<std::string>& StockPartsIn(const BaseObjectController& object);
 
 }  // namespace PartCatalogue
 }  // namespace qd

@@ -297,9 +297,9 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
 
 bool BuyCoinsController::TakeStoreRequest() {
     // The server may answer the same request twice. The second answer comes within this number of seconds.
-    constexpr double AGAIN = 1;
+    constexpr double LONGEST_BETWEEN_ANSWERS = 1;
     const double now = TimeManager::GetTimeSeconds();
-    if (mRequests == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
+    if (mRequests == 0) return mAnswered >= 0 && now - mAnswered < LONGEST_BETWEEN_ANSWERS;
     --mRequests;
     mAnswered = now;
     return true;

@@ -129,7 +129,7 @@ void ItemMarketController::SetInventory(Text name, Text inventory) {
 // ---- The listing ----
 
 void ItemMarketController::RequestInventoryContents(Text category) {
-    mAwaited = category;
+    mRequestedCategory = category;
     if (!NextToOrder()) ListNext();
 }
 
@@ -231,7 +231,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     DropFrom(category, count);
     if (const Context* items = Node().Exists(ItemsOf(category)))
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
-    if (mAwaited == category) mAwaited.clear();
+    if (mRequestedCategory == category) mRequestedCategory.clear();
     if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
     // An order needs the item's position in the latest listing. If another listing was requested since, the positions
     // in this one may be wrong.
@@ -327,7 +327,7 @@ bool ItemMarketController::IsBuying(Text type) const {
 }
 
 ItemMarketController::Purchase* ItemMarketController::NextToOrder() {
-    const auto next = std::ranges::find(mPurchases, false, &Purchase::IsOrdered);
+    const auto next = std::ranges::find(mPurchases, false, &Purchase::IsHandled);
     return next == mPurchases.end() ? nullptr : &*next;
 }
 
@@ -341,7 +341,7 @@ bool ItemMarketController::RequestPurchase(WantedOffer wanted) {
     mPurchases.push_back({++mLastPurchase, std::move(wanted), place, New<PendingOrder>()});
     (void)mPurchases.back().Answer->Begin(
         Id(), Call::Make<&ItemMarketController::OnWaited>(this, mPurchases.back().Id));
-    mPurchases.back().Answer->NoteBuys(mPurchases.back().What.Name);
+    mPurchases.back().Answer->SetLossNotice(mPurchases.back().What.Name);
     ShowState(place);
     if (isFirst) ListNext();
     return true;
@@ -349,7 +349,7 @@ bool ItemMarketController::RequestPurchase(WantedOffer wanted) {
 
 void ItemMarketController::ListNext() {
     const Purchase* next = NextToOrder();
-    const std::string category = next ? next->What.Category : std::exchange(mAwaited, {});
+    const std::string category = next ? next->What.Category : std::exchange(mRequestedCategory, {});
     if (category.empty()) return;
     mListed.push_back(category);
     Comms()->List(Id(), category);
@@ -359,7 +359,7 @@ void ItemMarketController::ListNext() {
 // agreed to pay.
 void ItemMarketController::Order(Purchase& purchase) {
     const std::string place = FindPlace(purchase.What);
-    purchase.IsOrdered = true;
+    purchase.IsHandled = true;
     if (place.empty()) {
         log.Warn("It can't be bought any more: ", purchase.What.Category, ", ", purchase.What.Each.Item);
         PriceQuote::ShowNothingBought(purchase.What.Name);
@@ -378,7 +378,7 @@ void ItemMarketController::OnWaited(int id) {
     const Purchase ended = std::move(*found);
     mPurchases.erase(found);
     ShowState(ended.Place);
-    if (ended.IsOrdered) mUnanswered = ended.Place;
+    if (ended.IsHandled) mUnanswered = ended.Place;
     else {
         mListed.clear();  // these listings were requested too long ago, and won't come any more
         ListNext();
@@ -391,7 +391,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     log.Info("Purchase completed. Success: ", isBought, ", PackId: ", item, ", CategoryId: ", category);
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
     const auto found = std::ranges::find_if(
-        mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
+        mPurchases, [&](const Purchase& purchase) { return purchase.IsHandled && purchase.Place == place; });
     if (found != mPurchases.end()) {  // if not found, the purchase was given up before this answer came
         if (!isBought) PriceQuote::ShowNothingBought(found->What.Name);
         found->Answer->Dispose();

@@ -78,7 +78,7 @@ private:
         Ref<PendingOrder> Answer;
         // True once the order was sent, or the item has turned out to be gone. Until then, the purchase waits for a new
         // listing of its category.
-        bool IsOrdered = false;
+        bool IsHandled = false;
     };
 
     static constexpr Logger log = Log::GetLoggerForClass<ItemMarketController>();
@@ -133,7 +133,8 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::vector<Purchase> mPurchases;
     int mLastPurchase = 0;
-    std::string mAwaited;  // the category that a dialog has requested; listings for purchases are requested first
+    std::string
+        mRequestedCategory;  // the category that a dialog has requested; listings for purchases are requested first
     std::vector<std::string> mListed;  // categories whose listings were requested and haven't come yet
     std::string mRestocked;            // the position of the item that the player has just bought
     // The position of the item whose purchase was given up. The server may still answer it.

@@ -42,7 +42,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const PriceQuote&
         return false;
     }
     if (!mPendingOrder->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
-    mPendingOrder->NoteBuys(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
+    mPendingOrder->SetLossNotice(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
     mCoins = Coins();
     mPause.End();
     Node().SetItem("isBuying", 1);

@@ -112,7 +112,7 @@ bool TimedSaleController::PurchaseOffer(const PriceQuote& agreed) {
         return false;
     }
     if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;
-    mAnswer->NoteBuys(Node().Process("[type.leadShip.name:X]"));
+    mAnswer->SetLossNotice(Node().Process("[type.leadShip.name:X]"));
     comms->Command(Id(), "y");
     return true;
 }

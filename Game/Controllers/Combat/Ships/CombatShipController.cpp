@@ -75,8 +75,8 @@ void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t 
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
     // The status can still be `WARPING` from an earlier message. A new warp begins only if this message contains one of
     // these two values.
-    const bool isTold = state.movement.Specified() || state.warpTime.Specified();
-    if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
+    const bool isNewWarp = state.movement.Specified() || state.warpTime.Specified();
+    if (mMovementStatus == MovementStatus::WARPING && isNewWarp) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);
     if (state.rotation.Specified()) mTarget.RotationTime = due;
     if (state.x.Specified() && state.y.Specified()) {

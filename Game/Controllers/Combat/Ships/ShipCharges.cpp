@@ -41,10 +41,10 @@ void ShipPhaseScreen::UpdateFrom(
     // some messages contain `forceOutOfPhase`, but no other value of the phase screen
     entity.forceOutOfPhase.CopyTo(mForceOutOfPhase);
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
-    const bool isOne = shield == ShieldState::PhaseScreen;
-    mIsOne.Set(isOne);
+    const bool hasScreen = shield == ShieldState::PhaseScreen;
+    mHasScreen.Set(hasScreen);
     const comms::PhaseScreen* screen = entity.phaseScreen ? &*entity.phaseScreen : fleetScreen;
-    if (!isOne || !screen) return;
+    if (!hasScreen || !screen) return;
     if (!HasPhaseScreen()) {
         const bool isWhole = screen->active.Specified() && screen->chargeSpeed.Specified() && screen->health.Specified()
             && screen->maxHealth.Specified();

@@ -33,8 +33,9 @@ private:
 class ShipPhaseScreen {
 public:
     explicit ShipPhaseScreen(ObjectController& ship)
-        : mIsOne(ship, "hasPhaseScreen"), mEnabled(ship, "phaseScreen.enabled"), mHealth(ship, "phaseScreen.health"),
-          mHealthMax(ship, "phaseScreen.healthMax"), mInitialHealthMax(ship, "phaseScreen.initialHealthMax") {}
+        : mHasScreen(ship, "hasPhaseScreen"), mEnabled(ship, "phaseScreen.enabled"),
+          mHealth(ship, "phaseScreen.health"), mHealthMax(ship, "phaseScreen.healthMax"),
+          mInitialHealthMax(ship, "phaseScreen.initialHealthMax") {}
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
@@ -49,7 +50,7 @@ public:
 private:
     void TakeScreen(const comms::PhaseScreen& screen, uint32_t due);
     void AimCharge();
-    Mirrored<bool> mIsOne, mEnabled;
+    Mirrored<bool> mHasScreen, mEnabled;
     Mirrored<float> mHealth, mHealthMax, mInitialHealthMax;
     bool mForceOutOfPhase = false;
     float mPhaseSwitchCountdown = -1, mCurrentBaseCharge = 0;

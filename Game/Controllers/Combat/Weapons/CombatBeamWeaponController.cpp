@@ -11,8 +11,8 @@ void CombatBeamWeaponController::InitBattleState(const comms::BeamState& first, 
     mSlotId = first.slotId;
     mMaxRange = first.maxRange;
     mBeamType = first.beamtype;
-    mSkill = {
-        .IsOne = first.targetMode == 1, .ShapeType = first.skillShapeType.Specified() ? int{first.skillShapeType} : -1};
+    mSkill = {.IsSkill = first.targetMode == 1,
+        .ShapeType = first.skillShapeType.Specified() ? int{first.skillShapeType} : -1};
     if (mSkill.ShapeType == 0) mSkill.ShapeWidth = first.skillShapeWidth;
     FittedParts* fitted = owner ? owner->Fitted() : nullptr;
     if (fitted) fitted->AddBeamWeapon(*this);

@@ -33,7 +33,7 @@ public:
     bool IsActiveAbilityBeam() const;
 
     struct Skill {  // the area that the beam covers; a beam with an area has no targets
-        bool IsOne = false;
+        bool IsSkill = false;
         int ShapeType = -1;                       // 0: a rectangle
         float ShapeWidth = 0, RelativeAngle = 0;  // the angle is relative to the owner's heading
     };

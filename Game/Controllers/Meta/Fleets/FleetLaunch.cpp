@@ -16,7 +16,7 @@ namespace qd::FleetLaunch {
 
 bool ShowWarningForFleetAction(const BaseController& base) {
     const Ref<ModuleController> yard = base.GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
-    const FleetStatus status = StatusOfYard(base);
+    const FleetStatus status = RepairYardStatus(base);
     if (!yard || status == FleetStatus::READY) return false;
     const bool isUnpowered = status == FleetStatus::YARD_UNPOWERED;
     doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb",

@@ -99,7 +99,7 @@ void FleetOrderConfirmation::OnMapLine() {
 }
 
 void FleetOrderConfirmation::CheckAck() {
-    if (IsAwaited() && HasAck(mAckNumber) && MaySayNothing()) OnObeyed();
+    if (IsAwaited() && HasAck(mAckNumber) && MayChangeNothing()) OnObeyed();
 }
 
 void FleetOrderConfirmation::OnObeyed() {
@@ -109,7 +109,7 @@ void FleetOrderConfirmation::OnObeyed() {
 
 // Whether the fleet may have obeyed although the map has sent no line about it. This is so if the fleet already did
 // what was ordered, or will do so after its warp.
-bool FleetOrderConfirmation::MaySayNothing() const {
+bool FleetOrderConfirmation::MayChangeNothing() const {
     const MetaFleetController& there = *MapFleet();
     if (mOrder == mLastObeyedOrder || mIsForWarp) return true;
     if (!there.IsMoving() && mOrder == FleetOrder::Move(there.Pos(), there.MapId()).OnMap()) return true;

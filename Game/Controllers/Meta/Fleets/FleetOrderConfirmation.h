@@ -34,7 +34,7 @@ private:
     void ShowWhetherAwaited();
     void OnObeyed();
     bool HasAck(int number) const;
-    bool MaySayNothing() const;
+    bool MayChangeNothing() const;
     const MetaFleetController* MapFleet() const;
     ProxyFleet& mFleet;
     const Ref<PendingOrder> mPendingOrder = New<PendingOrder>(PendingOrder::From::ELSEWHERE);

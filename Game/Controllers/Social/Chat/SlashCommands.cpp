@@ -104,18 +104,18 @@ constexpr struct {
 };
 }  // namespace
 
-void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_view plain) {
-    const std::string_view order = typed.substr(std::min(typed.find_first_not_of(' ', 1), typed.size()));
+void SlashCommands::Run(ChatChannels& chat, std::string_view sent, std::string_view plain) {
+    const std::string_view order = sent.substr(std::min(sent.find_first_not_of(' ', 1), sent.size()));
     const std::string_view rest = order.substr(std::min(order.find(' '), order.size()));
     const SlashLine line{
-        chat, Split(order, ' '), typed, plain, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
+        chat, Split(order, ' '), sent, plain, rest.substr(std::min(rest.find_first_not_of(' '), rest.size()))};
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
         // The player may not have meant a command, but a text that begins like one. So the text is put back into the
         // input field.
         chat.Written().Return(chat.CurrentTab().DraftId(), plain);
-        return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
+        return chat.Refuse("chat_sys_msg_unknown_cmd", sent);
     }
     command->Run(line);
 }

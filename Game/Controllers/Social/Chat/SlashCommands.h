@@ -5,10 +5,10 @@ namespace qd {
 
 class ChatChannels;
 
-// Runs commands of the chat, such as "/join Lamps". `typed` is the line in the form that is sent to the server, in
+// Runs commands of the chat, such as "/join Lamps". `sent` is the line in the form that is sent to the server, in
 // which codes replace some characters. `plain` is the line as the player has typed it.
 namespace SlashCommands {
-void Run(ChatChannels& chat, std::string_view typed, std::string_view plain);
+void Run(ChatChannels& chat, std::string_view sent, std::string_view plain);
 }
 
 }  // namespace qd

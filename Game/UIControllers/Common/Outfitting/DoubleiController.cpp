@@ -132,7 +132,7 @@ void DoubleiController::Show(std::vector<GenericCategory> categories) {
 void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
-        const std::string first = FirstOf(category);
+        const std::string first = ShownPartOf(category);
         // Parts of the same kind have one row in the list, until the player opens the kind. The row shows the best part
         // that the player can have. If another part has become the best one, but the player has chosen the old one, the
         // kind is opened, so that the chosen part stays visible.
@@ -146,7 +146,7 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
 
 // Parts of the same kind have one row in the list, until the player opens the kind. This function returns the part that
 // the row shows: the best one that the player can have, or the first one if they can have none.
-std::string DoubleiController::FirstOf(const GenericCategory& category) const {
+std::string DoubleiController::ShownPartOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(),
@@ -175,7 +175,8 @@ void DoubleiController::ResponseOnBase() {
         for (const GenericCategory& category : PartCatalogue::ListFor(*design))
             std::ranges::copy_if(category.Items, std::back_inserter(items),
                 [&](const std::string& type) { return std::ranges::find(items, type) == items.end(); });
-    const bool isSame = std::ranges::all_of(mKinds, [&](const Kind& kind) { return kind.First == FirstOf(kind.Data); });
+    const bool isSame = std::ranges::all_of(
+        mKinds, [&](const Kind& kind) { return kind.First == ShownPartOf(kind.Data); });
     if (items.size() == known && isSame) return Refresh();
     Take(PartCatalogue::Sort(std::move(items)));
     List(DynamicZelTableComponent::Keep::POSITION);

@@ -57,7 +57,7 @@ private:
     void OnModuleOverweight();
     void Show(std::vector<GenericCategory> categories);
     void Take(std::vector<GenericCategory> categories);
-    std::string FirstOf(const GenericCategory& category) const;
+    std::string ShownPartOf(const GenericCategory& category) const;
     void ResponseOnBase();
     std::vector<TBarHelper::CATEGORY_FILTERS> TabsOfSlots() const;
     void ShowTabs();

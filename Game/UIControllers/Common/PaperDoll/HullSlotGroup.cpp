@@ -196,7 +196,7 @@ void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
 }
 
 void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
-    const std::vector<std::string>& spares = PartCatalogue::SparesIn(holder);
+    const std::vector<std::string>& spares = PartCatalogue::StockPartsIn(holder);
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(holder)) {
         const auto slot = std::ranges::find(mSlots, entry.SlotId, &FittedSlot::Id);
         if (slot == mSlots.end()) continue;

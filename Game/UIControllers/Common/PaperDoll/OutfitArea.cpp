@@ -282,7 +282,7 @@ struct SentChanges : ZelObject {
 
 }  // namespace
 
-void OutfitArea::SendChanges(std::string_view orderedOf) {
+void OutfitArea::NoteChangesOrdered(std::string_view orderedOf) {
     static const Ref<SentChanges> sent = New<SentChanges>();
     sent->OrderedOf = orderedOf;
     sent->Text = std::exchange(WaitingChanges(), {});

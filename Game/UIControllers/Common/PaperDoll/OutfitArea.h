@@ -57,7 +57,7 @@ public:
     // The changes of one design are stored until the player orders them, so that they aren't lost if the connection
     // breaks or the dialog closes. Call this function when they are ordered. If the server refuses the order, the
     // changes are stored again. `orderedOf` is the id of the design, or of the offer to buy missing resources.
-    static void SendChanges(std::string_view orderedOf);
+    static void NoteChangesOrdered(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of the new ship for which changes are stored, or empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }

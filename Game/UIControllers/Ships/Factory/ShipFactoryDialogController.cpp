@@ -325,7 +325,7 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
         return PriceQuote::ShowNothingBought("[/s.build_ship]");
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndBuild();
     mHasOrdered = true;
-    OutfitArea::SendChanges(design->Id());
+    OutfitArea::NoteChangesOrdered(design->Id());
     design->BuildShip(way == Order::Way::AT_ONCE);
     Refresh();
 }
@@ -334,12 +334,12 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
 // design isn't ordered.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
-    const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");
+    const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST_PATH, "");
     if (!design || design->IsDisposed() || !bought.starts_with(design->FullContextStr() + ".")) return;
     mHasOrdered = isAccepted;
     const auto* offer = doors::RootView::Base()->FindFirstObj<BuyBulkResourcesController>();
     if (!isAccepted || !offer) return;
-    OutfitArea::SendChanges(offer->Id());
+    OutfitArea::NoteChangesOrdered(offer->Id());
     design->AwaitBought(offer->Id());
     Refresh();
 }

@@ -47,7 +47,7 @@ TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
         FleetMotion motion;
         double now = any(1e6);
         Vector2 place(any(1000), any(500));
-        motion.Stand(place);
+        motion.PlaceAt(place);
         for (int flight = 0; flight < 10; ++flight) {
             const Vector2 to(any(1000), any(500));
             const double seconds = any(4) < 1 ? 0 : any(20);

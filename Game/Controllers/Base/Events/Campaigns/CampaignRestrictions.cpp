@@ -91,7 +91,7 @@ std::string LabelOf(const Condition& condition) {
 
 // Tells dialogs whether to show how much the player has, beside the amount that the condition asks for. They show it
 // only if the result is 2.
-int AmountShown(const Condition& condition) {
+int HowAmountIsShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;
     return condition.Comparison == "GE" ? 2 : 0;
@@ -103,7 +103,7 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
     const std::string sign = Context::Root().GetValueOrElse("s.common_compare_" + condition.Comparison, "?op?");
     for (const auto& [key, number] :
         {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
-            {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)},
+            {"res", condition.Result}, {"overall", group.Result}, {"has", HowAmountIsShown(condition)},
             // One fulfilled condition is enough for a group, so the others aren't missing then.
             {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})
         node.SetItem(key, number);

@@ -71,12 +71,12 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     const std::optional<OpenDialogsSnapshot> dialogs = std::exchange(mDialogsAtOrder, std::nullopt);
     const bool isWaitedFor = dialogs && !dialogs->IsNewDialogOpen();
     if (!isWaitedFor && UIManager::Inst().IsFullScreenDialogOpen()) return;
-    mIsExpected = IsInFight();
-    if (!mIsExpected) doors::Campaigns::JoinBattle(address, FleetId());
+    mHasBattleToShow = IsInFight();
+    if (!mHasBattleToShow) doors::Campaigns::JoinBattle(address, FleetId());
 }
 
 void TLCRunthroughController::JoinAfterFight() {
-    if (IsInFight() || !std::exchange(mIsExpected, false)) return;
+    if (IsInFight() || !std::exchange(mHasBattleToShow, false)) return;
     if (const std::string address = ActiveBattleAddress(); !address.empty())
         doors::Campaigns::JoinBattle(address, FleetId());
 }

@@ -53,7 +53,7 @@ private:
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
     std::optional<OpenDialogsSnapshot> mDialogsAtOrder;
-    bool mIsExpected = false;  // the player is in another battle, and joins the run's battle after it
+    bool mHasBattleToShow = false;  // the player is in another battle, and joins the run's battle after it
 };
 
 }  // namespace qd
