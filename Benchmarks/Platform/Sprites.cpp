@@ -33,7 +33,7 @@ void SpriteFrame(benchmark::State& state) {
     int frame = 0;
     for (auto _ : state) {
         ++frame;
-        Painter::Begin({Screen::Memory(), view});
+        Painter::Begin({Screen::Target(), view});
         Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
         for (size_t i = 0; i < textures; ++i) {
             {

@@ -185,7 +185,7 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
         });
     }
     if (folders.empty()) return problems;
-    RunSideBySide(work);
+    RunInParallel(work);
 
     std::string manifest, before, problem;
     for (const auto& [path, digest] : index) {

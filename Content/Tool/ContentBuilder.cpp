@@ -218,7 +218,7 @@ static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
     return index;
 }
 
-void RunSideBySide(const std::vector<std::function<void()>>& all) {
+void RunInParallel(const std::vector<std::function<void()>>& all) {
     const char* jobs = std::getenv("JOBS");
     const size_t limit = jobs ? std::strtoul(jobs, nullptr, 10) : std::thread::hardware_concurrency();
     std::atomic<size_t> next = 0;
@@ -243,9 +243,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::mutex lock;  // protects `index`, `problems` and `mMade`
     mMade = 0;
     for (const ContentJob& job : jobs) {
-        ContentJob::Sources sources = job.Given;
+        ContentJob::Sources sources = job.ExtraSources;
         std::string all(TOOL_VERSION);
-        for (const auto& [path, text] : job.Given) AppendSizedText(all, text);
+        for (const auto& [path, text] : job.ExtraSources) AppendSizedText(all, text);
         if (job.UsesDataTree) all.append(DEFINITIONS_VERSION).append(Schema::HashOfAll());
         for (const std::string& input : job.Inputs) {
             sources.emplace(input, texts[input]);
@@ -281,7 +281,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
         if (job.UsesDataTree) make();
         else work.emplace_back(make);
     }
-    RunSideBySide(work);
+    RunInParallel(work);
     mMade += DrawShipIcons(targetFolder, problems) + DrawShipHeadings(targetFolder, old, index, problems);
     std::ranges::move(PackAtlases(targetFolder, old, index, mMade), std::back_inserter(problems));
     std::ranges::sort(problems);

@@ -16,8 +16,8 @@ struct ContentJob {
     Maker Make;
     // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a `Schema` changes.
     bool UsesDataTree = false;
-    Sources Given = {};    // further sources for `Make`, which aren't files
-    bool IsDrawn = false;  // whether the file is a picture that is drawn from a 3D scene
+    Sources ExtraSources = {};  // further sources for `Make`, which aren't files
+    bool IsSceneDrawn = false;  // whether the file is a picture that is drawn from a 3D scene
     // Whether this machine keeps the result for other builds, since it takes seconds to make: see BuildCache.h.
     bool IsKept = false;
 };
@@ -57,7 +57,7 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
 // ---- Functions that make the files ----
 
 // Runs all functions on as many threads as there are cores, or as the environment variable JOBS says.
-void RunSideBySide(const std::vector<std::function<void()>>& all);
+void RunInParallel(const std::vector<std::function<void()>>& all);
 
 // Draws an SVG file at the size that it states. "{accent}" in the file is replaced by a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);

@@ -85,7 +85,7 @@ std::vector<ContentJob> FindDrawnPictures(
                             (frame < 10 ? "0" : "") + std::to_string(frame));
                         ContentJob& job = jobs.emplace_back(
                             output, std::vector<std::string>(), DrawScene, false, sources->second, true);
-                        job.Given.emplace(VALUES, WriteJson(values));
+                        job.ExtraSources.emplace(VALUES, WriteJson(values));
                     }
             }
     return jobs;

@@ -47,7 +47,7 @@ static void UseCompressedPictures(std::map<std::string, std::vector<PackedFile>>
                     std::string packed = buildcache::PackPicture(image, FourthChannel::ANYTHING);
                     if (!packed.empty() && packed.size() < file.Bytes.size()) file.Bytes = std::move(packed);
                 });
-    RunSideBySide(all);
+    RunInParallel(all);
 }
 
 std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder) {

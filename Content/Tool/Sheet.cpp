@@ -31,12 +31,12 @@ std::string DrawSheet(
     std::mutex lock;
     std::string problems;
     for (const ContentJob& job : ContentBuilder(sourceFolder).FindJobs()) {
-        if (!job.IsDrawn || (!words.empty() && std::ranges::none_of(words, [&](const std::string& word) {
+        if (!job.IsSceneDrawn || (!words.empty() && std::ranges::none_of(words, [&](const std::string& word) {
                 return job.Output.find(word) != std::string::npos;
             })))
             continue;
         work.emplace_back([&, job] {
-            ContentJob::Sources sources = job.Given;
+            ContentJob::Sources sources = job.ExtraSources;
             for (const std::string& input : job.Inputs) (void)ReadFile(sourceFolder + "/" + input, sources[input]);
             std::string problem;
             Shown shown{job.Output, {}};
@@ -48,7 +48,7 @@ std::string DrawSheet(
             else problems += job.Output + ": " + problem + "\n";
         });
     }
-    RunSideBySide(work);
+    RunInParallel(work);
     std::ranges::sort(all, {}, &Shown::Name);
 
     for (size_t next = 0, number = 1; next < all.size(); ++number) {

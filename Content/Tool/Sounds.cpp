@@ -42,12 +42,12 @@ struct SoundSources {
 
     // Returns a recipe with all its values. A recipe can name another recipe as "like". It then has the values of that
     // recipe, except for those that it sets itself. A "tune" replaces the notes of the first instrument.
-    Json Whole(const std::string& name) const {
+    Json CompleteRecipe(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
         Json recipe = *found;
         if (recipe.contains("like")) {
-            Json other = Whole(recipe["like"].get<std::string>());
+            Json other = CompleteRecipe(recipe["like"].get<std::string>());
             recipe.erase("like");
             other.merge_patch(recipe);
             recipe = std::move(other);
@@ -252,7 +252,7 @@ private:
     }
 
     const Json& KindOf(const std::string& clip) const {
-        const std::string kind = mSources.Whole(clip).at("kind").get<std::string>();
+        const std::string kind = mSources.CompleteRecipe(clip).at("kind").get<std::string>();
         return mSources.Banks.at("kinds").at(kind.substr(0, kind.find('.')));
     }
 
@@ -260,7 +260,7 @@ private:
     const std::vector<std::string>& AddClip(const std::string& name) {
         auto [found, isNew] = mClips.try_emplace(name);
         if (!isNew) return found->second;
-        const Json recipe = mSources.Whole(name);
+        const Json recipe = mSources.CompleteRecipe(name);
         Json target = mSources.Targets.at(recipe.at("kind").get<std::string>());
         if (const double louder = recipe.value("louder", 0.0); louder != 0)
             target["loudness"] = target["loudness"].get<double>() + louder;
@@ -406,27 +406,29 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             std::vector<std::string> faults;
             std::string line = name, problem;
             if (job.Make == TellProblem) {
-                faults.push_back(job.Given.at("problem"));
+                faults.push_back(job.ExtraSources.at("problem"));
             } else {
                 // Music is made again, since the finished file doesn't show whether each melody can be heard among the
                 // other tracks.
-                const bool isMusic = job.Given.contains("theme");
+                const bool isMusic = job.ExtraSources.contains("theme");
                 std::string file;
                 try {
-                    file = isMusic ? SynthesizeSound(job.Given, faults) : FindOrMakeClip(job.Given, problem);
+                    file = isMusic ? SynthesizeSound(job.ExtraSources, faults)
+                                   : FindOrMakeClip(job.ExtraSources, problem);
                 } catch (const std::exception& error) {
                     problem = error.what();
                 }
                 if (!problem.empty()) faults.push_back(problem);
                 else {
-                    const Json target = JsonOf(job.Given, "target");
+                    const Json target = JsonOf(job.ExtraSources, "target");
                     const auto heard = Measure(
                         file.starts_with("OggS") ? sound::ReadVorbis(file) : sound::ReadWav(file),
                         target.value("loops", false) ? sound::Kind::LOOP : sound::Kind::ONCE);
                     CheckMeasures(heard, target, file.size(), faults);
                     if (!isMusic) {
                         std::lock_guard guard(lock);
-                        measuredSounds.push_back({name, job.Given.at("recipe"), target.value("apart", apart), heard});
+                        measuredSounds.push_back(
+                            {name, job.ExtraSources.at("recipe"), target.value("apart", apart), heard});
                     }
                     line = fmt::format("{:34} {:6.2f} s {:6.1f} LUFS  centre {:5.0f} Hz  {:4} KB", name, heard.Seconds,
                         heard.Loudest, heard.Centre, file.size() / 1000);
@@ -438,7 +440,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             lines[name] = line;
         });
     }
-    RunSideBySide(all);
+    RunInParallel(all);
     faulty += CompareSounds(measuredSounds, lines);
     for (const auto& [name, line] : lines) report += line + "\n";
     report += fmt::format("{} sounds, {} with faults\n", lines.size(), faulty.load());

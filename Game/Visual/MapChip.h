@@ -13,7 +13,7 @@ public:
         MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance = MapLabel::CHOSEN);
     void Dispose() override;
     // Call this if the chip was put where nothing covers it. Other chips are hidden while something is in their way.
-    void SetPlaceIsFree() { mText->SetPlaceIsFree(); }
+    void SetHasRoom() { mText->SetHasRoom(); }
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
     // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float unit, Side side = Side::BELOW);

@@ -220,7 +220,7 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMaxWidth);
 }
 
-// Gives room to the more important names first. Among equally important names, those with `SetPlaceIsFree` come first,
+// Gives room to the more important names first. Among equally important names, those with `SetHasRoom` come first,
 // then those that are already shown. This keeps names from blinking when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),

@@ -16,7 +16,7 @@ ShaderValues& Graphics::Globals() {
 void Graphics::EnableKeyword(Keyword keyword) { Painter::GlobalKeywords() |= keyword.Bit(); }
 
 void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material) {
-    Framebuffer* memory = target ? target->Memory() : Screen::Memory();
+    Framebuffer* memory = target ? target->Buffer() : Screen::Target();
     if (!memory) return;
     static const Ref<Material> copy = New<Material>("Copy");
     Painter::Cover(*memory, source, material ? *material : *copy);

@@ -150,11 +150,11 @@ void Painter::Draw(const DrawItem& item) {
             const ShaderValues::Value* value = FindValue(item, unit.Name);
             const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
             Texture* shown = texture ? texture->Get() : nullptr;
-            unit.Shown = shown && (dynamic_cast<CubeMap*>(shown) != nullptr) == unit.IsCube ? shown : nullptr;
+            unit.BoundTexture = shown && (dynamic_cast<CubeMap*>(shown) != nullptr) == unit.IsCube ? shown : nullptr;
         }
     }
     for (const Program::Unit& unit : program.Units)
-        if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
+        if (!unit.BoundTexture || !unit.BoundTexture->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
     // Binds the target again, since preparing a texture may have bound another one.
     GlState::BindForDrawing(sView.Target->Drawn());
     if (item.DrawnMesh->Draw(item.Part)) ++GlState::Counts().Calls;

@@ -16,7 +16,7 @@ struct Program {
         Property Name;
         int Index;
         bool IsCube;
-        Texture* Shown = nullptr;  // not owned; the material or object that has set the texture keeps it alive
+        Texture* BoundTexture = nullptr;  // not owned; the material or object that has set the texture keeps it alive
     };
 
     uint32_t Keywords = 0;

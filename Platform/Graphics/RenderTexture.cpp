@@ -18,18 +18,18 @@ constexpr int OLDEST_RETURNED = 60;
 RenderTexture::RenderTexture(int width, int height, DepthBuffer depth, std::string_view name)
     : Texture(std::max(width, 1), std::max(height, 1)), mDepth(depth) {
     SetName(name);
-    Memory();
+    Buffer();
 }
 
 void RenderTexture::Resize(int width, int height) {
     mWidth = std::max(width, 1);
     mHeight = std::max(height, 1);
-    Memory();
+    Buffer();
 }
 
 void RenderTexture::SetSmoothing(int samples) {
     mSamples = samples;
-    Memory();
+    Buffer();
 }
 
 void RenderTexture::Reserve() {
@@ -40,7 +40,7 @@ void RenderTexture::Reserve() {
 
 void RenderTexture::Release() { mMemory.Free(); }
 
-Framebuffer* RenderTexture::Memory() {
+Framebuffer* RenderTexture::Buffer() {
     if (!GlObject::HasContext()) return nullptr;
     const Framebuffer::Format format{
         .Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE, .Samples = mSamples};
@@ -53,14 +53,14 @@ Framebuffer* RenderTexture::Memory() {
 }
 
 unsigned RenderTexture::Prepare() {
-    if (!Memory()) return 0;
+    if (!Buffer()) return 0;
     mMemory.Resolve();
     return mMemory.Texture();
 }
 
 Image RenderTexture::ReadPixels() {
     Image image(mWidth, mHeight);
-    if (Framebuffer* memory = Memory()) {
+    if (Framebuffer* memory = Buffer()) {
         memory->Resolve();
         memory->ReadImage(image);
     }

@@ -27,7 +27,7 @@ public:
     // which would delay a frame later.
     static void Reserve();
 
-    Framebuffer* Memory();  // what cameras draw to; null if there is no window
+    Framebuffer* Buffer();  // what cameras draw to; null if there is no window
 
 private:
     unsigned Prepare() override;

@@ -33,7 +33,7 @@ public:
     }
 
     // Returns the value for `DrawItem::Depth` that moves an object's depths into the range from `slice.x` to `slice.y`.
-    static Vector2 PressInto(
+    static Vector2 DepthWithin(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
         const float middle = dot(TransformPoint(place, size.Center), axis), reach = ReachOf(size, place);
@@ -75,7 +75,7 @@ void SceneRenderer::DrawFrame() {
     for (Camera* camera : Camera::sRunning)
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
     // While a dialog covers the game, often nothing changes. Then the last picture is shown again, which saves power.
-    const Framebuffer* screen = Screen::Memory();
+    const Framebuffer* screen = Screen::Target();
     const RenderedView now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
         ? RenderedView{mCameras[0], screen->Drawn(), screen->GetFormat()}
         : RenderedView();
@@ -97,7 +97,7 @@ void SceneRenderer::DrawFrame() {
 
 void SceneRenderer::Draw(Camera& camera) {
     camera.OnCull.Raise();
-    Framebuffer* target = camera.Target() ? camera.Target()->Memory() : Screen::Memory();
+    Framebuffer* target = camera.Target() ? camera.Target()->Buffer() : Screen::Target();
     if (!target || !camera.IsRunning()) return;
     Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored(),
         camera.IsOrthographic() ? Vector4(-camera.Object().Forward(), 0) : Vector4(camera.Object().Position(), 1)});
@@ -129,7 +129,7 @@ void SceneRenderer::Gather(Camera& camera) {
         if (!look) continue;
         DrawItem item{.DrawnMaterial = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
         if (const Vector2& slice = renderer->mDepthSlice; size && camera.m_IsOrthographic && slice.x != slice.y)
-            item.Depth = VisibleArea::PressInto(
+            item.Depth = VisibleArea::DepthWithin(
                 slice, Painter::Current().ViewProjection, axis, *size, object.WorldMatrix());
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
             if (!light->m_Layers.Has(layer)) continue;

@@ -8,8 +8,8 @@ namespace qd {
 namespace {
 
 struct ScreenState {
-    Framebuffer Memory;
-    Framebuffer Other;  // replaces `Memory` when the smoothing of edges begins or ends
+    Framebuffer Target;
+    Framebuffer SpareTarget;  // replaces `Target` when the smoothing of edges begins or ends
     int WindowWidth = 0;
     int WindowHeight = 0;
     int OwnWidth = 0;  // 0: the picture is as large as the window
@@ -35,11 +35,11 @@ ScreenState& State() {
 
 }  // namespace
 
-int Screen::Width() { return sScreen ? sScreen->Memory.GetFormat().Width : 0; }
+int Screen::Width() { return sScreen ? sScreen->Target.GetFormat().Width : 0; }
 
-int Screen::Height() { return sScreen ? sScreen->Memory.GetFormat().Height : 0; }
+int Screen::Height() { return sScreen ? sScreen->Target.GetFormat().Height : 0; }
 
-Framebuffer* Screen::Memory() { return sScreen ? &sScreen->Memory : nullptr; }
+Framebuffer* Screen::Target() { return sScreen ? &sScreen->Target : nullptr; }
 
 void Screen::Open(int windowWidth, int windowHeight) {
     if (!sScreen) sScreen = std::make_unique<ScreenState>();
@@ -57,17 +57,17 @@ void Screen::Make() {
         .Height = scaled(state.NativeHeight()),
         .HasDepth = true,
         .Samples = state.UsedSamples()};
-    const Framebuffer::Format before = state.Memory.GetFormat();
+    const Framebuffer::Format before = state.Target.GetFormat();
     // Pictures with and without smoothed edges need different framebuffers. Both are kept, since the smoothing begins
     // and ends whenever models appear and disappear, and a new framebuffer would delay the frame. On very large
     // screens, two framebuffers would take too much memory.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
-        std::swap(state.Memory, state.Other);
-    if (state.Memory.Make(format)) return;
+        std::swap(state.Target, state.SpareTarget);
+    if (state.Target.Make(format)) return;
     Console::Problem(
         FillPlaceholders("The graphics device refuses a screen of {0} x {1} pixels.", format.Width, format.Height));
-    if (!state.Memory.Make(before)) throw Error("the graphics device has no memory for the screen");
+    if (!state.Target.Make(before)) throw Error("the graphics device has no memory for the screen");
 }
 
 void Screen::SetSize(int width, int height) {
@@ -111,7 +111,7 @@ void Screen::BeginFrame() {
 }
 
 Image Screen::ReadPixels() {
-    Framebuffer& memory = State().Memory;
+    Framebuffer& memory = State().Target;
     Image image(Width(), Height(), PixelFormat::RGB);
     memory.Resolve();
     memory.ReadImage(image);

@@ -28,7 +28,7 @@ public:
     static Image ReadPixels();
     [[nodiscard]] static bool SavePng(const std::string& path);
 
-    static Framebuffer* Memory();  // what cameras draw to; null if there is no window
+    static Framebuffer* Target();  // what cameras draw to; null if there is no window
 
 private:
     friend class SceneRenderer;

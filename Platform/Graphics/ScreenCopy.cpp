@@ -6,11 +6,11 @@
 namespace qd {
 
 void CopyScreen(RenderTexture& texture) {
-    Framebuffer* screen = Screen::Memory();
+    Framebuffer* screen = Screen::Target();
     if (!screen) return;
     const int width = screen->GetFormat().Width, height = screen->GetFormat().Height;
     texture.Resize(width, height);
-    Framebuffer* memory = texture.Memory();
+    Framebuffer* memory = texture.Buffer();
     if (!memory) return;
     screen->Resolve();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen->Read());

@@ -89,7 +89,7 @@ void StaticDrawCache::Cache(const Part& part, std::span<const DrawItem> items) {
         mView.Format.Width, mView.Format.Height, needsDepth ? DepthBuffer::MADE : DepthBuffer::NONE);
     mPicture->SetFilter(TextureFilter::POINT);
     Painter::View own = view;
-    own.Target = mPicture->Memory();
+    own.Target = mPicture->Buffer();
     if (!own.Target) return Clear();
     mCached = part;
     Painter::Begin(own);

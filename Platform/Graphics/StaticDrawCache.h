@@ -13,7 +13,7 @@ public:
     void Draw(std::span<const DrawItem> items);
 private:
     struct Appearance {  // everything that can change how an item looks
-        const Shader* How = nullptr;
+        const Shader* UsedShader = nullptr;
         uint32_t Keywords = 0;
         // `Revision` of the mesh, of the material's values and of the item's own values
         uint64_t Shape = 0, Values = 0, OwnValues = 0;

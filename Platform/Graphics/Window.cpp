@@ -119,7 +119,7 @@ void Window::PumpEvents() {
 }
 
 void Window::Present() {
-    Framebuffer& screen = *Screen::Memory();
+    Framebuffer& screen = *Screen::Target();
     const bool isShown = screen.IsResolved && GlState::Counts().Calls == 0 && !std::exchange(sIsUncovered, false);
     if (mIsVisible) screen.Resolve();
     ReportGlErrors("a frame");

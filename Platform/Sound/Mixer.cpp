@@ -252,8 +252,9 @@ struct Mixer::Track {
     double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
-    // Places in the clip, as numbers of frames. `Unheard` is only used for music, while there is no sound device.
-    double Position = 0, Unheard = 0;
+    // Places in the clip, as numbers of frames. `SilentPosition` is only used for music, while there is no sound
+    // device.
+    double Position = 0, SilentPosition = 0;
     Sides Strength, Goal;
 };
 
@@ -264,7 +265,7 @@ bool Mixer::Track::TakeOrder() {
     if (!stops) Goal = {Left.load(std::memory_order_relaxed) / 32768, Right.load(std::memory_order_relaxed) / 32768};
     if (std::exchange(Current, order) != order && !stops) {
         Sounds = true;
-        Position = Unheard = 0;
+        Position = SilentPosition = 0;
         Strength = Goal;
     }
     return stops;
@@ -273,7 +274,7 @@ bool Mixer::Track::TakeOrder() {
 void Mixer::Track::AdvanceSilently(size_t frames) {
     const bool stops = TakeOrder();
     // without a device, music isn't decoded, so its real position mustn't change
-    double& place = Song ? Unheard : Position;
+    double& place = Song ? SilentPosition : Position;
     if (Sounds) place += static_cast<double>(frames) * StepNow();
     Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
     if (!Sounds) Done.store(Current, std::memory_order_release);
@@ -373,7 +374,7 @@ void Mixer::Update() {
             track.Clip = nullptr;
             track.Song = nullptr;
         }
-        if (track.Song && !track.IsIdle() && (mDevice || mMixesUnheard)) track.Song->GoOn();
+        if (track.Song && !track.IsIdle() && (mDevice || mMixesWithoutDevice)) track.Song->GoOn();
     }
     if (!mDevice) AdvanceWithoutDevice();
 }
@@ -385,12 +386,12 @@ void Mixer::AdvanceWithoutDevice() {
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
     mMixedUntil += static_cast<double>(frames) / RATE;
-    if (!mMixesUnheard) {
+    if (!mMixesWithoutDevice) {
         for (size_t i = 0; i < VOICES; ++i) mTracks[i].AdvanceSilently(frames);
         return;
     }
-    mUnheard.resize(2 * frames);
-    for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
+    mMixedSamples.resize(2 * frames);
+    for (std::span<float> rest = mMixedSamples; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
         Mix(rest.first(std::min(rest.size(), PART)));
         for (size_t i = 0; i < VOICES; ++i)
             if (mTracks[i].Song && !mTracks[i].IsIdle()) mTracks[i].Song->GoOn();

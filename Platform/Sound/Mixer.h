@@ -42,9 +42,9 @@ public:
     bool IsPlaying(Voice voice) const;
 
     void Update();  // must be called once a frame; decodes music in advance, and releases clips that have ended
-    // For tests: mixes sounds even if there is no device. `Unheard` returns what the last `Update` has mixed.
-    void MixWithoutDevice(bool value) { mMixesUnheard = value; }
-    const std::vector<float>& Unheard() const { return mUnheard; }
+    // For tests: mixes sounds even if there is no device. `MixedSamples` returns what the last `Update` has mixed.
+    void MixWithoutDevice(bool value) { mMixesWithoutDevice = value; }
+    const std::vector<float>& MixedSamples() const { return mMixedSamples; }
 
     void Mix(std::span<float> stereo);
 
@@ -57,8 +57,8 @@ private:
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
     double mMixedUntil = 0;  // without a device: the time up to which sounds have advanced
-    bool mMixesUnheard = false;
-    std::vector<float> mUnheard;
+    bool mMixesWithoutDevice = false;
+    std::vector<float> mMixedSamples;
 };
 
 }  // namespace qd

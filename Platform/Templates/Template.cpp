@@ -11,19 +11,19 @@
 namespace qd {
 
 // A template's text, which a worker thread has read. The main thread then makes the objects.
-struct TemplateText : ZelObject {
+struct ParsedTemplate : ZelObject {
     std::string Text;
     Json Content;
 };
 
-static Ref<ZelObject> ReadText(std::string bytes, std::string& problem) {
-    auto text = New<TemplateText>();
+static Ref<ZelObject> ParseTemplate(std::string bytes, std::string& problem) {
+    auto text = New<ParsedTemplate>();
     text->Text = std::move(bytes);
     return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
 }
 
 template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
-    auto& text = static_cast<TemplateText&>(read);
+    auto& text = static_cast<ParsedTemplate&>(read);
     std::vector<std::string> problems;
     Ref<ZelObject> made = BUILD(text.Content, text.Text, problems);
     for (const std::string& problem : problems) Console::Problem(std::string(Assets::NameOfFinished()) + ":" + problem);
@@ -57,13 +57,13 @@ struct PictureList {
 
 static std::vector<AssetNeed> PicturesOf(const ZelObject& read) {
     PictureList pictures;
-    pictures.Add(static_cast<const TemplateText&>(read).Content);
+    pictures.Add(static_cast<const ParsedTemplate&>(read).Content);
     return pictures.Needs;
 }
 
 const AssetKind TEMPLATE_KIND{
-    "template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>, nullptr, nullptr, PicturesOf};
-const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
+    "template", {".template"}, ParseTemplate, BuildFrom<&TemplateReader::BuildFile>, nullptr, nullptr, PicturesOf};
+const AssetKind RECORD_KIND{"data asset", {".asset"}, ParseTemplate, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {
     if (path.starts_with('@')) path.remove_prefix(1);

@@ -67,7 +67,7 @@ struct StoredPicture : AtlasPicture {
     qd::Page* On = nullptr;  // null if the picture has its own texture
     ShelfPlace Where;
     size_t LargeBytes = 0;
-    uint32_t Generation = 0;
+    uint32_t Resets = 0;
     float Unit = 1;  // the size of a pixel, in units of the interface
 };
 
@@ -78,7 +78,7 @@ struct Pictures {
     std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;
     std::set<std::string, std::less<>> Missed;  // unknown names, each of which is logged only once
     size_t LargeBytes = 0;
-    uint32_t Generation = 1, Arrivals = 0;
+    uint32_t Resets = 1, FinishedPictures = 0;
     float PixelsPerUnit = 1;
     bool ReadsAtOnce = false;
 };
@@ -92,7 +92,7 @@ Pictures& All() {
 
 // Removes unused pictures until `isEnough` returns true, beginning with the one that wasn't shown for the longest time.
 // If `isLarge` is true, it removes pictures with their own texture, otherwise pictures on shared ones.
-template <class F> void GiveUp(bool isLarge, F isEnough) {
+template <class F> void RemoveUnused(bool isLarge, F isEnough) {
     auto& byName = All().ByName;
     std::vector<std::pair<uint32_t, std::string_view>> unseen;
     for (const auto& [name, picture] : byName)
@@ -119,7 +119,7 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
     };
     if (isFound()) return found;
     auto& pages = All().Pages;
-    if (pages.size() >= Atlas::KEPT) GiveUp(false, isFound);
+    if (pages.size() >= Atlas::KEPT) RemoveUnused(false, isFound);
     if (!found.first) {
         pages.push_back(std::make_unique<Page>());
         isFound();
@@ -134,7 +134,7 @@ void StoredPicture::TakeIn(const ReadPicture& read) {
         Uv = {0, 0, 1, 1};
         LargeBytes = read.Levels[0].Pixels.size() * 4 / 3;
         All().LargeBytes += LargeBytes;
-        return GiveUp(true, [] { return All().LargeBytes <= Atlas::KEPT_LARGE; });
+        return RemoveUnused(true, [] { return All().LargeBytes <= Atlas::KEPT_LARGE; });
     }
     std::tie(On, Where) = FindRoom(read.Levels[0].Width, read.Levels[0].Height);
     On->Shown->Fill(Where.X, Where.Y, read.Levels);
@@ -146,7 +146,7 @@ void StoredPicture::TakeIn(const ReadPicture& read) {
 }
 
 void StoredPicture::Arrived(Ref<ZelObject> read) {
-    if (Generation == All().Generation) All().Arrived.emplace_back(this, static_cast<ReadPicture*>(read.Get()));
+    if (Resets == All().Resets) All().Arrived.emplace_back(this, static_cast<ReadPicture*>(read.Get()));
 }
 
 // ---- Pictures by name ----
@@ -163,7 +163,7 @@ std::string PathOf(std::string_view name) { return "UIAssets/Sprites/" + std::st
 Ref<StoredPicture> ReadFileOf(std::string_view name, float unit = 1) {
     const std::string path = PathOf(name);
     auto picture = New<StoredPicture>();
-    picture->Generation = All().Generation;
+    picture->Resets = All().Resets;
     picture->Unit = unit;
     All().ByName.emplace(name, picture);
     if (All().ReadsAtOnce) {
@@ -217,9 +217,9 @@ Ref<AtlasPicture> Atlas::White() {
     return Store("@white", std::move(image));
 }
 
-uint32_t Atlas::Generation() { return All().Generation; }
+uint32_t Atlas::CountResets() { return All().Resets; }
 
-uint32_t Atlas::Arrivals() { return All().Arrivals; }
+uint32_t Atlas::CountFinished() { return All().FinishedPictures; }
 
 void Atlas::SetWaitsForPictures(bool value) { All().ReadsAtOnce = value; }
 
@@ -232,14 +232,14 @@ void Atlas::Forget() {
     All().Arrived.clear();
     All().Pages.clear();
     All().LargeBytes = 0;
-    ++All().Generation;
+    ++All().Resets;
 }
 
 void Atlas::BeginFrame() {
     if (std::ranges::any_of(All().Pages, [](const auto& page) { return page->Shown->IsLost(); })) Forget();
     if (All().Pages.size() > KEPT) {
         const auto isEmpty = [](const auto& page) { return page->Room.IsEmpty(); };
-        GiveUp(false, [&] {
+        RemoveUnused(false, [&] {
             return std::ranges::count_if(All().Pages, isEmpty)
                 >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT;
         });
@@ -256,7 +256,7 @@ void Atlas::BeginFrame() {
     }
     if (count == 0) return;
     arrived.erase(arrived.begin(), arrived.begin() + static_cast<std::ptrdiff_t>(count));
-    ++All().Arrivals;
+    ++All().FinishedPictures;
 }
 
 Atlas::Memory Atlas::InUse() {

@@ -32,8 +32,8 @@ public:
     // `pixels` is the height in which an icon will be shown. It has no effect on other pictures.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();  // if it has changed, all pictures must be requested again
-    static uint32_t Arrivals();    // changes when a worker thread has finished a picture
+    static uint32_t CountResets();    // if it has changed, all pictures must be requested again
+    static uint32_t CountFinished();  // changes when a worker thread has finished a picture
 
     // the frames that the theme describes are drawn at this resolution, so that they look sharp
     static void SetPixelsPerUnit(float value);

@@ -103,14 +103,14 @@ bool Panel::HasWidgetMoved() const {
 
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
-    const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
+    const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::CountResets();
     // This panel shows a picture that it has taken over from another panel. It has no widgets from which it could draw
     // the picture again.
     if (mHasTaken) {
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mDrawData->Clear();
         return;
     }
-    const uint32_t arrivals = Atlas::Arrivals();
+    const uint32_t arrivals = Atlas::CountFinished();
     const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mDrawData->Waits;
     const std::pair<float, float> fade = WorldFade();
     if (!mIsChanged && !hasArrived && clip == mClipDrawn && fade == mFadeDrawn && mGlyphsDrawn == glyphs

@@ -234,13 +234,13 @@ void ScrollView::OnBarChanged() {
 
 void ScrollView::OnEnabled() {
     Pointer::Shared().OnPressed.Add<&ScrollView::OnPressed>(this);
-    if (mIsFollowing) World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
+    if (mHadFirstFrame) World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
 
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
-    mIsFollowing = true;
+    mHadFirstFrame = true;
     World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
 

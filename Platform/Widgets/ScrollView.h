@@ -95,7 +95,7 @@ private:
     bool mIsAtStart = true;
     bool mIsPlaced = false;  // whether the content's first position was set, by this class or by other code
     bool mIsUpdatingBars = false;
-    bool mIsFollowing = false;  // whether `OnFirstFrame` was called
+    bool mHadFirstFrame = false;  // whether `OnFirstFrame` was called
     uint32_t mChangesSeen = 0;
     // sizes of the visible region and of the content when they were last checked
     Vector2 mViewSeen{0}, mContentSeen{0};

@@ -27,11 +27,11 @@ void Sprite::SetGrey(bool value) {
 
 Ref<AtlasPicture> Sprite::Picture(int pixels) const {
     if (m_Name.empty()) return nullptr;
-    if (mGeneration == Atlas::Generation() && mPixels == pixels)
+    if (mGeneration == Atlas::CountResets() && mPixels == pixels)
         if (Ref<AtlasPicture> known = mPicture.Hold()) return known;
     Ref<AtlasPicture> found = Atlas::Find(m_Atlas ? m_Atlas->PathOf(m_Name) : m_Name, pixels);
     mPicture = found;
-    mGeneration = Atlas::Generation();
+    mGeneration = Atlas::CountResets();
     mPixels = pixels;
     return found;
 }

@@ -74,7 +74,7 @@ struct TextLayout::LayoutState {
     uint32_t Break = 0;  // where the current line can end; there is no such place if this isn't greater than `First`
     // The last place where the line could end before a short number, such as the 4 in "bridge 4.". It is only used if
     // the line can't end anywhere else.
-    uint32_t LastBreak = 0;
+    uint32_t BreakBeforeNumber = 0;
     bool IsFull = false;
 };
 
@@ -149,7 +149,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
                 Cut(state, at);
                 break;
             }
-            const uint32_t known = state.Break > state.First ? state.Break : state.LastBreak;
+            const uint32_t known = state.Break > state.First ? state.Break : state.BreakBeforeNumber;
             const uint32_t next = known > state.First ? known : mCount;
             mBreaksWords |= next != known;
             const float shift = next < mCount ? mCharacters[next].Pen : state.Pen, pen = state.Pen - shift;
@@ -167,7 +167,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
         state.Pen += shape.Advance;
         state.Last = &shape;
         state.LastCharacter = character;
-        if (isBlank) (EndsInNumber(text.substr(state.At)) ? state.LastBreak : state.Break) = mCount;
+        if (isBlank) (EndsInNumber(text.substr(state.At)) ? state.BreakBeforeNumber : state.Break) = mCount;
     }
     if constexpr (PASS == Pass::READ) {
         ResolveBidi(std::span(mOrder).subspan(paragraph));

@@ -30,7 +30,8 @@ TEST(Sound, BaseHasMusicAndButtonsClick) {
     EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && Hears("ambienceloop"); }))
         << AudioEngine::Inst().GetChannelInfo(1) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([] {
-        return std::ranges::any_of(Mixer::Shared()->Unheard(), [](float value) { return std::abs(value) > 0.001f; });
+        return std::ranges::any_of(
+            Mixer::Shared()->MixedSamples(), [](float value) { return std::abs(value) > 0.001f; });
     }));
 
     const auto buttons = InterfaceRoot::All().front()->Object().GetAllInSubtree<UISoundScript>();

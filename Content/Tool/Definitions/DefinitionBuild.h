@@ -36,8 +36,9 @@ inline std::string TextIn(const Context& object, std::string_view key) { return 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
 bool IsFragment(const Context& item);
-bool IsTriggerField(std::string_view path);       // whether this stat can depend on a condition
-bool LeadsToTriggerField(std::string_view path);  // whether this group can contain stats that depend on a condition
+bool CanDependOnCondition(std::string_view path);  // whether this stat can depend on a condition
+bool CanContainConditionalStats(
+    std::string_view path);  // whether this group can contain stats that depend on a condition
 // Writes for each damage type whether it is chosen (1) or not (0), below the key `flags` of `object`. A damage type is
 // chosen if the list `chosen`, which has commas, contains its value for `key`.
 void FlagDamageTypes(

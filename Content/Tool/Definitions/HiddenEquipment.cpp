@@ -205,7 +205,7 @@ static constexpr HiddenEffect EFFECTS[] = {
     // clang-format on
 };
 // The first effect on weapons in the table. From here on, the lines can have a title that names the kind of weapons.
-static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
+static constexpr std::string_view FIRST_WEAPON_EFFECT = "weaponBoost_rangeMin";
 
 // If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
 // stats.
@@ -331,9 +331,11 @@ static std::string_view WithoutCarrier(std::string_view path) {
     return path;
 }
 
-bool IsTriggerField(std::string_view path) { return std::ranges::binary_search(TriggerFields(), WithoutCarrier(path)); }
+bool CanDependOnCondition(std::string_view path) {
+    return std::ranges::binary_search(TriggerFields(), WithoutCarrier(path));
+}
 
-bool LeadsToTriggerField(std::string_view path) {
+bool CanContainConditionalStats(std::string_view path) {
     if (path == "carrierBoostItem" || path == "mindControlBoostItem") return true;
     return std::ranges::any_of(
         TriggerFields(), [inner = WithoutCarrier(path)](std::string_view field) { return Contains(field, inner); });
@@ -384,7 +386,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     };
     bool isForWeapons = false, hasTitle = false;
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
-        isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
+        isForWeapons = isForWeapons || effect.From == FIRST_WEAPON_EFFECT;
         const int slot = schema.SlotOf(effect.To);
         // If the schema doesn't know the key, it leads to a value inside a container. All such values are real numbers.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
@@ -400,7 +402,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
             if (kind == Schema::Kind::TEXT) hull.SetItem(effect.To, text);
             else hull.Get(effect.To)->SetItem(text, 1);
             show(effect.Text);
-        } else if (value != 0 && !(isConditional && IsTriggerField(effect.From))) {
+        } else if (value != 0 && !(isConditional && CanDependOnCondition(effect.From))) {
             float start = 0;
             if (effect.From == "passiveBonus_rangeBoost") start = 1;
             else if (effect.From == "damageResist_stasisResist")

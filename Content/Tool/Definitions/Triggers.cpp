@@ -35,13 +35,13 @@ private:
         for (const std::string& key : keys) {
             const std::string path = before + key;
             const Ref<Context> inner = from.Exists(key);
-            if (inner && LeadsToTriggerField(path)) {
+            if (inner && CanContainConditionalStats(path)) {
                 if (++mDescents > DESCENTS_MAX)
                     return mBuild.Report(mId, "its stats lie in more than 10 containers", key);
                 std::vector<std::string> innerKeys;
                 for (std::string_view innerKey : inner->Keys()) innerKeys.emplace_back(innerKey);
                 Walk(*inner, innerKeys, path + ".", list, categories);
-            } else if (!inner && from.GetValueOrElse(key, 0.0f) != 0 && IsTriggerField(path)) {
+            } else if (!inner && from.GetValueOrElse(key, 0.0f) != 0 && CanDependOnCondition(path)) {
                 Add(path, list, categories);
             }
         }

@@ -145,7 +145,7 @@ int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string,
             }
         });
     }
-    RunSideBySide(work);
+    RunInParallel(work);
     return made;
 }
 

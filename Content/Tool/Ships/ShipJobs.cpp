@@ -13,7 +13,7 @@ constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE 
                            SKIN = ".skin", PIECES = ".pieces";
 
 constexpr const char* VERSION = "4";         // change it to make all ships anew
-constexpr const char* RECORD_VERSION = "7";  // change it to make only the files "params.template" anew
+constexpr const char* PARAMS_VERSION = "7";  // change it to make only the files "params.template" anew
 
 std::string NameOf(std::string_view path) {
     return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size()));
@@ -152,8 +152,11 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
         const std::string name = NameOf(path), made = std::string(MADE) + name;
         const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make,
                              const char* version = VERSION) {
-            jobs.push_back(
-                {.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", version}}, .IsKept = true});
+            jobs.push_back({.Output = output,
+                .Inputs = inputs,
+                .Make = make,
+                .ExtraSources = {{"version", version}},
+                .IsKept = true});
         };
         if (path.ends_with(FACTION)) {
             add(made + ".color.png", {path}, MakeSheet<&ships::Sheet::Color>);
@@ -181,7 +184,7 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
                 jobs.erase(jobs.end() - 2, jobs.end());
                 all.push_back(skin);
             }
-            add(made + "/params.template", all, MakeRecord, RECORD_VERSION);
+            add(made + "/params.template", all, MakeRecord, PARAMS_VERSION);
         }
     }
     std::ranges::move(skins, std::back_inserter(jobs));

@@ -278,7 +278,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             shipRenderer->Clear();
         }
     }
-    RunSideBySide(work);
+    RunInParallel(work);
     DrawVoyage(builtFolder);
     (void)WriteFile(marks, now);
     Assets::SetFolder("");

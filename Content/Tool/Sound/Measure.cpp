@@ -215,7 +215,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
     return result;
 }
 
-double Clear(const Stereo& melody, const Stereo& all) {
+double ShareHeard(const Stereo& melody, const Stereo& all) {
     constexpr size_t WIDTH = 4096;
     int sounding = 0, heard = 0;
     double top = 0;

@@ -35,7 +35,7 @@ double Loudest(const Stereo& sound, bool loops);
 double Loudness(const Stereo& sound, bool loops, double* range = nullptr);
 // Returns for how much of the time a melody can be heard among the other tracks, in percent. It is heard while it is
 // the louder one in at least two third-octaves.
-double Clear(const Stereo& melody, const Stereo& all);
+double ShareHeard(const Stereo& melody, const Stereo& all);
 // Computes the Fourier transform. The number of values must be a power of two.
 void Transform(std::vector<std::complex<float>>& values);
 

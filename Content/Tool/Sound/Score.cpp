@@ -36,7 +36,7 @@ static bool Has(const std::vector<int>& tones, int pitch) {
 // Chooses the notes of several voices for a sequence of chords. The voices move as little as possible and follow the
 // rules of harmony: complete chords, no parallel fifths or octaves, no low notes close together. All chords are
 // searched together.
-static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, size_t voices, int low, int high) {
+static std::vector<std::vector<int>> ChooseNotes(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
     std::vector<std::vector<size_t>> from;
@@ -230,7 +230,7 @@ struct Writer {
         } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));
-            const auto sets = Voicings(Chords, voices, low, high);
+            const auto sets = ChooseNotes(Chords, voices, low, high);
             for (size_t i = 0; i < Chords.size() && kind == "hold"; ++i)
                 for (size_t v = 0; v < voices; ++v) {
                     // If two neighbouring chords share a note, it is held, for at most two chords.
@@ -468,7 +468,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
     Stereo melodies(frames);
     for (const auto& name : score.Words.at("melodies"))
         melodies.Add(played[static_cast<size_t>(score.Find(name) - score.Tracks.data())], 0, 1);
-    const double clear = Clear(melodies, all);
+    const double clear = ShareHeard(melodies, all);
     std::snprintf(text, sizeof text, "the melody is heard through the rest %.0f %% of its time", clear);
     report += "  " + std::string(text) + "\n";
     if (clear < 80) faults.emplace_back(text);

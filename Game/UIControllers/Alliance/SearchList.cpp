@@ -87,7 +87,7 @@ static void WriteStanceAndWayToJoin(Context& row) {
 // server hasn't answered. Then the request is repeated, or, if the list is still empty, the player can repeat it.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
-    if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
+    if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgainNow();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
     // Chooses the alliance to select. The first choice is an alliance that the player had selected before. Next come an

@@ -177,7 +177,7 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
     Context::Root().SetItem("contextMenu.flightTime", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);
     if (!mTimeLabel && isKnown) {
         mTimeLabel = New<MapChip>(mView.Labels(), "[/contextMenu.flightTime:c]", &Context::Root());
-        mTimeLabel->SetPlaceIsFree();
+        mTimeLabel->SetHasRoom();
     }
     FindPlaceForTime();
 }

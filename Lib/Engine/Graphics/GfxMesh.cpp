@@ -85,7 +85,7 @@ void GfxMesh::Show(SceneObject& model) {
     for (MeshRenderer* renderer : model.GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE)) {
         if (mIsInPreview) break;
         if (auto* looks = renderer->Object().Get<MeshMaterialOverrideComponent>()) mLooks.push_back(looks);
-        else mSimpleRenderers.push_back(renderer);
+        else mFixedRenderers.push_back(renderer);
     }
     Collect(model, mEffects, Inactive::SKIP);
     for (const WeakRef<FxQualityLevelComponent>& effects : mEffects) effects->CreateTemplates(mIsInPreview);
@@ -195,7 +195,7 @@ void GfxMesh::SetAnimationSpeed(float speed) {
 template <class F> void GfxMesh::ForEachMaterial(F change) const {
     for (const WeakRef<MeshMaterialOverrideComponent>& looks : mLooks)
         if (Material* material = looks ? looks->CurrentMaterial() : nullptr) change(*material);
-    for (const WeakRef<MeshRenderer>& renderer : mSimpleRenderers) {
+    for (const WeakRef<MeshRenderer>& renderer : mFixedRenderers) {
         if (!renderer) continue;
         const bool isShared = renderer->Object().Tag() == GfxEngineMesh::SHARED_MATERIAL_TAG;
         if (const Ref<Material>& material = isShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
@@ -219,7 +219,7 @@ void GfxMesh::EnableMaterialKeyword(std::string_view keyword) {
 
 void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
     if (!mLooks.empty()) return;
-    for (const WeakRef<MeshRenderer>& renderer : mSimpleRenderers) {
+    for (const WeakRef<MeshRenderer>& renderer : mFixedRenderers) {
         if (!renderer || renderer->Object().Get<MeshMaterialOverrideComponent>()) continue;
         auto& looks = renderer->Object().Add<MeshMaterialOverrideComponent>();
         for (const char* name : {"primeshift_player", "phase_player", "phase_player_dual"})

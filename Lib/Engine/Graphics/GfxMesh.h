@@ -106,7 +106,7 @@ private:
     std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
     std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
     std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
-    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // renderers whose material can't be swapped
+    std::vector<WeakRef<MeshRenderer>> mFixedRenderers;  // renderers whose material can't be swapped
 
     std::vector<Box> mBoxes;  // relative to the root object
     struct Placed {           // a box in coordinates of the world

@@ -21,12 +21,12 @@ void GfxRenderActionDebug::AddLine3D(const Vector3& start, const Vector3& end, C
 }
 
 void GfxRenderActionDebug::AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color) {
-    for (const Vector3& corner : {a, b, c, c}) mTriangles.push_back({corner, {}, color});
+    for (const Vector3& corner : {a, b, c, c}) mQuads.push_back({corner, {}, color});
 }
 
 void GfxRenderActionDebug::AddQuad(const Vector3& from, const Vector3& to, Color32 color) {
     for (const Vector3& corner : {from, Vector3(to.x, from.y, to.z), Vector3(from.x, to.y, from.z), to})
-        mTriangles.push_back({corner, {}, color});
+        mQuads.push_back({corner, {}, color});
 }
 
 void GfxRenderActionDebug::AddBox3D(const Vector3& position, float width, float height, Color32 color) {
@@ -113,7 +113,7 @@ void GfxRenderActionDebug::Render() {
         std::vector<SpriteVertex>& Corners;
         Mesh& Shape;
         MeshShape Kind;
-    } PARTS[] = {{mTriangles, *mTriangleMesh, MeshShape::QUADS}, {mLines, *mLineMesh, MeshShape::LINES}};
+    } PARTS[] = {{mQuads, *mQuadMesh, MeshShape::QUADS}, {mLines, *mLineMesh, MeshShape::LINES}};
 
     for (const auto& part : PARTS) {
         if (part.Corners.empty()) continue;
@@ -125,7 +125,7 @@ void GfxRenderActionDebug::Render() {
 }
 
 void GfxRenderActionDebug::RenderTexts() {
-    Framebuffer* screen = Screen::Memory();
+    Framebuffer* screen = Screen::Target();
     if (mTexts.empty() || !screen) return;
     constexpr Color32 YELLOW(255, 235, 4);
     const int size = static_cast<int>(11 / GfxQualitySettings::Inst().ExtaMinZoomMultiplier);

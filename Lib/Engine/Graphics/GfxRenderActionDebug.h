@@ -48,10 +48,10 @@ private:
     void RenderTexts();
 
     // Lines have two corners each. Triangles are drawn as quads whose last two corners are the same.
-    std::vector<SpriteVertex> mLines, mTriangles;
+    std::vector<SpriteVertex> mLines, mQuads;
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;
-    const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();
+    const Ref<Mesh> mLineMesh = New<Mesh>(), mQuadMesh = New<Mesh>();
 };
 
 }  // namespace qd

@@ -93,7 +93,7 @@ TEST(Rendering, OneMeshCanBeDrawnWithSeveralMaterials) {
     const Ref<Material> red = New<Material>("TexturedColorSprite"), green = red->Clone();
     red->Set("_MainTex", Dot(RED));
     green->Set("_MainTex", Dot(GREEN));
-    Painter::Begin({Screen::Memory(),
+    Painter::Begin({Screen::Target(),
         Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
     Painter::Draw({.DrawnMesh = mesh.Get(), .Part = {1, 1}, .DrawnMaterial = red.Get()});
@@ -134,7 +134,7 @@ TEST(Rendering, FadingAreasLeaveNoBorderLine) {
     }
     const Ref<Material> look = New<Material>("TexturedColorSprite");
     look->Set("_MainTex", Dot(RED));
-    Painter::Begin({Screen::Memory(),
+    Painter::Begin({Screen::Target(),
         Orthographic(20, 0.25f, -1, 1) * PlacementMatrix({-5, -20, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
     Painter::Draw({.DrawnMesh = mesh.Get(), .DrawnMaterial = look.Get()});

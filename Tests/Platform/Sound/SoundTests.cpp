@@ -88,7 +88,7 @@ protected:
     const std::vector<float>& After(double seconds) {
         mClock.Advance(seconds);
         mMixer->Update();
-        return mMixer->Unheard();
+        return mMixer->MixedSamples();
     }
 
     static Ref<AudioClip> Steady(double seconds, int rate = Mixer::RATE) {
@@ -220,7 +220,7 @@ TEST_F(MixerTest, ManySoundsDoNotExceedTheLargestVolume) {
     EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);  // all voices are in use
     EXPECT_LT(mMixer->Play(AudioClip::Failed(), true, {}).Place, 0);
     EXPECT_GT(Loudest(After(0.1)), 0.9f);
-    EXPECT_LE(Loudest(mMixer->Unheard()), 1.0f);
+    EXPECT_LE(Loudest(mMixer->MixedSamples()), 1.0f);
     std::vector<float> sound(2048);
     const size_t before = CountAllocations();
     mMixer->Mix(sound);

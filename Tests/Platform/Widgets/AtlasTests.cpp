@@ -49,8 +49,8 @@ struct PictureFolder {
 
 void Settle(InterfaceStage& stage) {  // runs frames until all pictures are loaded
     stage.Frame();
-    for (uint32_t seen = Atlas::Arrivals() - 1; seen != Atlas::Arrivals();) {
-        seen = Atlas::Arrivals();
+    for (uint32_t seen = Atlas::CountFinished() - 1; seen != Atlas::CountFinished();) {
+        seen = Atlas::CountFinished();
         Workers::Finish();
         stage.Frame();
     }
@@ -87,9 +87,9 @@ TEST(Atlas, KeepsVisiblePicturesAndReleasesOthers) {
     Settle(stage);
     for (int i : {0, 1, 83, COUNT - 1}) EXPECT_EQ(Seen(placeOf(i)), ColorOf(i)) << i;
     EXPECT_EQ(Atlas::InUse().Pages, 4);
-    const uint32_t arrivals = Atlas::Arrivals();
+    const uint32_t arrivals = Atlas::CountFinished();
     for (int i = 0; i < 10; ++i) stage.Frame();
-    EXPECT_EQ(Atlas::Arrivals(), arrivals);
+    EXPECT_EQ(Atlas::CountFinished(), arrivals);
 
     page->SetActive(false);
     stage.Frame();

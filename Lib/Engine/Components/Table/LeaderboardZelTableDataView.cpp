@@ -20,8 +20,8 @@ void LeaderboardZelTableDataView::RefreshCounts() {
     Refresh();
 }
 
-void LeaderboardZelTableDataView::RequestAgain() {
-    GiveUp();
+void LeaderboardZelTableDataView::RequestAgainNow() {
+    RequestAfterScroll();
     RequestVisibleRows();
 }
 

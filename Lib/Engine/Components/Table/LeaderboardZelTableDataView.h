@@ -22,10 +22,10 @@ public:
     void SetTotalItems(int count);
     // call this when `count` rows have been received, beginning with this rank
     void SetOffset(int firstRank, int count);
-    void RefreshCounts();  // removes the received rows, since they are out of date
-    void RequestAgain();   // after a failed request: requests the visible rows again at once
+    void RefreshCounts();    // removes the received rows, since they are out of date
+    void RequestAgainNow();  // after a failed request: requests the visible rows again at once
     // After a failed request: requests rows again only when the player has scrolled.
-    void GiveUp() { mRequested = 0; }
+    void RequestAfterScroll() { mRequested = 0; }
     void Clear() override { SetTotalItems(0); }
 
     int Count() const override { return std::max(mTotalItems - mSeparatedTopItemCount, 0); }
