@@ -51,7 +51,7 @@ Base& BaseChannel::OwnBase() const {
 
 void BaseChannel::DropDesigns() const { DropDrafts(OwnBase()); }
 
-void BaseChannel::Order(std::string_view line) {
+void BaseChannel::HandleOrder(std::string_view line) {
     if (!mHasJoined) return mSession.Log("an order before the base was joined");
     LocalServer& server = mSession.Server();
     if (server.GetCommunity().HandleOrder(mSession.GetPlayer(), line)) return;
@@ -73,7 +73,7 @@ struct BaseCommands {
     static const Row ROWS[];
 
     static void Join(BaseChannel& channel, const Words& words, std::string_view line) {
-        if (words.size() > 2) return channel.Order(line);
+        if (words.size() > 2) return channel.HandleOrder(line);
         // The player is known from the sign-in. The player's number in this command may be outdated.
         channel.mHasJoined = true;
         GatewaySession& session = channel.mSession;
@@ -147,7 +147,7 @@ struct BaseCommands {
     // "qn NAME" asks whether a name is free, and "cn NAME" takes it. The names of other players, also of those played
     // by the server, can't be taken.
     static void ChooseName(BaseChannel& channel, const Words& words, std::string_view line) {
-        if (words.size() < 2) return channel.Order(line);
+        if (words.size() < 2) return channel.HandleOrder(line);
         GatewaySession& session = channel.mSession;
         const std::string name = WithBlanks(words[1]);
         const auto has = [&](std::string_view other) { return EqualIgnoringCase(other, name); };
@@ -157,7 +157,7 @@ struct BaseCommands {
                 [&](const auto& one) { return one->Id != session.GetPlayer().Id && has(PlayerName(one->Base)); });
         if (!isTaken) {
             const std::string before(PlayerName(session.GetPlayer().Base));
-            channel.Order(line);
+            channel.HandleOrder(line);
             if (PlayerName(session.GetPlayer().Base) != before)
                 session.Server().GetCommunity().Rename(session.GetPlayer());
             return;
@@ -291,7 +291,7 @@ void BaseChannel::Handle(std::string_view line) {
     if (mHasJoined && mSession.Lessons().Take(words)) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
-    else if (BaseRules::IsOrderForBase(words[0])) Order(line);
+    else if (BaseRules::IsOrderForBase(words[0])) HandleOrder(line);
     else if (mHasJoined && mSession.Server().GetCommunity().HandleLine(mSession.GetPlayer(), line)) return;
     else mSession.Log("nobody knows the command " + std::string(words[0].substr(0, 20)));
 }

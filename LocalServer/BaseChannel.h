@@ -20,7 +20,7 @@ public:
     void DropDesigns() const;
 private:
     friend struct BaseCommands;
-    void Order(std::string_view line);
+    void HandleOrder(std::string_view line);
     Base& OwnBase() const;  // the player's base, with `Device` set to this client
     void LimitPlayTime();
     void TellMaintenance() const;

@@ -174,7 +174,7 @@ const char* BattleSession::RunCommand(const UnitCommand& command, float speed) {
         const float x = move.x, y = move.y, direction = move.direction;
         for (const float number : {x, y, direction})
             if (!std::isfinite(number) || std::abs(number) > 1e6f) return "that is no place";
-        return fight.Give(ship->Fleet, ship->Id,
+        return fight.GiveOrder(ship->Fleet, ship->Id,
             {.Does = move.x.Specified() ? What::MOVE : What::TURN,
                 .To = Vector2(x, y) - mBattle->Middle(),
                 .KeepsHeading = move.strafe,
@@ -182,9 +182,9 @@ const char* BattleSession::RunCommand(const UnitCommand& command, float speed) {
                 .Heading = battle::Turned({1, 0}, direction),
                 .Speed = speed});
     }
-    if (command.attack) return fight.Give(ship->Fleet, ship->Id, {.Does = What::ATTACK}, command.attack->target);
+    if (command.attack) return fight.GiveOrder(ship->Fleet, ship->Id, {.Does = What::ATTACK}, command.attack->target);
     if (command.primaryTarget) return fight.Aim(ship->Fleet, ship->Id, std::max<int>(command.primaryTarget->target, 0));
-    if (command.cancelAction) return fight.Give(ship->Fleet, ship->Id, {});
+    if (command.cancelAction) return fight.GiveOrder(ship->Fleet, ship->Id, {});
     if (command.ability)
         return command.ability->active ? fight.UseFoam(ship->Fleet, ship->Id, *command.ability->slotId) : nullptr;
     if (command.groupIndex) {

@@ -18,7 +18,7 @@ public:
     using ClientConnection::ClientConnection;
     ~GatewaySession() override;
     bool IsKnown() const override { return mPlayer != nullptr; }
-    bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
+    bool ShowsBaseOf(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
     void SendLines(std::string_view lines);                            // sends lines about the base
     void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // sends changes of the base
     void SendMapLines(int map, std::string_view lines);

@@ -74,7 +74,7 @@ static const struct {
         [](const BaseChange& base, const Words& words) {  // a mine has something to collect
             constexpr int LITTLE = 15;
             return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& mine) {
-                return mine.Type == words.at(1) && mine.Since && base.Gathered(mine) > LITTLE;
+                return mine.Type == words.at(1) && mine.Since && base.MineContent(mine) > LITTLE;
             });
         }},
     {"out",

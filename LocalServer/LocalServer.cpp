@@ -237,9 +237,9 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
     mWork.Set(0, [this] { RunDueWork(); });  // the change may have made other work due
     KeepNews(player, lines);
-    const bool isAnswer = mAsking && mAsking->Sees(player);
+    const bool isAnswer = mAsking && mAsking->ShowsBaseOf(player);
     for (ClientConnection* connection : std::list(mConnections))
-        if (auto* session = dynamic_cast<GatewaySession*>(connection); session && session->Sees(player))
+        if (auto* session = dynamic_cast<GatewaySession*>(connection); session && session->ShowsBaseOf(player))
             session->SendChanges(isAnswer && session != mAsking ? LinesForOtherDevices(lines, player.Base) : lines);
 }
 
@@ -248,7 +248,7 @@ void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_vie
     if (changes.empty()) return;
     for (ClientConnection* connection : std::list(mConnections))
         if (auto* session = dynamic_cast<GatewaySession*>(connection);
-            session && session != &asking && session->Sees(asking.GetPlayer()))
+            session && session != &asking && session->ShowsBaseOf(asking.GetPlayer()))
             session->SendChanges(changes);
 }
 
@@ -259,17 +259,17 @@ void LocalServer::EndOnOtherDevices(const GatewaySession& asking, const Player& 
 }
 
 void LocalServer::TellSocial(const Player& player, std::string_view line, Devices devices) {
-    const bool isForOne = devices == Devices::ASKING && mAsking && mAsking->Sees(player);
+    const bool isForOne = devices == Devices::ASKING && mAsking && mAsking->ShowsBaseOf(player);
     for (ClientConnection* connection : std::list(mConnections))
         if (auto* session = dynamic_cast<GatewaySession*>(connection);
-            session && session->Sees(player) && (!isForOne || session == mAsking))
+            session && session->ShowsBaseOf(player) && (!isForOne || session == mAsking))
             session->SendSocialLine(line);
 }
 
 bool LocalServer::IsLearning(const Player& player) const {
     return std::ranges::any_of(mConnections, [&](ClientConnection* connection) {
         auto* session = dynamic_cast<GatewaySession*>(connection);
-        return session && session->Sees(player) && session->Lessons().IsGoingOn();
+        return session && session->ShowsBaseOf(player) && session->Lessons().IsGoingOn();
     });
 }
 

@@ -39,7 +39,7 @@ struct MapCommands {
     static void Order(MapChannel& channel, int, const Words& words) {
         const size_t first = words[0] == "p" ? 3 : 1;
         if (words.size() < first + 2) return channel.mSession.Log("an order without a fleet");
-        channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
+        channel.mSession.Server().GetMaps().HandleOrder(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
     // Sends the rows of the map's ranking for which the client asks.
@@ -67,11 +67,11 @@ void MapChannel::Handle(int map, std::string_view line) {
     else mSession.Log("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
 }
 
-const Player& MapChannel::Who() const { return mSession.GetPlayer(); }
+const Player& MapChannel::GetPlayer() const { return mSession.GetPlayer(); }
 
 bool MapChannel::SeesGate() const { return mView && mSession.Server().GetMaps().HasGate(mView); }
 
-int MapChannel::Planet() const { return IsSector(mView) ? Who().HomePlanet : mView; }
+int MapChannel::Planet() const { return IsSector(mView) ? GetPlayer().HomePlanet : mView; }
 
 void MapChannel::Tell(int map, std::string_view lines) { mSession.SendMapLines(map, lines); }
 

@@ -14,7 +14,7 @@ public:
     ~MapChannel();
     MapChannel(const MapChannel&) = delete;
     void Handle(int map, std::string_view line);
-    const Player& Who() const override;
+    const Player& GetPlayer() const override;
     void Tell(int map, std::string_view lines) override;
     bool SeesGate() const;
     int Planet() const;  // the planet that the player looks at; if there is none, the planet of the player's base

@@ -33,12 +33,12 @@ void BaseChange::Set(BaseObject& object, std::string_view key, const Value& valu
 
 // ---- What the player has ----
 
-int BaseChange::Have(std::string_view type, std::string_view key) const {
+int BaseChange::AmountOf(std::string_view type, std::string_view key) const {
     const auto found = std::ranges::find(Base.Types, type, &std::pair<std::string, Properties>::first);
     return found == Base.Types.end() ? 0 : NumberIn(found->second, key);
 }
 
-void BaseChange::SetHave(const std::string& type, std::string_view key, int number) {
+void BaseChange::SetAmountOf(const std::string& type, std::string_view key, int number) {
     auto found = std::ranges::find(Base.Types, type, &std::pair<std::string, Properties>::first);
     if (found == Base.Types.end()) found = Base.Types.insert(found, {type, {}});
     SetIn(found->second, key, number);
@@ -46,12 +46,12 @@ void BaseChange::SetHave(const std::string& type, std::string_view key, int numb
 }
 
 bool BaseChange::MayUse(const ItemType& type) const {
-    return std::ranges::all_of(type.Needs, [&](const std::string& need) { return Have(need) > 0; });
+    return std::ranges::all_of(type.Needs, [&](const std::string& need) { return AmountOf(need) > 0; });
 }
 
 static const char* AmountOf(const ItemType* type) { return type && type->IsStack() ? "count" : "cur"; }
 
-std::vector<int> PromisedParts(const BaseObject& factory) {
+std::vector<int> ReservedParts(const BaseObject& factory) {
     std::vector<int> parts;
     if (factory.Work.Tag != "refitship") return parts;
     for (const std::string_view one : Split(factory.Work.About, ';'))
@@ -65,7 +65,7 @@ std::vector<int> BaseChange::FreeParts(std::string_view type, const BaseObject* 
         if (object.Type == type) parts.push_back(object.Id);
     if (parts.empty()) return parts;
     for (const BaseObject& object : Base.Objects) {
-        std::vector<int> used = PromisedParts(object);
+        std::vector<int> used = ReservedParts(object);
         if (&object != holder && !object.DraftOf) used.insert(used.end(), object.Fitted.begin(), object.Fitted.end());
         std::erase_if(parts, [&](int id) { return std::ranges::find(used, id) != used.end(); });
     }
@@ -103,7 +103,7 @@ void BaseChange::Add(std::string_view type, int amount) {
 }
 
 void BaseChange::AddParts(const std::string& type, int amount) {
-    Own(type, amount);
+    ChangeAmountOf(type, amount);
     for (int i = 0; i < amount; ++i) AppendObject(Lines, Make(type));
     const std::vector<int> free = amount < 0 ? FreeParts(type) : std::vector<int>();
     for (size_t i = 0; i < free.size() && static_cast<int>(i) < -amount; ++i) {
@@ -127,7 +127,7 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (type->Tag == "Blueprint") return AddPieces(key, count);
     if (type->Tag == "Resource" || type->Tag == "Coins" || type->IsStack() || type->IsReusable())
         return Add(name, count);
-    Own(key, count);
+    ChangeAmountOf(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander")
         return TellLimits(*this);  // the player may now be able to build things that need this item
     for (int i = 0; i < count; ++i) {
@@ -166,14 +166,14 @@ void BaseChange::AddExperience(int experience) {
 
 void BaseChange::AddPieces(const std::string& name, int pieces) {
     const int needed = Known.Find(name)->Pieces;
-    if (Have(name) > 0) return;
+    if (AmountOf(name) > 0) return;
     BaseObject* blueprint = Base.Find(name);
     if (!blueprint) AppendObject(Lines, *(blueprint = &Make(name)));
     const int now = std::min(NumberIn(blueprint->Values, "curPieces") + pieces, needed);
     Set(*blueprint, "curPieces", now);
     Set(*blueprint, "completeCost.Coins.cost", (needed - now) * Definitions::COINS_A_PIECE);
     if (now < needed) return Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpp", name, pieces);
-    SetHave(name, "cur", 1);
+    SetAmountOf(name, "cur", 1);
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
     TellLimits(*this);
 }
@@ -250,16 +250,16 @@ void BaseChange::SharePower() {
     for (const Building& building : buildings) {
         if (NumberIn(building.Object->Values, "powered") != building.HasPower)
             Set(*building.Object, "powered", int{building.HasPower});
-        if (building.Object->Since) LetGather(*building.Object, building.HasPower);
+        if (building.Object->Since) SetMineRunning(*building.Object, building.HasPower);
     }
 }
 
-void BaseChange::LetGather(BaseObject& mine, bool hasPower) {
+void BaseChange::SetMineRunning(BaseObject& mine, bool hasPower) {
     if (hasPower == (mine.Stopped == 0)) return;
     const int64_t now = Clock::UnixMilliseconds();
     if (hasPower) mine.Since += now - mine.Stopped;
     mine.Stopped = hasPower ? 0 : now;
-    TellMine(mine);
+    SendMineState(mine);
 }
 
 // ---- Discounts ----
@@ -312,7 +312,7 @@ bool BaseChange::IsBeside(const BaseObject& mine, const BaseObject& asteroid) co
         && server::IsBeside(AreaOf(*Known.Find(mine.Type), mine.At[0], mine.At[1], mine.Rotation), asteroid);
 }
 
-double BaseChange::RateOf(const BaseObject& mine) const {
+double BaseChange::MiningRate(const BaseObject& mine) const {
     const ItemType& type = *Known.Find(mine.Type);
     int best = 0;
     if (mine.At.size() == 2) {
@@ -328,21 +328,21 @@ double BaseChange::RateOf(const BaseObject& mine) const {
 
 static int64_t LastDug(const BaseObject& mine) { return mine.Stopped ? mine.Stopped : Clock::UnixMilliseconds(); }
 
-int BaseChange::Gathered(const BaseObject& mine) const {
+int BaseChange::MineContent(const BaseObject& mine) const {
     const ItemType& type = *Known.Find(mine.Type);
     const double hours = static_cast<double>(std::max<int64_t>(LastDug(mine) - mine.Since, 0)) / 3'600'000;
-    return static_cast<int>(std::min<double>(hours * RateOf(mine) + 1e-6, type.Capacity));
+    return static_cast<int>(std::min<double>(hours * MiningRate(mine) + 1e-6, type.Capacity));
 }
 
-void BaseChange::KeepGathered(BaseObject& mine, int amount) {
-    mine.Since = LastDug(mine) - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / RateOf(mine)));
+void BaseChange::SetMineContent(BaseObject& mine, int amount) {
+    mine.Since = LastDug(mine) - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / MiningRate(mine)));
 }
 
-void BaseChange::TellMine(const BaseObject& mine) {
+void BaseChange::SendMineState(const BaseObject& mine) {
     const ItemType& type = *Known.Find(mine.Type);
     AppendValueLine(Lines, ToText(mine.Id), "cargo_capacity", type.Capacity);
-    Tell('a', mine.Id, "prod", static_cast<double>(Gathered(mine)) / type.Capacity,
-        type.Capacity * 3600.0 / RateOf(mine), int{mine.Stopped != 0});
+    Tell('a', mine.Id, "prod", static_cast<double>(MineContent(mine)) / type.Capacity,
+        type.Capacity * 3600.0 / MiningRate(mine), int{mine.Stopped != 0});
 }
 
 }  // namespace qd::server

@@ -26,9 +26,11 @@ public:
 
     // How much the player has of a resource or another type of item. With other keys than "cur", this returns other
     // values of the type, such as the most that the player may have.
-    int Have(std::string_view type, std::string_view key = "cur") const;
-    void SetHave(const std::string& type, std::string_view key, int number);
-    void Own(const std::string& type, int change) { SetHave(type, "cur", std::max(Have(type) + change, 0)); }
+    int AmountOf(std::string_view type, std::string_view key = "cur") const;
+    void SetAmountOf(const std::string& type, std::string_view key, int number);
+    void ChangeAmountOf(const std::string& type, int change) {
+        SetAmountOf(type, "cur", std::max(AmountOf(type) + change, 0));
+    }
     bool MayUse(const ItemType& type) const;  // whether the player has done the research that this type needs
 
     // How many the player can use: units of a resource, items in a stack such as scrap, or reusable parts that aren't
@@ -65,11 +67,11 @@ public:
 
     // For mines. How much a working mine holds isn't stored, but computed from the time at which it began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
-    double RateOf(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
-    int Gathered(const BaseObject& mine) const;
-    void KeepGathered(BaseObject& mine, int amount);  // sets how much the mine holds now
-    void LetGather(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
-    void TellMine(const BaseObject& mine);
+    double MiningRate(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
+    int MineContent(const BaseObject& mine) const;
+    void SetMineContent(BaseObject& mine, int amount);     // sets how much the mine holds now
+    void SetMineRunning(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
+    void SendMineState(const BaseObject& mine);
     // Sends everything about an object to the clients again. This is needed if the server refuses to recycle an object
     // that the client has already removed.
     void TellAgain(const BaseObject& object);
@@ -80,7 +82,7 @@ private:
 };
 
 // The ids of the reusable parts that are reserved for the ship that this factory refits now.
-std::vector<int> PromisedParts(const BaseObject& factory);
+std::vector<int> ReservedParts(const BaseObject& factory);
 
 int64_t OfferEnd(const BaseObject& offer);  // when a discount ends, in milliseconds since 1970
 

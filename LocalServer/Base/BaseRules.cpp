@@ -97,7 +97,7 @@ int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
     // Buildings that were upgraded from this type count as well.
     for (const ItemType* next = &type; !next->UpgradesTo.empty(); next = base.Known.Find(next->UpgradesTo))
-        most -= base.Have(next->UpgradesTo);
+        most -= base.AmountOf(next->UpgradesTo);
     return std::max(most, 0);
 }
 
@@ -170,15 +170,16 @@ void TellLimits(BaseChange& base) {
             continue;
         }
         // The player automatically has every recipe whose research is done.
-        if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));
+        if (type.Tag == "Recipe" && base.AmountOf(name) != base.MayUse(type))
+            base.SetAmountOf(name, "cur", base.MayUse(type));
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
         const int most = MostAt(base, type, level),
-                  mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
+                  mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.AmountOf(name) > 0);
         const bool isNew = type.IsModule()
             && std::ranges::find(base.Base.Types, name, &std::pair<std::string, Properties>::first)
                 == base.Base.Types.end();
-        if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
-        if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
+        if (isNew || base.AmountOf(name, "max") != most) base.SetAmountOf(name, "max", most);
+        if (base.AmountOf(name, "cb") != mayUse) base.SetAmountOf(name, "cb", mayUse);
     }
     UpdateFleets(base);
 }
@@ -207,9 +208,9 @@ std::string BaseRules::Show(Player& player) const {
     for (const BaseObject& object : player.Base.Objects) {
         // The production of a mine is sent before the object's other work, since clients show the last work that they
         // receive.
-        if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
+        if (object.Since && KindOf(change, object) == "Production") change.SendMineState(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
-        TellPromised(change, object);
+        SendReservedParts(change, object);
         if (object.Type == DAILY_MISSION) TellTimeLeft(change, object);
     }
     TellDamage(change);

@@ -70,7 +70,7 @@ Won LastLoot(const Base& base, int fleet) {
 }
 
 std::vector<int> CallDefenders(BaseChange& base) {
-    LeaveYard(base);  // a fleet in repair fights with the health that it has reached
+    StopFleetRepairs(base);  // a fleet in repair fights with the health that it has reached
     std::vector<int> called;
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !IsAtHome(object) || TextIn(object.Values, "state") == "empty") continue;
@@ -86,7 +86,7 @@ bool IsDefender(const Base& base, const BaseObject& fleet) {
         && std::ranges::find(base.Fights, fleet.Id, &Fight::Fleet) == base.Fights.end();
 }
 
-void Raid(BaseChange& base, const std::string& enemy) { base.Base.Fights.push_back({0, enemy, NewSeed()}); }
+void AnnounceRaid(BaseChange& base, const std::string& enemy) { base.Base.Fights.push_back({0, enemy, NewSeed()}); }
 
 void TellReports(BaseChange& base) {
     const auto secondsSince = [](int64_t date) { return static_cast<int>((Clock::UnixMilliseconds() - date) / 1000); };

@@ -30,7 +30,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     const bool isEmptied = ship && ship->Type == "EmptyHull";
     const int old = fleet->Fitted[slot];
     const char* reason = IsAtHome(*fleet) ? nullptr : "out";
-    if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
+    if (!reason && !isEmptied) reason = WhyNotChangeShip(base, ship);
     if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
     if (reason) {  // the client already shows the ship in its new place, so the server sends the old place again
         base.Tell('v', yard.Id, "ad", reason);
@@ -289,7 +289,7 @@ constexpr WorkHandler FLEET_WORKS[] = {{"repairfleet", &EndRepair, &StopRepair}}
 
 const HandlerTables FLEET_HANDLERS{FLEET_ORDERS, FLEET_WORKS};
 
-void LeaveYard(BaseChange& base) {
+void StopFleetRepairs(BaseChange& base) {
     for (BaseObject& yard : base.Base.Objects) {
         if (yard.Work.Tag != "repairfleet") continue;
         const Activity work = std::exchange(yard.Work, {});

@@ -47,13 +47,13 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
         base.Pay({{std::string(name), count}});
         return true;
     }
-    if (type->Tag != "TimeToken" || base.Have(name) < count) return false;
+    if (type->Tag != "TimeToken" || base.AmountOf(name) < count) return false;
     for (int i = 0; i < count; ++i) {
         const int id = base.Base.Find(name)->Id;
         base.Tell('v', id, "d");
         base.Remove(id);
     }
-    base.Own(std::string(name), -count);
+    base.ChangeAmountOf(std::string(name), -count);
     return true;
 }
 
@@ -96,7 +96,7 @@ int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const auto more = won.find(name);
     const int pieces = (blueprint ? NumberIn(blueprint->Values, "curPieces") : 0)
         + (more == won.end() ? 0 : more->second);
-    return base.Have(name) > 0 ? 0 : std::max(type->Pieces - pieces, 0);
+    return base.AmountOf(name) > 0 ? 0 : std::max(type->Pieces - pieces, 0);
 }
 
 bool IsOfUse(const BaseChange& base, const std::string& name, const Won& won) { return MostOfUse(base, name, won) > 0; }
@@ -194,7 +194,7 @@ const char* Shorten(BaseChange& base, BaseObject& object, const Words& values) {
     if (object.Work.Tag.empty() || object.Work.Tag != values[0]) return "over";
     if (type->Queue != object.Work.Tag) return "type";
     base.Tell('v', id, "d");
-    base.Own(token->Type, -1);
+    base.ChangeAmountOf(token->Type, -1);
     base.Remove(id);
     object.Work.End -= static_cast<int64_t>(type->Reduction * 1000);
     const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
@@ -221,10 +221,10 @@ const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values
 const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "dp TYPE": buy what an item needs
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || type->Tag != "Dependency" || type->Cost.empty()) return "type";
-    if (base.Have(values[0]) > 0) return "done";
+    if (base.AmountOf(values[0]) > 0) return "done";
     if (!base.CanPay(type->Cost)) return "res";
     base.Pay(type->Cost);
-    base.SetHave(std::string(values[0]), "cur", 1);
+    base.SetAmountOf(std::string(values[0]), "cur", 1);
     TellLimits(base);
     return nullptr;
 }

@@ -50,7 +50,7 @@ int CountFor(const BaseChange& base, const Mission& mission) {
     } else
         for (std::string name = mission.Type; !name.empty();) {
             const ItemType* type = base.Known.Find(name);
-            count += type && type->IsStack() ? base.Available(name) : base.Have(name);
+            count += type && type->IsStack() ? base.Available(name) : base.AmountOf(name);
             name = type ? type->UpgradesTo : "";
         }
     if (const BaseObject* missions = base.Base.Find("Missions"))

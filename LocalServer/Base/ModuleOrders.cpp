@@ -30,7 +30,7 @@ const char* WhyNotAnother(const BaseChange& base, std::string_view name, int pre
     if (!type || !type->IsModule() || type->Cost.empty()) return "type";
     if (!base.MayUse(*type)) return "need";
     if (IsBuilding(base)) return "builds";
-    return present < base.Have(name, "max") ? nullptr : "max";
+    return present < base.AmountOf(name, "max") ? nullptr : "max";
 }
 
 int CountOf(const BaseChange& base, std::string_view type) {
@@ -90,14 +90,14 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
     // mines are square, so turning them doesn't change how fast they dig.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
-    const int gathered = module.Since ? base.Gathered(module) : 0;
+    const int gathered = module.Since ? base.MineContent(module) : 0;
     module.At = {x, y};
     if (isTurned) base.Tell('p', module.Id, x, y, rotation);
     else base.Tell('p', module.Id, x, y);
     base.SharePower();
     if (module.Since) {  // the mine may be beside an asteroid now
-        base.KeepGathered(module, gathered);
-        base.TellMine(module);
+        base.SetMineContent(module, gathered);
+        base.SendMineState(module);
     }
     return nullptr;
 }
@@ -105,14 +105,14 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
 void BeginToGather(BaseChange& base, BaseObject& module) {
     if (KindOf(base, module) != "Production") return;
     if (!module.Since) module.Since = Clock::UnixMilliseconds();
-    base.LetGather(module, NumberIn(module.Values, "powered") != 0);
-    base.TellMine(module);
+    base.SetMineRunning(module, NumberIn(module.Values, "powered") != 0);
+    base.SendMineState(module);
 }
 
 void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
     base.TellEnd(work, module.Id, "mc", module.Type);
     base.AddExperience(base.Known.Find(module.Type)->Experience);
-    base.Own(module.Type, 1);
+    base.ChangeAmountOf(module.Type, 1);
     BeginToGather(base, module);
     TellLimits(base);
 }
@@ -138,17 +138,17 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     const ItemType* type = base.Known.Find(module.Type);
     // The server may have new definitions since the upgrade began.
     if (!type || !base.Known.Find(type->UpgradesTo)) return;
-    const int gathered = module.Since ? base.Gathered(module) : 0;
+    const int gathered = module.Since ? base.MineContent(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
     // An "Outpost" is the bridge of a base. A new bridge unlocks things, so the player gets news about it even if the
     // upgrade took no time.
     if (KindOf(base, module) == "Outpost") base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
     else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
-    base.Own(old, -1);
-    base.Own(module.Type, 1);
+    base.ChangeAmountOf(old, -1);
+    base.ChangeAmountOf(module.Type, 1);
     base.AddExperience(base.Known.Find(module.Type)->Experience);
-    if (module.Since) base.KeepGathered(module, gathered);
+    if (module.Since) base.SetMineContent(module, gathered);
     BeginToGather(base, module);
     TellLimits(base);
 }
@@ -181,8 +181,8 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
     if (const char* reason = WhyNotRecycle(base, module)) return base.TellAgain(module), reason;
     const ItemType& type = *base.Known.Find(module.Type);
     const bool hasStood = !module.IsToPlace;
-    const int gathered = module.Since ? base.Gathered(module) : 0;
-    if (hasStood) base.Own(module.Type, -1);
+    const int gathered = module.Since ? base.MineContent(module) : 0;
+    if (hasStood) base.ChangeAmountOf(module.Type, -1);
     DropDraftsOf(base.Base, module.Id);
     for (int part : module.Fitted) base.Remove(part);
     base.Tell('v', module.Id, "d");  // for the player's other devices, as this one has removed the module already
@@ -201,15 +201,15 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 // Returns false if the storage had no room for all of the mine's content.
 bool Empty(BaseChange& base, BaseObject& mine) {
     const ItemType& type = *base.Known.Find(mine.Type);
-    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));
+    const int gathered = base.MineContent(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));
     if (amount > 0) {
         base.Give({{type.Produces, amount}});
-        if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
+        if (gathered >= type.Capacity) base.SetMineContent(mine, gathered - amount);
         // The fraction of a unit that can't be collected stays in the mine.
-        else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));
+        else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.MiningRate(mine)));
         base.Tell('v', mine.Id, "b", amount);
     }
-    base.TellMine(mine);
+    base.SendMineState(mine);
     return amount == gathered;
 }
 
@@ -236,11 +236,11 @@ constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 void ChangeMiningSpeed(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
-        if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
+        if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.MineContent(object));
     change();
     for (const auto& [mine, gathered] : mines) {
-        base.KeepGathered(*mine, gathered);
-        base.TellMine(*mine);
+        base.SetMineContent(*mine, gathered);
+        base.SendMineState(*mine);
     }
 }
 

@@ -52,7 +52,7 @@ const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& 
     const size_t index = number - 1;
     if (IsTaken(event, index)) return "over";
     // The player must have claimed the previous prize, or must own it already.
-    const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(All[index - 1].Type) > 0;
+    const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.AmountOf(All[index - 1].Type) > 0;
     if (!Waits(All[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);
     GivePrize(base, All[index].Type, All[index].Count);

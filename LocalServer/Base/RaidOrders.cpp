@@ -125,7 +125,7 @@ int64_t BeginDueRaid(BaseChange& base) {
         return own.NextRaid;
     }
     own.IsRaidSeen = false;
-    Raid(base, base.Known.Raids()[static_cast<size_t>(own.RaidWave)].Enemy);
+    AnnounceRaid(base, base.Known.Raids()[static_cast<size_t>(own.RaidWave)].Enemy);
     return BaseRules::NEVER;
 }
 

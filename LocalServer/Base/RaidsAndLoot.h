@@ -6,7 +6,7 @@
 namespace qd::server {
 
 // Announces a raid. Until the battle begins, the base goes on working, and fleets can leave and return.
-void Raid(BaseChange& base, const std::string& enemy);
+void AnnounceRaid(BaseChange& base, const std::string& enemy);
 // Called when the battle begins. Returns the fleets at home, which now defend the base.
 std::vector<int> CallDefenders(BaseChange& base);
 bool IsDefender(const Base& base, const BaseObject& fleet);

@@ -7,7 +7,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     const ItemType* tech = base.Known.Find(values[0]);
     if (!tech || tech->Tag != "Tech" || tech->TechType != base.Known.Find(lab.Type)->TechType) return "type";
     if (!lab.Work.Tag.empty() || lab.IsToPlace) return "busy";
-    if (base.Have(values[0]) > 0) return "done";
+    if (base.AmountOf(values[0]) > 0) return "done";
     if (!base.MayUse(*tech)) return "need";
     const bool isInstant = IsSet(values, 1);
     const double seconds = base.SecondsWithDiscount("research" + tech->TechType, tech->Seconds);
@@ -18,7 +18,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
 
 void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
     base.TellEnd(work, lab.Id, "rc", work.About);
-    base.SetHave(work.About, "cur", 1);
+    base.SetAmountOf(work.About, "cur", 1);
     // The name of a research is "RES_", followed by the type that the research unlocks.
     const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));
     // Research for a commander gives the player that commander at once.

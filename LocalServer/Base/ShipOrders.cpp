@@ -306,7 +306,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
 const char* DesignRefit(BaseChange& base, BaseObject&, const Words& values) {
     int id = 0;
     const BaseObject* ship = FromText(values[0], id) ? base.Base.Find(id) : nullptr;
-    if (const char* reason = WhyNotTouch(base, ship)) return reason;
+    if (const char* reason = WhyNotChangeShip(base, ship)) return reason;
     Draft(base, "RefitHullEquipment", id, FitOf(base, *ship, *base.Known.Find(ship->Type)));
     return nullptr;
 }
@@ -410,7 +410,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     const Fit fit = FitOf(base, draft, hull);
     const bool isRefit = IsRefit(draft), isInstant = IsSet(values, 0);
     if (isRefit)
-        if (const char* why = WhyNotTouch(base, base.Base.Find(draft.DraftOf))) return why;
+        if (const char* why = WhyNotChangeShip(base, base.Base.Find(draft.DraftOf))) return why;
     if (TotalStatsOf(base, hull, fit).Mass > hull.MaxMass) return "mass";
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
@@ -434,7 +434,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (isRefit) about += PromiseParts(base, *base.Base.Find(shipId), fit);
     const char* refused = Buy(
         base, *factory, isRefit ? "refitship" : "conship", price.Cost, price.Seconds, about, isInstant);
-    TellPromised(base, *factory);
+    SendReservedParts(base, *factory);
     DropDrafts(base.Base);
     if (BaseObject* fleet = FleetOf(base.Base, shipId)) TellFleet(base, *fleet);
     return refused;
@@ -460,7 +460,7 @@ void EndShip(BaseChange& base, BaseObject& factory, const Activity& work) {
         TellTotalStats(base, *ship, TotalStatsOf(base, hull, fit));
     }
     base.TellEnd(work, factory.Id, "cc", ToText(ship->Id));
-    if (work.Tag == "conship") base.Own(ship->Type, 1);
+    if (work.Tag == "conship") base.ChangeAmountOf(ship->Type, 1);
     Release(base, factory);
     if (BaseObject* fleet = FleetOf(base.Base, ship->Id)) TellFleet(base, *fleet);
 }
@@ -484,15 +484,15 @@ const char* Leave(BaseChange& base, BaseObject&, const Words&) { return DropDraf
 // ---- Scrapping ----
 
 const char* AskScrap(BaseChange& base, BaseObject& ship, const Words&) {
-    if (const char* reason = WhyNotTouch(base, &ship)) return reason;
+    if (const char* reason = WhyNotChangeShip(base, &ship)) return reason;
     base.Tell('v', ship.Id, "srd");
     return nullptr;
 }
 
 const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
-    if (const char* reason = WhyNotTouch(base, &ship)) return base.TellAgain(ship), reason;
+    if (const char* reason = WhyNotChangeShip(base, &ship)) return base.TellAgain(ship), reason;
     for (const auto& [what, amount] : base.Known.Find(ship.Type)->Refund) base.Refund(what, amount);
-    base.Own(ship.Type, -1);
+    base.ChangeAmountOf(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
     DropDraftsOf(base.Base, ship.Id);
@@ -504,7 +504,7 @@ const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
 // ---- The next mark of a hull: "u,TOKEN" ----
 
 const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) {
-    if (const char* reason = WhyNotTouch(base, &old)) return reason;
+    if (const char* reason = WhyNotChangeShip(base, &old)) return reason;
     int token = 0;
     const BaseObject* kit = FromText(values[0], token) ? base.Base.Find(token) : base.Base.Find(values[0]);
     const ItemType* type = kit ? base.Known.Find(kit->Type) : nullptr;
@@ -518,8 +518,8 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     const Fit fit = FitOf(base, old, *next);  // the next version of a hull has all slots of the present one
     Equip(base, ship, fit, false, &old);
     TellTotalStats(base, ship, TotalStatsOf(base, *next, fit));
-    base.Own(old.Type, -1);
-    base.Own(ship.Type, 1);
+    base.ChangeAmountOf(old.Type, -1);
+    base.ChangeAmountOf(ship.Type, 1);
     base.Tell('v', ship.Id, "u", old.Id);
     if (BaseObject* fleet = FleetOf(base.Base, old.Id)) PutIntoFleet(base, *fleet, old.Id, ship.Id);
     RemoveShip(base, old.Id);
@@ -543,7 +543,7 @@ constexpr WorkHandler SHIP_WORKS[] = {
 
 const HandlerTables SHIP_HANDLERS{SHIP_ORDERS, SHIP_WORKS};
 
-const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship) {
+const char* WhyNotChangeShip(const BaseChange& base, const BaseObject* ship) {
     // A hull without slots is only the mark for an empty place in a fleet.
     if (!ship || KindOf(base, *ship) != "Hull" || base.Known.Find(ship->Type)->Slots.empty() || ship->DraftOf
         || IsExample(base.Base, ship->Id))
@@ -584,7 +584,7 @@ void AddShip(BaseChange& base, const std::vector<std::string>& ship) {
     const Fit fit = FitIn(ship);
     Equip(base, made, fit, false);
     TellTotalStats(base, made, TotalStatsOf(base, *base.Known.Find(ship[0]), fit));
-    base.Own(ship[0], 1);
+    base.ChangeAmountOf(ship[0], 1);
 }
 
 void TellShips(BaseChange& base) {
@@ -594,9 +594,9 @@ void TellShips(BaseChange& base) {
             TellTotalStats(base, ship, TotalStatsOf(base, *hull, FitOf(base, ship, *hull)));
 }
 
-void TellPromised(BaseChange& base, const BaseObject& factory) {
+void SendReservedParts(BaseChange& base, const BaseObject& factory) {
     std::string ids;
-    for (int part : PromisedParts(factory)) (ids += ids.empty() ? "" : ";") += ToText(part);
+    for (int part : ReservedParts(factory)) (ids += ids.empty() ? "" : ";") += ToText(part);
     if (!ids.empty()) base.Tell('v', factory.Id, "pcu", ids);
 }
 

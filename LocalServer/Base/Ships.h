@@ -11,10 +11,11 @@ void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or 
 bool IsExample(const Base& base, int id);
 bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
 // Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.
-const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
+const char* WhyNotChangeShip(const BaseChange& base, const BaseObject* ship);
 
-void TellShips(BaseChange& base);                                // sends how strong each ship is with its parts
-void TellPromised(BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
+void TellShips(BaseChange& base);  // sends how strong each ship is with its parts
+void SendReservedParts(
+    BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
 
 // For ships that are sold with all parts. `ship` contains the hull, and then "SLOT:PART" for each part.
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
@@ -33,7 +34,7 @@ bool IsAtHome(const BaseObject& fleet);  // false while the fleet is being repai
 // Replaces the ship `old` of a fleet by `ship`. 0: the place stays empty.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);  // call this after the fleet's ships have changed
-void LeaveYard(BaseChange& base);  // stops all repairs; the ships keep the health that they have reached
+void StopFleetRepairs(BaseChange& base);  // stops all repairs; the ships keep the health that they have reached
 // Repairs the fleet at once for coins. Returns null, or the reason why that isn't possible.
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);
 void UpdateFleets(BaseChange& base);  // call this after a bridge or a repair yard has changed

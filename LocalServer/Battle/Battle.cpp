@@ -148,13 +148,13 @@ void Battle::Remove(Ship& ship) {
 
 // ---- Orders ----
 
-Ship* Battle::Own(size_t fleet, int id) const {
+Ship* Battle::FindShipOf(size_t fleet, int id) const {
     Ship* ship = mHasEnded ? nullptr : Find(id);
     return ship && ship->IsAlive && ship->Fleet == fleet ? ship : nullptr;
 }
 
-const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId) {
-    Ship* ship = Own(fleet, id);
+const char* Battle::GiveOrder(size_t fleet, int id, const Order& order, int targetId) {
+    Ship* ship = FindShipOf(fleet, id);
     if (!ship) return "it isn't there";
     if (order.Does == Order::What::NONE) {
         ship->Ordered = {};
@@ -181,7 +181,7 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
 }
 
 const char* Battle::Aim(size_t fleet, int id, int targetId) {
-    Ship* ship = Own(fleet, id);
+    Ship* ship = FindShipOf(fleet, id);
     Ship* target = Find(targetId);
     if (!ship) return "it isn't there";
     if (targetId && (!target || !target->IsAlive || target->Side == ship->Side)) return "there is no such enemy";
@@ -195,7 +195,7 @@ const char* Battle::Aim(size_t fleet, int id, int targetId) {
 
 const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
     constexpr double FOAMS = 5;
-    Ship* ship = Own(fleet, id);
+    Ship* ship = FindShipOf(fleet, id);
     if (!ship) return "it isn't there";
     if (!ship->Foam || ship->Parts[ship->Foam->Part].Slot != slot) return "it can't do that";
     if (ship->Foam->Charges <= 0 || !IsDue(ship->Foam->ReadyAt)) return "it isn't ready";
@@ -208,7 +208,7 @@ const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
 // ---- A step ----
 
 void Battle::Step() {
-    if (mHasEnded) return StandStill();
+    if (mHasEnded) return StopShipsAndWeapons();
     mTime += SECONDS_A_STEP;
     Landed.clear();
     if (mTime < HoldsUntil) return;
@@ -245,7 +245,7 @@ void Battle::Step() {
     LookForEnd();
 }
 
-void Battle::StandStill() {
+void Battle::StopShipsAndWeapons() {
     Shots.clear();
     Landed.clear();
     for (const auto& ship : Ships) {
@@ -455,7 +455,7 @@ void Battle::Recover(Ship& ship) {
     constexpr float FOAM = 0.12f / 5;  // the share of a ship's health that repair foam restores per second
     if (Time() - ship.LastHit > ship.RechargeDelay)
         ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
-    if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
+    if (Time() < ship.BurnUntil) ApplyDamage(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
     // The share of its health that a ship outside of the fight regains per second.
     const float patches = IsCalledBack(ship) ? 0.16f : 0.08f;

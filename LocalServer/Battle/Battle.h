@@ -63,7 +63,7 @@ public:
     // Adds ships to a fleet that is already in the battle.
     void Reinforce(size_t fleet, const std::vector<Design>& designs);
     // Gives an order to a ship of this fleet. Returns null, or the reason why the order can't be carried out.
-    const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
+    const char* GiveOrder(size_t fleet, int ship, const Order& order, int target = 0);
     // Makes all guns that can reach the target shoot at it. 0: the guns choose their own targets.
     const char* Aim(size_t fleet, int ship, int target);
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
@@ -108,7 +108,7 @@ private:
     void Enter(size_t fleet);
     Living Build(size_t fleet, const std::vector<Design>& designs);  // returns the ships, without the buildings
     void LineUp(Living& ships, const Fleet& fleet);
-    Ship* Own(size_t fleet, int ship) const;
+    Ship* FindShipOf(size_t fleet, int ship) const;
 
     struct Course {
         Vector2 Way, Face;
@@ -136,13 +136,13 @@ private:
     Squadron* FindSquadronTarget(const Ship& ship, const Weapon& weapon) const;
     static bool Reaches(const Ship& ship, const Weapon& weapon, const Vector2& place);
     void Hit(Ship& by, const Weapon& weapon, Ship& target, float damage);
-    void Hurt(size_t kind, Ship& by, Ship& target, float damage);
+    void ApplyDamage(size_t kind, Ship& by, Ship& target, float damage);
 
     bool IsDue(double time) const { return mTime >= time; }
     bool IsDisarmed() const;  // whether the base has no working guns
     bool HasGotAway() const;
     void LookForEnd();
-    void StandStill();
+    void StopShipsAndWeapons();
 
     const BattleDefinitions& mBattleDefinitions;
     Random mRandom;

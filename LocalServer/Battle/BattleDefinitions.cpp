@@ -200,13 +200,13 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
         if (!part.contains("damagePerShot") || !design.GridPlace.HasPower) continue;
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
-        Arm(ship, weapon, hull, part, boost);
+        AddWeaponStats(ship, weapon, hull, part, boost);
         weapon.Damage *= 1 + design.LedBy.Damage, weapon.Far *= 1 + design.LedBy.Range,
             weapon.Speed *= 1 + design.LedBy.Range;
     }
     ship.Full *= 1 + design.LedBy.Armor;
     ship.Speed = Number(hull, "speed") * faster * (1 + design.LedBy.Speed);
-    Protect(ship);
+    SetResistances(ship);
     ship.Health = ship.Full * std::clamp(design.Health, 0.f, 1.f);
     ship.Shield = ship.ShieldFull;
 
@@ -216,7 +216,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
     for (const float degrees : {0, 30, 45, 60, 75, 90}) {
         float dps = 0;
         for (const Weapon& weapon : ship.Weapons)
-            if (weapon.Bears({1, 0}, Turned({1, 0}, Radians(degrees)))) dps += weapon.Dps();
+            if (weapon.CanAimAt({1, 0}, Turned({1, 0}, Radians(degrees)))) dps += weapon.Dps();
         if (dps > best * 1.05f) {
             best = dps;
             ship.Flank = Radians(degrees);
@@ -247,7 +247,8 @@ static bool Shares(std::string_view wanted, std::string_view present) {
         Split(wanted, ','), [&](std::string_view word) { return std::ranges::find(words, word) != words.end(); });
 }
 
-void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const {
+void BattleDefinitions::AddWeaponStats(
+    Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const {
     std::string_view slot = ship.Parts[weapon.Part].Slot;
     for (const std::string_view turned : Split(TextOf(hull, "weaponSlotOverrides"), ','))
         if (const size_t colon = turned.find(':'); colon != turned.npos && slot.starts_with(turned.substr(0, colon))) {
@@ -306,7 +307,7 @@ void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const 
 }
 
 // Computes how much damage of each kind passes the shield, and how much reaches the hull.
-void BattleDefinitions::Protect(Ship& ship) const {
+void BattleDefinitions::SetResistances(Ship& ship) const {
     std::string_view shield;
     ByKind open;
     open.fill(1);
@@ -330,7 +331,7 @@ float Weapon::Dps() const {
     return Damage * static_cast<float>(Shots) / std::max(WarmUp + ShootingTime + Cooldown, 0.2f);
 }
 
-bool Weapon::Bears(const Vector2& heading, const Vector2& direction) const {
+bool Weapon::CanAimAt(const Vector2& heading, const Vector2& direction) const {
     if (Arcs.empty()) return true;
     return std::ranges::any_of(
         Arcs, [&](const Arc& arc) { return glm::dot(Turned(arc.Middle, heading), direction) >= arc.Least; });

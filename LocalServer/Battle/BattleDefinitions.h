@@ -42,8 +42,8 @@ public:
 private:
     const Json& Of(std::string_view type) const;
     std::unique_ptr<Ship> Fit(const Design& design, float boost) const;
-    void Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const;
-    void Protect(Ship& ship) const;
+    void AddWeaponStats(Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const;
+    void SetResistances(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
     // The condition under which a part works; null: it always works.

@@ -56,7 +56,7 @@ struct Weapon {
     int BeamId = 0;
     bool IsBeam = false, IsHangar = false, IsLight = false;
     float Dps() const;
-    bool Bears(const Vector2& heading, const Vector2& direction) const;
+    bool CanAimAt(const Vector2& heading, const Vector2& direction) const;
     // Values that change in a battle
     Phase Now = Phase::IDLE;
     double At = 0;  // when the weapon's next phase begins

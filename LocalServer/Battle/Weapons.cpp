@@ -10,7 +10,7 @@ bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& plac
     const Vector2 to = place - ship.Place;
     const float distance = glm::length(to);
     return distance >= weapon.Near && distance <= weapon.Far + ship.Radius
-        && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
+        && (distance < 0.001f || weapon.CanAimAt(ship.Heading, to / distance));
 }
 
 // Returns the ship's own target if the weapon reaches it, else the nearest enemy within reach.
@@ -222,7 +222,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
         if (target.Classes & classes) damage *= 1 + more;
     if (Time() < target.BrittleUntil) damage *= 1 + target.Brittle;
     if (!Walls.empty() && IsBehindWall(by, target)) damage *= 0.5f;
-    Hurt(weapon.Kind, by, target, damage);
+    ApplyDamage(weapon.Kind, by, target, damage);
     if (!target.IsAlive) return;
     if (!target.IsBuilding()) {
         if (weapon.Slow > 0 && IsDue(target.SlowUntil)) {
@@ -240,7 +240,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
 }
 
 // The shield stops a part of the damage, and the hull takes the rest.
-void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
+void Battle::ApplyDamage(size_t kind, Ship& by, Ship& target, float damage) {
     target.LastHit = Time();
     if (target.Shield > 0) {
         const float factor = target.ShieldFactor[kind];

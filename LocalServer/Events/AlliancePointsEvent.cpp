@@ -21,7 +21,7 @@ const AlliancePointsEvent::Rules& AlliancePointsEvent::GetRules() {
 
 // Sends the player the points that a fight has brought. `AllianceScores` has counted them already. The other members of
 // the alliance get their new sum soon afterwards.
-void AlliancePointsEvent::OnDeed(Player& player, const Deed& deed) {
+void AlliancePointsEvent::OnPlayerAction(Player& player, const PlayerAction& action) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
@@ -29,7 +29,7 @@ void AlliancePointsEvent::OnDeed(Player& player, const Deed& deed) {
     const int before = NumberIn(event->Values, "own");
     Count(player, base, *event, Clock::UnixMilliseconds());
     const int brought = NumberIn(event->Values, "own") - before;
-    if (brought > 0 && !deed.Battle.empty()) base.Tell("pg", deed.Battle, brought, event->Id);
+    if (brought > 0 && !action.Battle.empty()) base.Tell("pg", action.Battle, brought, event->Id);
     mCommunity.TellBase(player, base);
 }
 

@@ -11,7 +11,7 @@ class AlliancePointsEvent : public SocialService {
 public:
     explicit AlliancePointsEvent(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 private:

@@ -34,8 +34,8 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 
 // ---- Medals ----
 
-void Leaderboards::OnDeed(Player& player, const Deed& deed) {
-    if (deed.Medals != 0) AddMedals(player, deed.Medals);
+void Leaderboards::OnPlayerAction(Player& player, const PlayerAction& action) {
+    if (action.Medals != 0) AddMedals(player, action.Medals);
 }
 
 void Leaderboards::AddMedals(Player& player, int medals) {

@@ -10,7 +10,7 @@ class Leaderboards : public SocialService {
 public:
     explicit Leaderboards(Community& community) : SocialService(community, {"lbq"}) {}
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
     // The place in the present or last war: the player's place for the board "p", the place of the player's alliance

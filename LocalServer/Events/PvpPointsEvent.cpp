@@ -142,21 +142,21 @@ const char* PvpPointsEvent::HandleOrder(Player& player, BaseChange& base, BaseOb
 
 // ---- What happens ----
 
-void PvpPointsEvent::OnDeed(Player& player, const Deed& deed) {
+void PvpPointsEvent::OnPlayerAction(Player& player, const PlayerAction& action) {
     const Rules& rules = GetRules();
     const int64_t now = Clock::UnixMilliseconds();
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     BaseObject* war = player.Base.Find(rules.Event);
-    if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
+    if (!war || !time.IsOn(now) || action.Is != PlayerAction::Kind::VICTORY) return;
     BaseChange base = mCommunity.Change(player);
-    const int points = deed.IsBase ? rules.Base : rules.Fleet;
-    if (!deed.Captain) base.Tell('v', war->Id, "cwp", deed.Battle, 0);
+    const int points = action.IsBase ? rules.Base : rules.Fleet;
+    if (!action.Captain) base.Tell('v', war->Id, "cwp", action.Battle, 0);
     else if (!mCommunity.GetAllianceScores().AddPlayerPoints(player, FEUD, points, "fight", rules.FightsADay))
-        base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
+        base.Tell('v', war->Id, "iwp", action.Battle, NO_MORE_FIGHTS);
     else {
         mCommunity.GetAllianceScores().BindToAlliance(player, FEUD);
         TellPoints(player, base, *war);
-        base.Tell('v', war->Id, "cwp", deed.Battle, points);
+        base.Tell('v', war->Id, "cwp", action.Battle, points);
     }
     mCommunity.TellBase(player, base);
 }

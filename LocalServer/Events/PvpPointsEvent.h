@@ -14,7 +14,7 @@ public:
     using Share = AllianceScores::Share;
     explicit PvpPointsEvent(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 

@@ -45,7 +45,7 @@ void Siege::Update(BaseChange& base, int64_t now) {
 }
 
 // The player calls the raiders, who then attack at once.
-const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) {
+const char* Siege::CallRaiders(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
     // The player has already called these raiders.
@@ -55,7 +55,7 @@ const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) 
     if (NumberIn(event.Values, "rage") < GetRules().Rage) return "need";
     base.Set(event, "rage", 0);
     base.Set(event, "rageTimer", GetRules().Seconds);
-    Raid(base, base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Enemy);
+    AnnounceRaid(base, base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Enemy);
     mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     mCommunity.GetBattles().Begin(player);
     return nullptr;
@@ -64,7 +64,7 @@ const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) 
 const char* Siege::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     const PointPrizes& prizes = GetRules().Prizes;
     if (object.Type != mRules.Event) return NOT_HANDLED;
-    if (order[0] == "atk") return Provoke(player, base, object);
+    if (order[0] == "atk") return CallRaiders(player, base, object);
     if (order[0] == "lp") return prizes.List(base, object);
     if (order[0] == "cp") return "over";
     if (order[0] != "cz") return NOT_HANDLED;
@@ -74,20 +74,20 @@ const char* Siege::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
 }
 
 // Each victory makes the raiders angrier. Only raids that the player has called bring points.
-void Siege::OnDeed(Player& player, const Deed& deed) {
+void Siege::OnPlayerAction(Player& player, const PlayerAction& action) {
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event || !DatesAt(now).Begin) return;
     BaseChange base = mCommunity.Change(player);
     const int rage = NumberIn(event->Values, "rage"), points = NumberIn(event->Values, "points");
-    const bool isRaid = deed.Is == Deed::Kind::RAID_WON || deed.Is == Deed::Kind::RAID_LOST;
-    if (deed.Is == Deed::Kind::VICTORY && rage < mRules.Rage && now < DatesAt(now).End)
+    const bool isRaid = action.Is == PlayerAction::Kind::RAID_WON || action.Is == PlayerAction::Kind::RAID_LOST;
+    if (action.Is == PlayerAction::Kind::VICTORY && rage < mRules.Rage && now < DatesAt(now).End)
         base.Set(*event, "rage", rage + 1);
     if (isRaid && NumberIn(event->Values, "rageTimer") > 0) {
         base.Set(*event, "rageTimer", 0);
-        if (deed.Is == Deed::Kind::RAID_WON) {
+        if (action.Is == PlayerAction::Kind::RAID_WON) {
             base.Set(*event, "points", points + 1);
-            base.Tell("pg", deed.Battle, 1, event->Id);
+            base.Tell("pg", action.Battle, 1, event->Id);
             base.Set(*event, "hasClaimable", mRules.Prizes.HasWaiting(*event));
         }
     }

@@ -11,7 +11,7 @@ class Siege : public SocialService {
 public:
     explicit Siege(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 private:
@@ -23,7 +23,7 @@ private:
     const Rules& GetRules();
     EventDates DatesAt(int64_t now) const;
     void Update(BaseChange& base, int64_t now);
-    const char* Provoke(Player& player, BaseChange& base, BaseObject& event);
+    const char* CallRaiders(Player& player, BaseChange& base, BaseObject& event);
     Rules mRules;
 };
 

@@ -223,19 +223,19 @@ void Wars::OnConnected(Player& player) {
 }
 
 // Sends how many points a fight has brought for the war. If it has brought none, sends the reason.
-void Wars::OnDeed(Player& player, const Deed& deed) {
+void Wars::OnPlayerAction(Player& player, const PlayerAction& action) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
     const bool isOn = mCommunity.GetCalendar().Latest("war", now).IsOn(now);
     const AllianceScores& scores = mCommunity.GetAllianceScores();
-    if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != scores.Enemy()) return;
+    if (!war || !isOn || !action.Captain || mCommunity.AllianceOf(action.Captain) != scores.Enemy()) return;
     constexpr int OTHER_ALLIANCE = 1, NO_MORE_FIGHTS = 4;
     const int before = NumberIn(war->Values, "brought");
     BaseChange base = mCommunity.Change(player);
     TellPoints(player, base, *war, now);
     const int points = NumberIn(war->Values, "brought") - before;
-    if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
-    else base.Tell('v', war->Id, "iwp", deed.Battle, scores.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
+    if (points > 0) base.Tell('v', war->Id, "cwp", action.Battle, points);
+    else base.Tell('v', war->Id, "iwp", action.Battle, scores.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
     mCommunity.TellBase(player, base);
 }
 

@@ -12,7 +12,7 @@ class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void TellPoints(Player& player);

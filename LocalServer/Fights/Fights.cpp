@@ -176,12 +176,12 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
     Amounts owed;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && KindOf(base, object) == "Production") mines.push_back(&object);
-    std::ranges::sort(mines, std::greater(), [&](const BaseObject* mine) { return base.Gathered(*mine); });
+    std::ranges::sort(mines, std::greater(), [&](const BaseObject* mine) { return base.MineContent(*mine); });
     for (BaseObject* mine : std::span(mines).first(std::min(mines.size(), MINES))) {
-        const int held = base.Gathered(*mine), taken = held / 3;
+        const int held = base.MineContent(*mine), taken = held / 3;
         if (taken == 0) continue;
-        base.KeepGathered(*mine, held - taken);
-        base.TellMine(*mine);
+        base.SetMineContent(*mine, held - taken);
+        base.SendMineState(*mine);
         Load(own, base.Known.Find(mine->Type)->Produces, -taken, held);
         own.OreBefore += held;
         owed.emplace_back(base.Known.Find(mine->Type)->Produces, taken);

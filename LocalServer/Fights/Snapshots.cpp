@@ -43,7 +43,7 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
 }
 
 // Writes the values of a fleet that never change, which clients need only once.
-void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
+void Snapshots::WriteFleetDetails(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
     player.playerName = fleet.Name;
     player.fleetLevel = fleet.Level;
@@ -89,7 +89,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
     if (mBattle.HasBase() && std::ranges::any_of(mBattle.Fleets, isStation)) state.isBaseEncounter = true;
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
-        Introduce(player, number);
+        WriteFleetDetails(player, number);
         for (const auto& ship : mBattle.Ships) {
             // Lost ships are sent too, but lost drones aren't.
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
@@ -365,7 +365,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);
-        if (IsNews(mCame[number])) Introduce(player, number);
+        if (IsNews(mCame[number])) WriteFleetDetails(player, number);
         for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
             const Ship& ship = *mBattle.Ships[i];
             if (ship.Fleet != number) continue;

@@ -33,7 +33,7 @@ private:
     bool IsNews(int frame) const { return mFrame - frame < AGAIN; }
     void WriteFrame(comms::BattleState& state) const;
     comms::PlayerState& AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const;
-    void Introduce(comms::PlayerState& player, size_t fleet) const;
+    void WriteFleetDetails(comms::PlayerState& player, size_t fleet) const;
     void Describe(comms::CombatEntityState& entity, const battle::Ship& ship) const;
     void WriteShip(comms::PlayerState& player, const battle::Ship& ship, SentState& sent) const;
     void WriteVitals(comms::CombatEntityState& entity, const battle::Ship& ship, SentState& sent) const;

@@ -67,7 +67,7 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     if (map == mMaps.end()) return;
     for (MapViewer* viewer : map->second.Viewers) {  // each viewer gets their own permission to watch the battle
         std::string lines;
-        AppendBattle(lines, player, fight, viewer->Who(), helper);
+        AppendBattle(lines, player, fight, viewer->GetPlayer(), helper);
         viewer->Tell(map->first, lines);
     }
 }

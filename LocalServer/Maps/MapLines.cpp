@@ -29,7 +29,7 @@ int PlayerLevelOf(const Player& player) {
 
 void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner, std::string_view alliance) {
     AppendLine(lines, 't', id, type);
-    AppendLine(lines, "ac", id, Whole(at.x), Whole(at.y), owner);
+    AppendLine(lines, "ac", id, RoundToInt(at.x), RoundToInt(at.y), owner);
     AppendLine(lines, "aa", id, alliance);
 }
 
@@ -57,8 +57,8 @@ void AppendFleetNames(
 
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
     AppendLine(lines, 't', id, type);
-    AppendLine(lines, 'o', id, Whole(place.At.x), Whole(place.At.y), Whole(place.Radius), MapPlace::DEGREES_AN_HOUR,
-        place.Leads, type);
+    AppendLine(lines, 'o', id, RoundToInt(place.At.x), RoundToInt(place.At.y), RoundToInt(place.Radius),
+        MapPlace::DEGREES_AN_HOUR, place.Leads, type);
     AppendLine(lines, 'a', id, place.AngleAt(Clock::UnixMilliseconds()));
 }
 
@@ -95,7 +95,7 @@ void Maps::TellHome(const Player& player) {
 
 void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place, const Player* viewer) const {
     const MapId id{map.Id, place.Number};
-    const int x = Whole(place.At.x), y = Whole(place.At.y);
+    const int x = RoundToInt(place.At.x), y = RoundToInt(place.At.y);
     switch (place.Is) {
         case MapPlace::Kind::STAR:
             AppendLine(lines, 't', id, place.Type);
@@ -104,7 +104,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
         case MapPlace::Kind::RIFT: AppendOrbit(lines, id, place, place.Type); return AppendArrivals(lines, map, place);
         case MapPlace::Kind::GATE:
             AppendLine(lines, 't', id, place.Type);
-            return AppendGate(lines, map, place, viewer ? LeadsTo(*viewer, place.Leads) : place.Leads);
+            return AppendGate(lines, map, place, viewer ? GateDestination(*viewer, place.Leads) : place.Leads);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number, AllianceOf(place.Number));
             return AppendCaptain(lines, map, place);
@@ -123,8 +123,8 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
     const SectorState state = mPlan.StateOf(leads, Clock::UnixMilliseconds());
     const int open = state.Is == SectorState::Phase::OPEN ? leads : -1;
     const std::string_view isStatic = state.End == 0 ? "true" : "false";
-    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), open, leads, isStatic,
-        gate.Name, leads);
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, RoundToInt(gate.At.x), RoundToInt(gate.At.y), open, leads,
+        isStatic, gate.Name, leads);
 }
 
 // Appends the base of a computer player. After a defeat, the base can't be attacked for a while.
@@ -230,13 +230,13 @@ static void AppendFlight(
     const auto degrees = way.From == way.To ? 0.f
                                             : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
     if (way.From == way.To || way.End <= now)
-        return AppendLine(lines, 'i', id, Whole(way.To.x), Whole(way.To.y), degrees);
+        return AppendLine(lines, 'i', id, RoundToInt(way.To.x), RoundToInt(way.To.y), degrees);
     const double whole = static_cast<double>(way.End - way.Begin),
                  done = static_cast<double>(std::max(now - way.Begin, int64_t())) / whole;
     const std::string beginning = target.empty() ? fmt::format("m,{}", ToText(id))
                                                  : fmt::format("mi,{},{},1", ToText(id), target);
-    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole,
-        orderSeconds);
+    AppendLine(lines, beginning, RoundToInt(way.From.x), RoundToInt(way.From.y), RoundToInt(way.To.x),
+        RoundToInt(way.To.y), done, whole, orderSeconds);
 }
 
 void Maps::AppendWay(std::string& lines, const Map& map, const NpcFleet& npc) {
@@ -325,7 +325,7 @@ void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& 
     const std::string info = fmt::format("{}:{}/{}/{}/0/{}/0/0/{}/{}/{}", voyage.WarpsTo, NumberOf(owner, voyage),
         owner.Id, voyage.Fleet, voyage.IsJump ? -1 : 0, drive ? "0:" + drive->Type : "none",
         alliance.substr(0, alliance.find(':')), owner.HomePlanet);
-    AppendLine(lines, "wi", Whole(way.To.x), Whole(way.To.y), info, 0, way.End - way.Begin, 0);
+    AppendLine(lines, "wi", RoundToInt(way.To.x), RoundToInt(way.To.y), info, 0, way.End - way.Begin, 0);
 }
 
 void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const {
@@ -378,8 +378,8 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
     const bool isStatic = state.End == 0;
     const std::string theme = fmt::format("SECTOR_{}", sector.Map);
     constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
-    AppendLine(lines, "esd", "base", sector.Map, LeadsTo(player, sector.Parent), isStatic ? "true" : NO_FLAG, theme,
-        NO_FLAG, "enabled", name, NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
+    AppendLine(lines, "esd", "base", sector.Map, GateDestination(player, sector.Parent), isStatic ? "true" : NO_FLAG,
+        theme, NO_FLAG, "enabled", name, NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
     if (sector.Bridge > 1) AppendLine(lines, "esd", "brl", sector.Map, sector.Bridge);
     if (isStatic) return;
     const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
@@ -440,9 +440,9 @@ std::string Maps::EventLines(const Player& player) const {
 std::string Maps::Show(const Map& map, const Player& viewer) const {
     std::string lines;
     const Player* owner = OwnerOf(map.Id);
-    if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Extent.Size.x));
+    if (IsSector(map.Id)) AppendLine(lines, 's', RoundToInt(map.Extent.Size.x));
     else
-        AppendLine(lines, 's', Whole(map.Extent.Size.x), Whole(map.Extent.Size.y),
+        AppendLine(lines, 's', RoundToInt(map.Extent.Size.x), RoundToInt(map.Extent.Size.y),
             owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
         if (place.Is != MapPlace::Kind::FIELD || !mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))

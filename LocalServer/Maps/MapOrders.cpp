@@ -137,7 +137,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
-        trip.Out.Order = "wnp," + ToText(LeadsTo(trip.Owner, target.Place->Leads));
+        trip.Out.Order = "wnp," + ToText(GateDestination(trip.Owner, target.Place->Leads));
         return Travel(trip);
     }
     return Step::GOES_ON;
@@ -170,7 +170,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
         out.Cargo[target.Place->Type == "OreField" ? "Ore" : "Rads"] += dug;
         trip.World.TellLoad(trip.Owner, out);
         if (dug == room) {
-            trip.World.UseUp(target, now + RESTS);
+            trip.World.MarkFieldEmpty(target, now + RESTS);
             return GoHome(trip);
         }
     }

@@ -20,11 +20,11 @@ bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
     // A sector can close while a battle there is still going on. Players with fleets there can enter it until then.
     const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };
-    if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.Who().Base.Voyages, isThere))) return false;
+    if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.GetPlayer().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
     Advance(*map);  // while no client looked at the map, its fleets didn't move
     map->Viewers.push_back(&viewer);
-    viewer.Tell(id, Show(*map, viewer.Who()));
+    viewer.Tell(id, Show(*map, viewer.GetPlayer()));
     RunDueWork();
     return true;
 }
@@ -193,7 +193,7 @@ static const std::string& ChooseEnemy(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
     // These fleets attack players by themselves, so they are weaker than the players on the map.
-    if (pack.Does == FleetPack::Errand::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
+    if (pack.Does == FleetPack::Task::HUNT) bridge = std::clamp(bridge, 1, std::max(strength - 1, 1));
     return plan.EnemyFor(bridge, choice);
 }
 
@@ -230,7 +230,7 @@ Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
         npc.Enemy = ChooseEnemy(mPlan, pack, bridge, map.Strength, choice);
     }
     constexpr float BESIDE = 70;  // the distance between a base and the fleets that wait beside it
-    const bool isGuard = npc.Captain && pack.Does == FleetPack::Errand::PATROL;
+    const bool isGuard = npc.Captain && pack.Does == FleetPack::Task::PATROL;
     if (isGuard) npc.Anchor = npc.Captain->At;
     else if (npc.Captain) npc.Anchor = npc.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
     else npc.Anchor = FindFreePlace(map, pack);
@@ -334,7 +334,7 @@ bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
 
 // Gives a fleet a new course, or lets it pause after the last one.
 void Maps::GoOn(Map& map, NpcFleet& npc) {
-    using enum FleetPack::Errand;
+    using enum FleetPack::Task;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // the speed on each kind of map, in map units per second
     constexpr int64_t HOUR = 3'600'000, LOOKS_AROUND = 3000;
     const int64_t now = Clock::UnixMilliseconds();

@@ -9,7 +9,7 @@ namespace qd::server {
 
 class MapViewer {
 public:
-    virtual const Player& Who() const = 0;
+    virtual const Player& GetPlayer() const = 0;
     virtual void Tell(int map, std::string_view lines) = 0;
 protected:
     ~MapViewer() = default;
@@ -20,9 +20,9 @@ inline float ArrivalRadius(int map) { return IsSector(map) ? 60.f : 8.f; }
 constexpr int FLEETS = 100'000;  // the numbers of a player's fleets begin at the player's ID times `FLEETS`
 int NumberOf(const Player& owner, const Voyage& voyage);  // the number of the player's fleet on maps
 int LoadOf(const Voyage& voyage);                         // how much the fleet has mined, of all resources together
-inline int Whole(float value) { return static_cast<int>(std::lround(value)); }
+inline int RoundToInt(float value) { return static_cast<int>(std::lround(value)); }
 // Gates to home sectors are the same for all players, but lead each player to their own sector.
-inline int LeadsTo(const Player& player, int sector) {
+inline int GateDestination(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
 
@@ -45,7 +45,7 @@ public:
 
     // Gives an order to the player's fleet with that ID. For example, "m,X,Y,MAP" sends the fleet to a place on a map.
     // If the order is refused, the player's client gets the reason.
-    void Order(Player& player, std::string_view id, std::string_view order);
+    void HandleOrder(Player& player, std::string_view id, std::string_view order);
     // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date.
     void RunDueWork();
     // Returns a map where the player can now attack a fleet of this type of enemy. 0: there is none.
@@ -191,7 +191,7 @@ private:
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
     int CapacityOf(const Player& owner, const Voyage& voyage) const;
     void TellLoad(const Player& owner, const Voyage& voyage);
-    void UseUp(const Target& field, int64_t until);
+    void MarkFieldEmpty(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
     void TellPlace(Player& owner, const Voyage& voyage) const;  // tells clients of the base on which map the fleet is
     // Ends the orders of all other fleets that are on their way to attack this enemy.

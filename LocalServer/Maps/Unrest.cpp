@@ -72,7 +72,7 @@ void Maps::TellUnrest(const Player& player, std::string lines) {
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
     for (MapViewer* viewer : map->second.Viewers)
-        if (viewer->Who().Id == player.Id) viewer->Tell(rules.Sector, lines);
+        if (viewer->GetPlayer().Id == player.Id) viewer->Tell(rules.Sector, lines);
 }
 
 bool CountVictory(const UnrestRules& rules, UnrestProgress& now, std::string_view beaten, int64_t date) {

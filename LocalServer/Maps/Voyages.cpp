@@ -61,7 +61,7 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
     if (reason) mCore.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
 }
 
-void Maps::Order(Player& player, std::string_view id, std::string_view order) {
+void Maps::HandleOrder(Player& player, std::string_view id, std::string_view order) {
     // `id` contains the numbers of a map and of a fleet. Only the fleet's number is used, since the fleet may have left
     // the map while the order was on its way.
     auto& voyages = player.Base.Voyages;
@@ -83,7 +83,7 @@ std::string Maps::MiningOrderFor(std::string_view move) {
     if (map)
         for (const MapPlace& place : map->Places)
             if (place.Is == MapPlace::Kind::FIELD
-                && move == fmt::format("m,{},{},{}", Whole(place.At.x), Whole(place.At.y), number))
+                && move == fmt::format("m,{},{},{}", RoundToInt(place.At.x), RoundToInt(place.At.y), number))
                 return fmt::format("mn,{}:{}", number, place.Number);
     return {};
 }
@@ -138,7 +138,7 @@ void Maps::TellLoad(const Player& owner, const Voyage& voyage) {
     Tell(voyage.Map, lines);
 }
 
-void Maps::UseUp(const Target& field, int64_t until) {
+void Maps::MarkFieldEmpty(const Target& field, int64_t until) {
     const std::string id = fmt::format("{}:{}", field.Map, field.Number);
     mCore.GetWorld().Beaten[id] = until;
     Tell(field.Map, fmt::format("r,{},destroyed\n", id));

@@ -43,7 +43,7 @@ bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
     return alliance == mEnemy || std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), isSide);
 }
 
-// Only a limited number of deeds a day bring points, so each date has its own count. If the clock is set back to the
+// Only a limited number of actions a day bring points, so each date has its own count. If the clock is set back to the
 // day before, that day's count continues.
 std::string AllianceScores::KeyOfToday(std::string_view what) const {
     return fmt::format("{:05} {}", mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()), what);
@@ -81,18 +81,18 @@ bool AllianceScores::AddPlayerPoints(
     return true;
 }
 
-void AllianceScores::OnDeed(Player& player, const Deed& deed) {
-    if (deed.Is == Deed::Kind::RAID_LOST) return;
-    if (deed.Is == Deed::Kind::HELP) {
+void AllianceScores::OnPlayerAction(Player& player, const PlayerAction& action) {
+    if (action.Is == PlayerAction::Kind::RAID_LOST) return;
+    if (action.Is == PlayerAction::Kind::HELP) {
         AddPoints(player, "table", mPoints.Help, "help", mPoints.Helps);
         return;
     }
     AddPoints(player, "table", mPoints.Fight, "fight", mPoints.Fights);
     AllianceRecord* enemy = mCommunity.Get<Alliances>().Find(mEnemy);
-    const bool isEnemys = enemy && deed.Captain && mCommunity.AllianceOf(deed.Captain) == mEnemy;
+    const bool isEnemys = enemy && action.Captain && mCommunity.AllianceOf(action.Captain) == mEnemy;
     if (!isEnemys || player.Social.Alliance == mEnemy) return;
     int points = mPoints.Fleet;
-    if (deed.IsBase) points = enemy->Ranks.contains(deed.Captain) ? mPoints.OfficersBase : mPoints.Base;
+    if (action.IsBase) points = enemy->Ranks.contains(action.Captain) ? mPoints.OfficersBase : mPoints.Base;
     if (!AddPoints(player, "war", points, "fight", mPoints.FightsInWar)) return;
     const Random chance = ChanceOf(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
     if (Random(chance).Unit() < 0.25f)

@@ -7,7 +7,7 @@ namespace qd::server {
 
 class Community;
 struct Player;
-struct Deed;
+struct PlayerAction;
 
 // The points of alliances in events. The points of computer players depend only on the date and on chance. Players earn
 // points by what they do, a limited number of times a day. During an event, all points of a player count for the same
@@ -26,14 +26,14 @@ public:
     // Whether the player has earned points for the present alliance.
     bool IsBound(const Player& player, std::string_view event) const;
     int& CountToday(const std::string& what, Player& player) const;
-    // Returns false if the player can't take part in the event, or has already done this kind of deed `mostADay` times
-    // today.
+    // Returns false if the player can't take part in the event, or has already done this kind of action `mostADay`
+    // times today.
     bool AddPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // Adds points that count only for the player, not for an alliance.
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // All points of the player in this event count for the present alliance from now on.
     void BindToAlliance(Player& player, std::string_view event) const;
-    void OnDeed(Player& player, const Deed& deed);
+    void OnPlayerAction(Player& player, const PlayerAction& action);
 
     // ---- In the event that is on, or else in the last one ----
 

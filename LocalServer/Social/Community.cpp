@@ -132,7 +132,7 @@ std::string_view Community::TagOf(int alliance) const {
 
 Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) const {
     if (int id = 0; FromText(idOrName, id)) return ProfileOf(id, viewer);
-    const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(WordOf(name), idOrName); };
+    const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(NameWithUnderscores(name), idOrName); };
     for (const auto& player : mCore.GetWorld().Players())
         if (isMeant(PlayerName(player->Base))) return ProfileOf(player->Id, viewer);
     for (const ComputerPlayer& person : mPeople.All())
@@ -160,10 +160,10 @@ bool Community::IsOn(std::string_view event, const Player& player, int64_t now) 
     return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
 }
 
-void Community::OnDeed(Player& player, const Deed& deed) {
+void Community::OnPlayerAction(Player& player, const PlayerAction& action) {
     const ServerCore::Hold answers(mCore);
-    mAllianceScores.OnDeed(player, deed);
-    for (const auto& service : mServices) service->OnDeed(player, deed);
+    mAllianceScores.OnPlayerAction(player, action);
+    for (const auto& service : mServices) service->OnPlayerAction(player, action);
 }
 
 void Community::EndFight(Player& player, const Fight& fight, int outcome) {
@@ -175,11 +175,11 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
     const BaseChange base(player.Base, mCore.GetDefinitions());
-    Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
-    if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
-    deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
-    deed.Medals = own->Medals;
-    OnDeed(player, deed);
+    PlayerAction action{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
+    if (!fight.Fleet) action.Is = outcome == 1 ? PlayerAction::Kind::RAID_WON : PlayerAction::Kind::RAID_LOST;
+    action.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
+    action.Medals = own->Medals;
+    OnPlayerAction(player, action);
 }
 
 Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
@@ -224,7 +224,7 @@ std::string PlainName(std::string_view name) {
     return plain;
 }
 
-std::string WordOf(std::string_view name) {
+std::string NameWithUnderscores(std::string_view name) {
     std::string word = PlainName(name);
     std::ranges::replace(word, ' ', '_');
     return word.empty() ? "_" : word;

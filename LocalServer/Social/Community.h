@@ -29,9 +29,9 @@ struct Profile {
 };
 
 // Prepare a name for a line that is sent to clients. `PlainName` writes dots in place of the characters that separate
-// the line's values. `WordOf` also writes underscores in place of blanks.
+// the line's values. `NameWithUnderscores` also writes underscores in place of blanks.
 std::string PlainName(std::string_view name);
-std::string WordOf(std::string_view name);
+std::string NameWithUnderscores(std::string_view name);
 
 // All computer players, and all services through which players deal with them and with each other. This class passes
 // lines from clients to the right service, and runs the services when something is due. If
@@ -59,7 +59,7 @@ public:
     // forgotten all earlier data.
     void OnConnected(Player& player, Connecting how = Connecting::FIRST_TIME);
     void OnDisconnected(Player& player);
-    void OnDeed(Player& player, const Deed& deed);
+    void OnPlayerAction(Player& player, const PlayerAction& action);
     void Rename(Player& player);
     void EndFight(Player& player, const Fight& fight, int outcome);
     // Updates everything outside of the base that a battle changes: medals, comments in the chat, points of events.

@@ -6,7 +6,7 @@ namespace qd::server {
 class Community;
 
 // An action of a player that services count or comment on.
-struct Deed {
+struct PlayerAction {
     enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
     Kind Is = Kind::VICTORY;
     std::string Enemy = {};  // the enemy's ID in the definitions
@@ -36,7 +36,7 @@ public:
     // Handles an order to an object of the player's base. The services get each order before the base does. Returns
     // null if the order is carried out, the reason if it is refused, or `NOT_HANDLED` if it is unknown to the service.
     virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
-    virtual void OnDeed(Player&, const Deed&) {}
+    virtual void OnPlayerAction(Player&, const PlayerAction&) {}
     virtual void Rename(Player&) {}
     // Called at the end of a battle in which a fleet of the player has fought. `outcome` is 1 for a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}

@@ -96,7 +96,7 @@ const char* ShipSales::HandleOrder(Player& player, BaseChange& base, BaseObject&
     const ItemType& hull = *base.Known.Find(ship[0]);
     const Amounts price = PriceOf(base, object.Type);
     const Time time = TimeAt(Clock::UnixMilliseconds());
-    if (hull.Max && base.Have(ship[0]) >= hull.Max) return base.Tell('v', id, "pfm", ship[0]), nullptr;
+    if (hull.Max && base.AmountOf(ship[0]) >= hull.Max) return base.Tell('v', id, "pfm", ship[0]), nullptr;
     if (!time.IsOn(Clock::UnixMilliseconds()) || !base.CanPay(price)) return base.Tell('v', id, "pf"), nullptr;
     base.Pay(price);
     AddShip(base, ship);

@@ -79,7 +79,7 @@ void MapPlan::Read(const Json& world) {
     if (mLevelsAbovePlayers.size() != mCaptains.size()) throw std::runtime_error("each captain needs a strength");
     for (const auto& [type, enemy] : world.at("enemies").items()) {
         if (!enemy.contains("where")) continue;
-        const FleetPack pack{enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type,
+        const FleetPack pack{enemy.contains("base") ? FleetPack::Task::STAY : FleetPack::Task::PATROL, type,
             enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")};
         mPacks.push_back({enemy["where"], pack});
         if (!enemy.contains("also")) continue;
@@ -88,12 +88,12 @@ void MapPlan::Read(const Json& world) {
             mPacks.back().Fleets.Most = most;
         }
     }
-    static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
+    static constexpr std::string_view TASKS[] = {"patrol", "mine", "trade", "hunt"};
     for (const Json& one : maps.at("neighbours")) {
-        const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());
-        if (errand == std::end(ERRANDS)) throw std::runtime_error("no fleet does this: " + one.dump());
-        mPacks.push_back({one.at("where"),
-            {static_cast<FleetPack::Errand>(errand - ERRANDS), "", one.at("most"), one.at("bridge")}});
+        const auto* task = std::ranges::find(TASKS, one.at("does").get_ref<const std::string&>());
+        if (task == std::end(TASKS)) throw std::runtime_error("no fleet does this: " + one.dump());
+        mPacks.push_back(
+            {one.at("where"), {static_cast<FleetPack::Task>(task - TASKS), "", one.at("most"), one.at("bridge")}});
     }
     const auto isForBeginners = [](const PackOfKind& pack) {
         return pack.Fleets.Bridge == 1 && !pack.Fleets.Enemy.empty();
@@ -266,7 +266,7 @@ std::string_view MapPlan::NameOfCaptain(int id) const {
 const std::string& MapPlan::EnemyFor(int bridge, uint32_t choice) const {
     std::vector<const FleetPack*> fitting;
     for (const auto& [kind, pack] : mPacks)
-        if (!pack.Enemy.empty() && pack.Does != FleetPack::Errand::STAY && pack.Bridge <= std::max(bridge, 1))
+        if (!pack.Enemy.empty() && pack.Does != FleetPack::Task::STAY && pack.Bridge <= std::max(bridge, 1))
             fitting.push_back(&pack);
     const int best = std::ranges::max(fitting, {}, &FleetPack::Bridge)->Bridge;
     std::erase_if(fitting, [&](const FleetPack* pack) { return pack->Bridge < best; });

@@ -51,8 +51,8 @@ struct MapPlace {
 
 // Fleets of one kind on a map.
 struct FleetPack {
-    enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
-    Errand Does = Errand::PATROL;
+    enum class Task { PATROL, MINE, TRADE, HUNT, STAY };
+    Task Does = Task::PATROL;
     // The enemy whose ships the fleets have. Empty: the fleets belong to computer players on this map.
     std::string Enemy = {};
     int Most = 0, Bridge = 1;  // the most such fleets at once, and the lowest bridge level of players who meet them

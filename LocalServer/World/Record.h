@@ -64,8 +64,8 @@ private:
 //     };
 //     Hand hand = ReadRecord<Hand>(json);
 //
-// `use.Must("owner", Owner)` throws an error if the document lacks the field. `use.Rare("work", Work)` leaves out an
-// empty field when the record is written; it is for fields that few records use.
+// `use.Must("owner", Owner)` throws an error if the document lacks the field. `use.NonDefault("work", Work)` leaves out
+// an empty field when the record is written; it is for fields that few records use.
 //
 // In old files, some records are lists of values in the order of `Fields`. Therefore add new fields at the end.
 struct RecordReader {
@@ -80,7 +80,7 @@ struct RecordReader {
     template <class T> void Must(const char* key, T& value) {
         if (!(*this)(key, value)) throw std::runtime_error(std::string("it has no \"") + key + "\"");
     }
-    template <class T> void Rare(const char* key, T& value) {
+    template <class T> void NonDefault(const char* key, T& value) {
         if (!(*this)(key, value)) value = T();
     }
     template <class T> static void Read(const Json& json, T& value) {
@@ -128,7 +128,7 @@ struct RecordWriter {
         Write(value);
     }
     template <size_t SIZE, class T> void Must(const char (&key)[SIZE], T& value) { (*this)(key, value); }
-    template <size_t SIZE, class T> void Rare(const char (&key)[SIZE], T& value) {
+    template <size_t SIZE, class T> void NonDefault(const char (&key)[SIZE], T& value) {
         static const T NOTHING{};
         if (value != NOTHING) (*this)(key, value);
     }

@@ -105,7 +105,7 @@ struct HelpRequest {
     void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
 };
 
-struct CaptainsWork {  // work for which a computer player asks the player for help
+struct WorkNeedingHelp {  // work for which a computer player asks the player for help
     int Id = 0, Owner = 0;
     std::string Work = {}, Module = {};
     int64_t Until = 0;
@@ -118,7 +118,7 @@ struct JoinRequest {
     int Who = 0;
     int64_t Date = 0, Answer = 0;  // `Answer`: when computer players will answer the request
     int By = 0;                    // the member who has proposed this person; 0: the person has asked to join
-    void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
+    void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.NonDefault("by", By); }
 };
 
 struct AllianceEvent {  // an entry in the news feed of an alliance; `Line` has the form in which clients get it
@@ -180,8 +180,8 @@ struct Conversation {  // a conversation between two people; `First` is the one 
     int64_t FirstGone = 0, SecondGone = 0;
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
-        use("date", Date), use("letters", Letters), use.Rare("firstGone", FirstGone),
-            use.Rare("secondGone", SecondGone);
+        use("date", Date), use("letters", Letters), use.NonDefault("firstGone", FirstGone),
+            use.NonDefault("secondGone", SecondGone);
     }
     std::span<const Letter> LettersFor(int reader) const {  // leaves out letters that the reader has deleted
         const int64_t gone = First == reader ? FirstGone : SecondGone;
@@ -207,14 +207,14 @@ struct SocialRecord {
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;  // the player's last visit in which computer players asked for help, as a value of `Visits`
-    std::vector<CaptainsWork> Works;            // work of computer players with which the player can help
+    std::vector<WorkNeedingHelp> Works;         // work of computer players with which the player can help
     std::map<std::string, int64_t> StoryDates;  // what has happened to the player, with the dates; see Story.h
     std::map<uint32_t, int64_t> Letters;        // which letters of computer players the player has got, with the dates
     std::vector<int64_t> LastLetters;           // the dates of the letters in the last hour
     std::vector<PlannedLetter> Answers;
     // `Sides`: for each event, such as a war, the alliance for which the player fought. `Brought`: for each event, the
-    // player's points. `CountedByDay`: how often the player got points for the same deed on a day, since only the first
-    // few times count.
+    // player's points. `CountedByDay`: how often the player got points for the same action on a day, since only the
+    // first few times count.
     std::map<std::string, int> Sides, Brought, CountedByDay;
     // How many medals the player had at the end of a day, for the last days on which the number changed.
     std::map<int, int> MedalsOn;

@@ -61,9 +61,10 @@ struct BaseObject {
     int Device = 0;                               // for a design: the device on which the player makes it
     bool IsKept() const { return DraftOf == 0; }  // designs aren't saved
     void Fields(auto& use) {
-        use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
-        use.Rare("fitted", Fitted), use.Rare("slots", Slots), use.Rare("work", Work), use.Rare("rotation", Rotation);
-        use.Rare("since", Since), use.Rare("stopped", Stopped), use.Rare("toPlace", IsToPlace);
+        use.Must("id", Id), use.Must("type", Type), use.NonDefault("at", At), use.NonDefault("props", Values);
+        use.NonDefault("fitted", Fitted), use.NonDefault("slots", Slots), use.NonDefault("work", Work),
+            use.NonDefault("rotation", Rotation);
+        use.NonDefault("since", Since), use.NonDefault("stopped", Stopped), use.NonDefault("toPlace", IsToPlace);
     }
 };
 
@@ -107,8 +108,8 @@ struct Voyage {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
         use.Must("end", Course.End), use("warpsTo", WarpsTo), use("order", Order), use("wish", NextOrder);
         use("battle", Battle), use("against", Against), use("safeUntil", SafeUntil), use("stays", IsStaying);
-        use("cargo", Cargo), use("digs", IsDigging), use.Rare("isJump", IsJump);
-        use.Rare("jumpsAgain", JumpsAgain);
+        use("cargo", Cargo), use("digs", IsDigging), use.NonDefault("isJump", IsJump);
+        use.NonDefault("jumpsAgain", JumpsAgain);
     }
 };
 
@@ -200,7 +201,7 @@ struct Player {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
         use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
         use.Must("clientSettings", ClientSettings), use.Must("base", Base), use("invitedBy", InvitedBy);
-        use("news", News), use("social", Social), use.Rare("networks", Networks);
+        use("news", News), use("social", Social), use.NonDefault("networks", Networks);
     }
 };
 

@@ -257,7 +257,7 @@ TEST_F(BattleServerTest, PlayerCommandsTheDefenceOfTheBase) {
         base.Objects.push_back({.Id = 90000, .Type = "WEA_REB_MOD_GRP_01_01"});
         base.Find(Start::BRIDGE)->Fitted = {90000}, base.Find(Start::BRIDGE)->Slots = {"HI_01"};
         server::BaseChange change(base, Server->GetDefinitions());
-        server::Raid(change, "FLT_22");
+        server::AnnounceRaid(change, "FLT_22");
     });
     Network::Run([&] { Server->RunDueWork(); });
     constexpr int TURRET = 90001;

@@ -354,7 +354,7 @@ TEST_F(ClientServerAgreement, OnNumberOfBuildingsLeftToBuild) {
         Change([&](server::BaseChange& base) {
             for (const auto& [name, type] : base.Known.Types())
                 if (type.IsModule() && type.Level == 1 && type.Tag != "Outpost" && random() % 3 == 0)
-                    base.SetHave(name, "cur", static_cast<int>(random() % 3));
+                    base.SetAmountOf(name, "cur", static_cast<int>(random() % 3));
         });
         Game.RunFrames(10);
         int free = 0;

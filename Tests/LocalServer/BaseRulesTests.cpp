@@ -220,7 +220,7 @@ TEST_F(BaseRulesTests, NewDesignsBeginWithAffordableParts) {
     Say("c " + draft + " e,LB_02,EmptyHullComponent");
     ASSERT_EQ(Say("c " + draft + " y,0").find(",ad,"), std::string::npos);
     EXPECT_EQ(begin(pike).second, "WEA_REB_HUL_SPE_01_01 - ARM_REB_HUL_MET_01 -");
-    server::BaseChange(*mBase, mDefinitions).SetHave("RES_WEA_REB_HUL_GRA_01_02", "cur", 1);
+    server::BaseChange(*mBase, mDefinitions).SetAmountOf("RES_WEA_REB_HUL_GRA_01_02", "cur", 1);
     mBase->Find("Rads")->Values[0].second = 30;
     EXPECT_EQ(begin("HUL_REB_COR_MET_01").second, "WEA_REB_HUL_GRA_01_02 WEA_REB_HUL_GRA_01_01 ARM_REB_HUL_MET_01 -")
         << "there is radium for one of the better guns";

@@ -26,11 +26,11 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
     const server::ItemType* known = definitions.Find(name);
     if (!known || known->Tag == "FleetTemplate") {  // an enemy, or a general name such as "any battle"
         has.NoteToday(name);
-        return known ? has.Own(name, 1) : void();
+        return known ? has.ChangeAmountOf(name, 1) : void();
     }
     const server::ItemType& type = *known;
     for (const std::string& need : type.Needs)
-        if (has.Have(need) == 0) return AttemptToHave(need, base, definitions, say);
+        if (has.AmountOf(need) == 0) return AttemptToHave(need, base, definitions, say);
     if (type.Tag == "Tech")
         return (void)say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
     if (type.IsStack()) {  // an item that is made of scrap, which recycled ships also bring

@@ -217,10 +217,10 @@ TEST_F(FightTests, RaidersAttackOnlyBasesWithGuns) {
         if (object.Type == "Fleet") object.Fitted.assign(6, Start::EMPTY_HULL);
     Wait(1200);
     ASSERT_EQ(mBase->Fights.size(), 1u);
-    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
+    const int lay = server::BaseChange(*mBase, mDefinitions).MineContent(*mBase->Find(Start::ORE_MINE));
     const std::string lost = FightOut();
     EXPECT_EQ(mBase->RaidWave, 0);
-    EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE)), lay - lay / 3, 1);
+    EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).MineContent(*mBase->Find(Start::ORE_MINE)), lay - lay / 3, 1);
     EXPECT_EQ(Has("RECEIPT_HALE"), 1) << "what they took is written down";
     const auto damaged = CountDamaged();
     EXPECT_GT(damaged, 1);
@@ -252,7 +252,7 @@ TEST_F(FightTests, ReceiptsOfRaidersReturnTheLootOnce) {
     mBase->RaidWave = 1;
     mBase->Fights.push_back({0, "FLT_22", 1});
     Wait(1200);
-    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
+    const int lay = server::BaseChange(*mBase, mDefinitions).MineContent(*mBase->Find(Start::ORE_MINE));
     FightOut();
     ASSERT_EQ(Has("RECEIPT_HALE"), 1);
     const auto fight = [&] {

@@ -166,10 +166,10 @@ struct FirstHours : FightTests {
         if (static_cast<int>(gone.size()) >= (*pack)->Most) return false;
         for (const server::BaseObject* fleet : Fleets()) {
             if (mBack[fleet->Id] > mNow || StateOf(fleet->Id) != "ready" || !IsWinner(*fleet, enemy)) continue;
-            const int before = Has("Ore"), won = server::BaseChange(*mBase, mDefinitions).Have(enemy);
+            const int before = Has("Ore"), won = server::BaseChange(*mBase, mDefinitions).AmountOf(enemy);
             Say(fmt::format("c {} fight,{}", fleet->Id, enemy));
             FightOut();
-            const bool hasWon = server::BaseChange(*mBase, mDefinitions).Have(enemy) > won;
+            const bool hasWon = server::BaseChange(*mBase, mDefinitions).AmountOf(enemy) > won;
             mGains.push_back({mNow / 60, 1, Has("Ore") - before});
             mFights.push_back(mNow / 60);
             gone.push_back(mNow + (*pack)->Minutes * 60);

@@ -269,7 +269,8 @@ TEST_F(LocalServerTests, WorkEndsThoughTheClockWasAMonthAhead) {
     look([&](server::Player& player) {
         EXPECT_EQ(player.Base.Find(Start::LAB)->Work.Tag, "");
         EXPECT_GT(
-            server::BaseChange(player.Base, mServer->GetDefinitions()).Gathered(*player.Base.Find(Start::ORE_MINE)), 0);
+            server::BaseChange(player.Base, mServer->GetDefinitions()).MineContent(*player.Base.Find(Start::ORE_MINE)),
+            0);
         EXPECT_LT(player.Base.Today.Day, Clock::UnixMilliseconds() / DAY + 1);
     });
 }

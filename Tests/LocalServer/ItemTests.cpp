@@ -234,7 +234,7 @@ TEST_F(LocalItems, BuildingsPassOnPowerFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
     const auto held = [this] {
-        return server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(Start::ORE_MINE));
+        return server::BaseChange(*mBase, mDefinitions).MineContent(*mBase->Find(Start::ORE_MINE));
     };
     const int before = held();
     Wait(60);
@@ -280,7 +280,7 @@ TEST_F(LocalItems, RecyclingABuildingRemovesItsDraftAndParts) {
 }
 
 TEST_F(LocalItems, LensesStrengthenOnlyBeams) {
-    server::BaseChange(*mBase, mDefinitions).SetHave("RES_TAC_REB_HUL_LEN_01", "cur", 1);
+    server::BaseChange(*mBase, mDefinitions).SetAmountOf("RES_TAC_REB_HUL_LEN_01", "cur", 1);
     Say("c 32 e,HUL_REB_LBR_MET_01");
     const std::string draft = IdOf("EditHullEquipment");
     const auto fit = [&](const std::string& slotAndPart) { return Say("c " + draft + " e," + slotAndPart); };

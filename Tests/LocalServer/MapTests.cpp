@@ -177,7 +177,7 @@ TEST_F(MapOrderTests, OrdersAreExecutedOrRefusedWithAReason) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
         EXPECT_EQ(base.Reports.size(), 1u);
-        EXPECT_EQ(server::BaseChange(base, Server->GetDefinitions()).Have("FLT_01"), 1)
+        EXPECT_EQ(server::BaseChange(base, Server->GetDefinitions()).AmountOf("FLT_01"), 1)
             << "one victory, whatever was said besides";
         EXPECT_LE(server::BaseChange(base, Server->GetDefinitions()).Available("Scrap"), 10) << "paid once";
     });

@@ -136,7 +136,7 @@ std::string Alliances::RequestLines(const JoinRequest& request, const Player& vi
     AppendLine(lines, 't', id, "AllianceInvite");
     AddText(lines, id, "source", ToText(request.By ? request.By : request.Who));
     AddText(lines, id, "target", ToText(request.Who));
-    AddText(lines, id, "targetName", WordOf(mCommunity.ProfileOf(request.Who, viewer).Name));
+    AddText(lines, id, "targetName", NameWithUnderscores(mCommunity.ProfileOf(request.Who, viewer).Name));
     return lines;
 }
 
@@ -156,7 +156,7 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
 
 // The lines that describe the work of a computer player to clients. `activityClass`, the type of the product, comes
 // last, since clients treat the object as complete then.
-std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view about) {
+std::string Alliances::WorkLines(const WorkNeedingHelp& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");
     AddText(lines, work.Id, "owner", ToText(work.Owner));
@@ -206,7 +206,8 @@ void Alliances::AddEvent(AllianceRecord& alliance, const std::string& line) {
 // alliance.
 void Alliances::TellPlayersOwn(Player& player, std::string_view code, const AllianceRecord& alliance) {
     std::string lines;
-    AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, WordOf(alliance.Tag), WordOf(alliance.Name), '|', -1, code);
+    AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, NameWithUnderscores(alliance.Tag),
+        NameWithUnderscores(alliance.Name), '|', -1, code);
     mCommunity.TellBase(player, lines);
 }
 

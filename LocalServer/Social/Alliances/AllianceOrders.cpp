@@ -241,7 +241,7 @@ struct AllianceOrders {
         else std::erase(Own->Captains, who);
         All.TellMembers(*Own, fmt::format("i,{},captain,{}\n", who, isOn ? 1 : 0));
         const Profile profile = All.mCommunity.ProfileOf(who, By);
-        All.AddEvent(*Own, fmt::format("{},,|,{},acp,{}", WordOf(profile.Name), who, isOn ? 1 : 0));
+        All.AddEvent(*Own, fmt::format("{},,|,{},acp,{}", NameWithUnderscores(profile.Name), who, isOn ? 1 : 0));
         if (Player* player = who == By.Id ? nullptr : All.mCommunity.GetCore().GetWorld().Find(who))
             All.mCommunity.TellBase(
                 *player, fmt::format("vp,{},1,|,-1,acp,{}\n", Clock::UnixMilliseconds(), isOn ? 1 : 0));
@@ -309,7 +309,7 @@ struct AllianceOrders {
         for (const int member : All.MembersOf(Own->Id)) All.mCommunity.GetMaps().TellAlliance(member);
         if (const BaseObject* own = By.Base.Find("BaseAlliance")) base.Tell('v', own->Id, "an", 1);
         All.mCommunity.TellBase(By, base);
-        All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, WordOf(Own->Name), Alliances::INFO));
+        All.AddEvent(*Own, fmt::format("{},{},|,{},ant", Own->Tag, NameWithUnderscores(Own->Name), Alliances::INFO));
     }
 
     void Describe() {
@@ -365,8 +365,9 @@ struct AllianceOrders {
         All.TellMembers(*Own, fmt::format("i,AllianceRelations,cur,{}\n", Alliances::CountRelations(*Own, false)));
         // alliances that are only in the ranking and the search have no record
         if (AllianceRecord* target = All.Find(other))
-            All.AddEvent(
-                *target, fmt::format("{},{},|,{},as,{}", Own->Tag, WordOf(Own->Name), Own->Id, std::max(stance, 0)));
+            All.AddEvent(*target,
+                fmt::format(
+                    "{},{},|,{},as,{}", Own->Tag, NameWithUnderscores(Own->Name), Own->Id, std::max(stance, 0)));
     }
 
     void TellFeed() {

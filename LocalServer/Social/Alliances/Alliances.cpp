@@ -70,9 +70,10 @@ void Alliances::CreateFeed(AllianceRecord& alliance) const {
         const ComputerPlayer* person = mCommunity.GetPeople().Find(member);
         if (!person) continue;
         const Rank rank = RankOf(alliance, member);
-        const std::string name = WordOf(person->Name);
+        const std::string name = NameWithUnderscores(person->Name);
         if (rank == LEADER)
-            lines.push_back(fmt::format("{},{},{},|,{},acr", name, alliance.Tag, WordOf(alliance.Name), member));
+            lines.push_back(
+                fmt::format("{},{},{},|,{},acr", name, alliance.Tag, NameWithUnderscores(alliance.Name), member));
         else lines.push_back(fmt::format("{},,|,{},aj", name, member));
         if (rank == OFFICER)
             lines.push_back(
@@ -200,8 +201,10 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
     const Profile profile = mCommunity.ProfileOf(player.Id, player);
     if (how == "cr")
         AddEvent(alliance,
-            fmt::format("{},{},{},|,{},acr", WordOf(profile.Name), alliance.Tag, WordOf(alliance.Name), player.Id));
-    else AddEvent(alliance, fmt::format("{},{},|,{},aj", WordOf(profile.Name), profile.VipRank, player.Id));
+            fmt::format("{},{},{},|,{},acr", NameWithUnderscores(profile.Name), alliance.Tag,
+                NameWithUnderscores(alliance.Name), player.Id));
+    else
+        AddEvent(alliance, fmt::format("{},{},|,{},aj", NameWithUnderscores(profile.Name), profile.VipRank, player.Id));
     TellPlayersOwn(player, how, alliance);
     Chat& chat = mCommunity.Get<Chat>();
     chat.ChangeAlliance(player, 0, alliance.Id);
@@ -228,7 +231,8 @@ void Alliances::Leave(Player& player, std::string_view how) {
     alliance->Votes.erase(player.Id);
     const bool hasLed = RankOf(*alliance, player.Id) == LEADER;
     alliance->Ranks.erase(player.Id);
-    AddEvent(*alliance, fmt::format("{},{},|,{},{}", WordOf(profile.Name), profile.VipRank, player.Id, how));
+    AddEvent(
+        *alliance, fmt::format("{},{},|,{},{}", NameWithUnderscores(profile.Name), profile.VipRank, player.Id, how));
     TellSize(*alliance);
     mCommunity.Get<Chat>().TellMembers(alliance->Id, "mleave", player.Id);
     TellPlayersOwn(player, how == "aki" ? "ki" : "lf", *alliance);
@@ -277,8 +281,8 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     if (const ComputerPlayer* person = mCommunity.GetPeople().Find(who)) name = person->Name;
     else name = PlayerName(mCommunity.GetCore().GetWorld().Find(who)->Base);
     AddEvent(alliance,
-        fmt::format(
-            "{},{},,|,{},ar,{},{}", mRanks[rank].Name, WordOf(name), who, FIRST_RANK + rank, isPromotion ? 1 : 0));
+        fmt::format("{},{},,|,{},ar,{},{}", mRanks[rank].Name, NameWithUnderscores(name), who, FIRST_RANK + rank,
+            isPromotion ? 1 : 0));
 }
 
 void Alliances::MoveCaptain(int who, int to, const char* how) {
@@ -294,7 +298,7 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
         left->Votes.erase(who);
         std::erase(left->Captains, who);
         ForgetWorks(who, from);
-        AddEvent(*left, fmt::format("{},,|,{},{}", WordOf(person->Name), who, how));
+        AddEvent(*left, fmt::format("{},,|,{},{}", NameWithUnderscores(person->Name), who, how));
         TellSize(*left);
         chat.TellMembers(from, "mleave", who);
     }
@@ -303,7 +307,7 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
             if (member->Social.Alliance == to)
                 mCommunity.Tell(*member, fmt::format("alli client msg {} {}", to, MemberLines(*joined, who, *member)));
         TellSize(*joined);
-        AddEvent(*joined, fmt::format("{},,|,{},aj", WordOf(person->Name), who));
+        AddEvent(*joined, fmt::format("{},,|,{},aj", NameWithUnderscores(person->Name), who));
         chat.TellMembers(to, "mjoin", who);
     }
     for (Player* player : mCommunity.OnlinePlayers()) {

@@ -123,7 +123,7 @@ private:
     std::string MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const;
     std::string RequestLines(const JoinRequest& request, const Player& viewer) const;
     std::string RelationLines(const AllianceRecord& alliance, int other) const;
-    static std::string WorkLines(const CaptainsWork& work, std::string_view about);
+    static std::string WorkLines(const WorkNeedingHelp& work, std::string_view about);
     // The requests for help that the viewer can answer, and the viewer's own requests.
     std::string HelpLines(const Player& viewer) const;
     // Adds the event to the alliance's feed, and sends it to members who are online.
@@ -166,7 +166,7 @@ private:
     void UpdateCaptainsWorks(Player& player, int64_t now);
     void SendHelper(Player& player, BaseObject& object, int64_t now);
     std::vector<const ComputerPlayer*> CaptainsHere(int alliance, int64_t now) const;
-    std::string MadeIn(const CaptainsWork& work) const;
+    std::string SubjectOf(const WorkNeedingHelp& work) const;
     int64_t AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const;
 
     Rules mRules;

@@ -24,7 +24,7 @@ static std::string NameOfHelped(const Definitions& known, const Base& base, cons
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
                                                                                                   : nullptr;
     const std::string_view name = fleet ? TextIn(fleet->Values, "name") : "";
-    return name.empty() ? MadeBy(known, base, object) : WordOf(name);
+    return name.empty() ? MadeBy(known, base, object) : NameWithUnderscores(name);
 }
 
 int64_t Alliances::AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const {
@@ -38,7 +38,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     const int64_t now = Clock::UnixMilliseconds();
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
-    const CaptainsWork asked{help.Id, player.Id, object.Work.Tag, object.Type};
+    const WorkNeedingHelp asked{help.Id, player.Id, object.Work.Tag, object.Type};
     TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), player.Base, object)));
     std::string lines;
     AppendHelp(lines, object);
@@ -49,14 +49,14 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
 
 std::string Alliances::HelpLines(const Player& viewer) const {
     std::string lines;
-    for (const CaptainsWork& work : viewer.Social.Works) lines += WorkLines(work, MadeIn(work));
+    for (const WorkNeedingHelp& work : viewer.Social.Works) lines += WorkLines(work, SubjectOf(work));
     for (const auto& owner : mCommunity.GetCore().GetWorld().Players()) {
         if (owner->Social.Alliance != viewer.Social.Alliance) continue;
         for (const BaseObject& object : owner->Base.Objects) {
             const HelpRequest& help = object.Work.Help;
             const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
             if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
-            const CaptainsWork asked{help.Id, owner->Id, object.Work.Tag, object.Type};
+            const WorkNeedingHelp asked{help.Id, owner->Id, object.Work.Tag, object.Type};
             lines += WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), owner->Base, object));
         }
     }
@@ -65,7 +65,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
 
 // Clients show what the work makes. The work of computer players doesn't really make anything, so this function returns
 // an item that such work could make.
-std::string Alliances::MadeIn(const CaptainsWork& work) const {
+std::string Alliances::SubjectOf(const WorkNeedingHelp& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
     const auto kind = std::ranges::find(KINDS, work.Work, &std::pair<std::string_view, std::string_view>::first);
@@ -78,9 +78,9 @@ std::string Alliances::MadeIn(const CaptainsWork& work) const {
 void Alliances::AskForHelp(
     Player& player, const ComputerPlayer& owner, std::string_view work, std::string_view module) {
     const int64_t until = Clock::UnixMilliseconds() + std::llround(mRules.Help.LastHours * Calendar::HOUR);
-    CaptainsWork asked{mCommunity.Record().NextId++, owner.Id, std::string(work), std::string(module), until};
+    WorkNeedingHelp asked{mCommunity.Record().NextId++, owner.Id, std::string(work), std::string(module), until};
     mCommunity.Tell(
-        player, fmt::format("alli client msg {} {}", player.Social.Alliance, WorkLines(asked, MadeIn(asked))));
+        player, fmt::format("alli client msg {} {}", player.Social.Alliance, WorkLines(asked, SubjectOf(asked))));
     player.Social.Works.push_back(std::move(asked));
     mCommunity.SaveSoon(player);
 }
@@ -109,7 +109,7 @@ bool Alliances::AddHelper(Player& owner, BaseObject& object, int helper) {
 }
 
 bool Alliances::Help(Player& helper, int owner, int id) {
-    if (const auto work = std::ranges::find(helper.Social.Works, id, &CaptainsWork::Id);
+    if (const auto work = std::ranges::find(helper.Social.Works, id, &WorkNeedingHelp::Id);
         work != helper.Social.Works.end() && work->Owner == owner)
         helper.Social.Works.erase(work);
     else {
@@ -122,14 +122,14 @@ bool Alliances::Help(Player& helper, int owner, int id) {
     // The request disappears on all devices of the helper.
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.HelpsGiven;
-    mCommunity.OnDeed(helper, {Deed::Kind::HELP});
+    mCommunity.OnPlayerAction(helper, {PlayerAction::Kind::HELP});
     mCommunity.SaveSoon(helper);
     return true;
 }
 
 void Alliances::HelpAll(Player& helper) {
     std::vector<std::pair<int, int>> all;
-    for (const CaptainsWork& work : helper.Social.Works) all.emplace_back(work.Owner, work.Id);
+    for (const WorkNeedingHelp& work : helper.Social.Works) all.emplace_back(work.Owner, work.Id);
     for (const auto& owner : mCommunity.GetCore().GetWorld().Players())
         for (const BaseObject& object : owner->Base.Objects)
             if (object.Work.Help.Id) all.emplace_back(owner->Id, object.Work.Help.Id);
@@ -186,22 +186,22 @@ void Alliances::ForgetWorks(int owner, int alliance) {
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (player->Social.Alliance != alliance) continue;
         std::string lines;
-        for (const CaptainsWork& work : player->Social.Works)
+        for (const WorkNeedingHelp& work : player->Social.Works)
             if (work.Owner == owner) AppendLine(lines, 'd', work.Id);
         if (lines.empty()) continue;
         mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance, lines));
-        std::erase_if(player->Social.Works, [owner](const CaptainsWork& work) { return work.Owner == owner; });
+        std::erase_if(player->Social.Works, [owner](const WorkNeedingHelp& work) { return work.Owner == owner; });
         mCommunity.SaveSoon(*player);
     }
 }
 
 // When the player connects, up to four computer players ask for help. Later, another one does so from time to time.
 void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
-    std::vector<CaptainsWork>& works = player.Social.Works;
-    for (const CaptainsWork& work : works)
+    std::vector<WorkNeedingHelp>& works = player.Social.Works;
+    for (const WorkNeedingHelp& work : works)
         if (work.Until <= now)
             mCommunity.Tell(player, fmt::format("alli client msg {} d,{}\n", player.Social.Alliance, work.Id));
-    std::erase_if(works, [now](const CaptainsWork& work) { return work.Until <= now; });
+    std::erase_if(works, [now](const WorkNeedingHelp& work) { return work.Until <= now; });
     if (now < player.Social.NextWork) return;
     Random chance = ChanceOf(fmt::format("works {} {}", player.Id, now));
     const std::vector<const ComputerPlayer*> here = CaptainsHere(player.Social.Alliance, now);
@@ -210,7 +210,7 @@ void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
         std::vector<const ComputerPlayer*> others = here;  // computer players who have no open request are preferred
         std::erase_if(others,
-            [&](const ComputerPlayer* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
+            [&](const ComputerPlayer* one) { return std::ranges::count(works, one->Id, &WorkNeedingHelp::Owner); });
         const std::vector<const ComputerPlayer*>& from = others.empty() ? here : others;
         const ComputerPlayer& owner = *from[static_cast<size_t>(chance.Range(0, static_cast<int>(from.size())))];
         const auto& all = mRules.Help.Works;

@@ -109,7 +109,7 @@ struct ChatVerbs {
         std::string text;
         size_t blank = value.find(' ');
         for (int words = 1; blank != value.npos && words <= MOST_WORDS; ++words) {
-            const Profile named = chat.mCommunity.FindPerson(WordOf(value.substr(0, blank)), player);
+            const Profile named = chat.mCommunity.FindPerson(NameWithUnderscores(value.substr(0, blank)), player);
             if (named.Id != 0) {
                 to = named;
                 text = CleanText(value.substr(blank + 1));
@@ -224,9 +224,9 @@ void Chat::TellMembers(int alliance, std::string_view verb, int who) {
 // ---- Lines ----
 
 std::string Chat::PlayerText(const Profile& profile) {
-    const std::string name = WordOf(profile.Name), tag = WordOf(profile.AllianceTag);
+    const std::string name = NameWithUnderscores(profile.Name), tag = NameWithUnderscores(profile.AllianceTag);
     if (profile.VipRank.empty()) return fmt::format("{}:{}:{}", profile.Id, name, tag);
-    return fmt::format("{}:{}:{}:{}", profile.Id, name, WordOf(profile.VipRank), tag);
+    return fmt::format("{}:{}:{}:{}", profile.Id, name, NameWithUnderscores(profile.VipRank), tag);
 }
 
 bool Chat::IsIgnored(const Player& player, int id) {
@@ -306,13 +306,13 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// Computer players comment on these deeds in the channel of the player's alliance.
-void Chat::OnDeed(Player& player, const Deed& deed) {
+// Computer players comment on these actions in the channel of the player's alliance.
+void Chat::OnPlayerAction(Player& player, const PlayerAction& action) {
     if (!player.Social.Alliance) return;
-    switch (deed.Is) {
-        case Deed::Kind::RAID_WON: return mCaptains.React(player, "raid.won", "alliance");
-        case Deed::Kind::RAID_LOST: return mCaptains.React(player, "raid.lost", "alliance");
-        case Deed::Kind::HELP: return mCaptains.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
+    switch (action.Is) {
+        case PlayerAction::Kind::RAID_WON: return mCaptains.React(player, "raid.won", "alliance");
+        case PlayerAction::Kind::RAID_LOST: return mCaptains.React(player, "raid.lost", "alliance");
+        case PlayerAction::Kind::HELP: return mCaptains.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
         default: return;
     }
 }
@@ -334,7 +334,7 @@ bool Chat::IsMuted(Player& player, std::string_view channel) {
 void Chat::SayAsPlayer(Player& player, std::string_view channel, std::string_view text) {
     const std::string clean = CleanText(text);
     if (clean.empty()) return;
-    if (!IsIn(player, channel)) return Tell(player, WordOf(channel), "leave", "gone");
+    if (!IsIn(player, channel)) return Tell(player, NameWithUnderscores(channel), "leave", "gone");
     if (IsMuted(player, channel)) return;
     const int64_t now = Clock::UnixMilliseconds();
     Say(channel, {.From = player.Id, .Text = clean, .Language = player.Social.Chat.Language, .Date = now});

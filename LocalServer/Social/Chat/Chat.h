@@ -19,7 +19,7 @@ public:
     void Say(Player& player, const PlannedLine& line);  // sends a computer player's line to the player
     // Shows a line as if it had been said before the player connected.
     void ShowEarlierLine(const Player& player, const PlannedLine& line);
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void Announce(int alliance, int from, std::string_view text);
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);
     void ChangeAlliance(Player& player, int from, int to);

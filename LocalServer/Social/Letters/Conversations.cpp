@@ -41,7 +41,7 @@ Conversation* Conversations::Find(int one, int other) {
 
 std::string Conversations::ParticipantText(const Conversation& conversation, int id, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(id, viewer);
-    return fmt::format("{}:{}:{}:en:{}:{}:{}", id, WordOf(profile.Name), profile.AllianceId,
+    return fmt::format("{}:{}:{}:en:{}:{}:{}", id, NameWithUnderscores(profile.Name), profile.AllianceId,
         StateOf(const_cast<Conversation&>(conversation), id), conversation.Date, profile.VipRank);
 }
 
@@ -93,7 +93,7 @@ void Conversations::Rename(Player& player) {
 
 // ---- Writing ----
 
-bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, Sight sight) {
+bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, ReadState state) {
     World& world = mCommunity.GetCore().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
     const bool isKnown = (writer || mCommunity.GetPeople().Find(from)) && (reader || mCommunity.GetPeople().Find(to));
@@ -118,7 +118,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     const bool isReached = theirs >= PENDING;
     if (isReached) {
         const int64_t last = conversation->Letters.empty() ? 0 : conversation->Letters.back().Id;
-        Letter letter{std::max(last + 1, conversation->Date), conversation->Date, from, sight,
+        Letter letter{std::max(last + 1, conversation->Date), conversation->Date, from, state,
             std::string(Utf16Prefix(text, MOST_IN_LETTER)), std::string(language)};
         conversation->Letters.push_back(std::move(letter));
         if (conversation->Letters.size() > MOST_LETTERS) conversation->Letters.erase(conversation->Letters.begin());

@@ -18,10 +18,10 @@ public:
     const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
-    enum Sight { UNREAD = 0, READ = 1 };
+    enum ReadState { UNREAD = 0, READ = 1 };
     // Sends a letter from a computer player to a player, or from a player to anybody. Returns false if it can't be
     // delivered.
-    bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
+    bool Send(int from, int to, std::string_view text, std::string_view language = "en", ReadState state = UNREAD);
     void Hide(Player& player, int other);    // call this when the player begins to ignore the other person
     void Resume(Player& player, int other);  // call this when the player stops ignoring the other person
 private:

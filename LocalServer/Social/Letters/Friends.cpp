@@ -78,7 +78,7 @@ void Friends::TellNews(const Friendship& friendship, int by, Action action) {
         const int ended = std::min(friendship.AskerState, friendship.AskedState);
         std::string lines;
         AppendLine(lines, "vp", Clock::UnixMilliseconds(), 1, '|', -1, "frd", by, static_cast<int>(action), other,
-            WordOf(mCommunity.ProfileOf(other, *player).Name), 0, 0, ended);
+            NameWithUnderscores(mCommunity.ProfileOf(other, *player).Name), 0, 0, ended);
         mCommunity.TellBase(*player, lines);
     }
 }

@@ -20,27 +20,27 @@ void MessagesToNewPlayers::Load() {
 
 // ---- What has happened to a player ----
 
-void MessagesToNewPlayers::Reach(Player& player, const std::string& what, int64_t now) {
+void MessagesToNewPlayers::NoteFirstTime(Player& player, const std::string& what, int64_t now) {
     if (player.Social.StoryDates.try_emplace(what, now).second) mCommunity.SaveSoon(player);
 }
 
-void MessagesToNewPlayers::OnDeed(Player& player, const Deed& deed) {
+void MessagesToNewPlayers::OnPlayerAction(Player& player, const PlayerAction& action) {
     const int64_t now = Clock::UnixMilliseconds();
-    const ComputerPlayer* captain = mCommunity.GetPeople().Find(deed.Captain);
-    switch (deed.Is) {
-        case Deed::Kind::VICTORY: {
-            Reach(player, story::FIRST_VICTORY, now);
-            if (!captain || !deed.IsBase) break;
-            Reach(player, story::STORMED + captain->Name, now);
+    const ComputerPlayer* captain = mCommunity.GetPeople().Find(action.Captain);
+    switch (action.Is) {
+        case PlayerAction::Kind::VICTORY: {
+            NoteFirstTime(player, story::FIRST_VICTORY, now);
+            if (!captain || !action.IsBase) break;
+            NoteFirstTime(player, story::STORMED + captain->Name, now);
             if (const int alliance = mCommunity.AllianceOf(captain->Id))
-                Reach(player, story::STORMED_ONE_OF + std::string(mCommunity.TagOf(alliance)), now);
+                NoteFirstTime(player, story::STORMED_ONE_OF + std::string(mCommunity.TagOf(alliance)), now);
             break;
         }
-        case Deed::Kind::RAID_WON:
-            Reach(player, story::FIRST_RAID_WON, now);
-            if (captain) Reach(player, story::REPELLED + captain->Name, now);
+        case PlayerAction::Kind::RAID_WON:
+            NoteFirstTime(player, story::FIRST_RAID_WON, now);
+            if (captain) NoteFirstTime(player, story::REPELLED + captain->Name, now);
             break;
-        case Deed::Kind::RAID_LOST: Reach(player, story::FIRST_RAID_LOST, now); break;
+        case PlayerAction::Kind::RAID_LOST: NoteFirstTime(player, story::FIRST_RAID_LOST, now); break;
         default: break;
     }
     mCommunity.RunDueWorkSoon();
@@ -51,23 +51,23 @@ void MessagesToNewPlayers::OnDeed(Player& player, const Deed& deed) {
 // events happen when a certain letter is sent.
 void MessagesToNewPlayers::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
-    for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
+    for (int level = 2; level <= base.BridgeLevel(); ++level) NoteFirstTime(player, story::BRIDGE + ToText(level), now);
     const BaseObject* missions = player.Base.Find("Missions");
     for (const Row& row : mLetters) {
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
-            Reach(player, row.When, now);
+            NoteFirstTime(player, row.When, now);
         if (row.Reaches.empty()) continue;
         const auto sent = player.Social.Letters.find(CaptainChat::KeyOf(row.Text));
-        if (sent != player.Social.Letters.end()) Reach(player, row.Reaches, sent->second);
+        if (sent != player.Social.Letters.end()) NoteFirstTime(player, row.Reaches, sent->second);
     }
     const auto isLong = [](const BaseObject& object) { return object.Work.IsWork() && object.Work.Seconds >= 300; };
     if (player.Social.Alliance && std::ranges::any_of(player.Base.Objects, isLong))
-        Reach(player, story::FIRST_LONG_WORK, now);
+        NoteFirstTime(player, story::FIRST_LONG_WORK, now);
 }
 
 void MessagesToNewPlayers::OnConnected(Player& player) {
     const int64_t now = Clock::UnixMilliseconds();
-    Reach(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
+    NoteFirstTime(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
     if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)
         player.Social.StoryDates[story::AWAY] = now;
 }

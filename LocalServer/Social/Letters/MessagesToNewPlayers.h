@@ -15,7 +15,7 @@ public:
     explicit MessagesToNewPlayers(Community& community) : SocialService(community, {}) {}
     void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
-    void OnDeed(Player& player, const Deed& deed) override;
+    void OnPlayerAction(Player& player, const PlayerAction& action) override;
 private:
     struct Row {
         std::string When, What, From, Text;
@@ -41,7 +41,7 @@ private:
         }
     };
     void Load();
-    void Reach(Player& player, const std::string& what, int64_t now);
+    void NoteFirstTime(Player& player, const std::string& what, int64_t now);
     void NoteReachedEvents(Player& player, int64_t now);
     int CalendarDay(const Player& player, const Row& row) const;
     // whether the player's alliance fits `row.In` and `row.IsApart`

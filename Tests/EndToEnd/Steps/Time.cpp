@@ -50,7 +50,7 @@ void Pass(GameRun& game, int seconds) {
                 if (!object.Since) continue;
                 object.Since -= seconds * 1000;
                 server::BaseChange change(player->Base, definitions);
-                change.TellMine(object);
+                change.SendMineState(object);
                 lines += change.Lines;
             }
     });

@@ -25,7 +25,7 @@ struct BattleTest : testing::Test {
         target = best->Id;
         for (const auto& ship : battle.Ships) {
             if (ship->IsAlive && ship->Fleet == fleet) {
-                EXPECT_EQ(battle.Give(fleet, ship->Id, {.Does = Order::What::ATTACK}, target), nullptr);
+                EXPECT_EQ(battle.GiveOrder(fleet, ship->Id, {.Does = Order::What::ATTACK}, target), nullptr);
             }
         }
     }
@@ -180,7 +180,7 @@ TEST_F(BattleTest, SameSeedAndOrdersGiveTheSameBattle) {
         battle.Join({.Player = 1, .Side = 1}, ReadShips(GUNS));
         for (int step = 0; !battle.HasEnded(); ++step) {
             if (step == orderAt) {
-                EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {0, 700}}), nullptr);
+                EXPECT_EQ(battle.GiveOrder(0, 1, {.Does = Order::What::MOVE, .To = {0, 700}}), nullptr);
             }
             battle.Step();
         }
@@ -221,14 +221,14 @@ TEST_F(BattleTest, RefusesImpossibleOrdersWithAReason) {
         const char* Answer;
         const char* Expected;
     } ROWS[] = {
-        {"move", battle.Give(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr},
-        {"attack", battle.Give(1, 2, {.Does = What::ATTACK}, 1), nullptr},
-        {"attack, twice", battle.Give(1, 2, {.Does = What::ATTACK}, 1), nullptr},
-        {"a friend", battle.Give(1, 2, {.Does = What::ATTACK}, 3), NO_ENEMY},
-        {"nobody", battle.Give(1, 2, {.Does = What::ATTACK}, 99), NO_ENEMY},
-        {"somebody else's ship", battle.Give(0, 2, {.Does = What::TURN}), GONE},
-        {"an unknown ship", battle.Give(1, 77, {.Does = What::TURN}), GONE},
-        {"a building", battle.Give(0, 1, {.Does = What::MOVE}), "it can't move"},
+        {"move", battle.GiveOrder(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr},
+        {"attack", battle.GiveOrder(1, 2, {.Does = What::ATTACK}, 1), nullptr},
+        {"attack, twice", battle.GiveOrder(1, 2, {.Does = What::ATTACK}, 1), nullptr},
+        {"a friend", battle.GiveOrder(1, 2, {.Does = What::ATTACK}, 3), NO_ENEMY},
+        {"nobody", battle.GiveOrder(1, 2, {.Does = What::ATTACK}, 99), NO_ENEMY},
+        {"somebody else's ship", battle.GiveOrder(0, 2, {.Does = What::TURN}), GONE},
+        {"an unknown ship", battle.GiveOrder(1, 77, {.Does = What::TURN}), GONE},
+        {"a building", battle.GiveOrder(0, 1, {.Does = What::MOVE}), "it can't move"},
         {"one target for its guns", battle.Aim(1, 2, 1), nullptr},
         {"none any more", battle.Aim(1, 2, 0), nullptr},
         {"its own", battle.Aim(1, 2, 2), NO_ENEMY},
@@ -241,14 +241,14 @@ TEST_F(BattleTest, RefusesImpossibleOrdersWithAReason) {
     EXPECT_EQ(battle.Find(2)->Ordered.Does, What::NONE) << "who is to aim at nobody doesn't go after them, either";
     for (const What last : {What::NONE, What::ATTACK}) {
         EXPECT_STREQ(battle.Aim(1, 2, 1), nullptr);
-        EXPECT_STREQ(battle.Give(1, 2, {.Does = last}, 1), nullptr);
+        EXPECT_STREQ(battle.GiveOrder(1, 2, {.Does = last}, 1), nullptr);
         EXPECT_FALSE(battle.Find(2)->Primary) << "its guns follow the last order";
     }
-    EXPECT_STREQ(battle.Give(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr);
-    EXPECT_STREQ(battle.Give(1, 2, {.Does = What::NONE}), nullptr);
+    EXPECT_STREQ(battle.GiveOrder(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr);
+    EXPECT_STREQ(battle.GiveOrder(1, 2, {.Does = What::NONE}), nullptr);
     EXPECT_FALSE(battle.Find(2)->Target) << "and have none after a stop, also on the way elsewhere";
     while (!battle.HasEnded()) battle.Step();
-    EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
+    EXPECT_STREQ(battle.GiveOrder(1, 2, {.Does = What::TURN}), GONE) << "too late";
 }
 
 TEST_F(BattleTest, ShipsFlyToTheOrderedPosition) {
@@ -256,9 +256,10 @@ TEST_F(BattleTest, ShipsFlyToTheOrderedPosition) {
     battle.Join({.Player = 1001, .IsAiOn = false}, ReadShips("3*HullA"));
     battle.Join({.Player = 1, .Side = 1, .IsAiOn = false}, ReadShips("1*HullA"));
     const Vector2 still = battle.Find(3)->Place;
-    EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {-200, -300}, .HasHeading = true, .Heading = {0, 1}}),
+    EXPECT_EQ(
+        battle.GiveOrder(0, 1, {.Does = Order::What::MOVE, .To = {-200, -300}, .HasHeading = true, .Heading = {0, 1}}),
         nullptr);
-    EXPECT_EQ(battle.Give(0, 2, {.Does = Order::What::MOVE, .To = {-9000, 0}}), nullptr);
+    EXPECT_EQ(battle.GiveOrder(0, 2, {.Does = Order::What::MOVE, .To = {-9000, 0}}), nullptr);
     for (int step = 0; step < 100; ++step) battle.Step();
     EXPECT_LT(glm::length(battle.Find(1)->Place - Vector2(-200, -300)), 20);
     EXPECT_LT(glm::length(battle.Find(1)->Velocity), 1) << "and stays there";
@@ -353,7 +354,7 @@ TEST_F(BattleTest, WallsProtectBuildingsBehindThem) {
         battle.Join({.Player = 1}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01"));
         EXPECT_EQ(battle.Walls.size(), secondAt == 0 ? 1u : 0u);
         const int ship = battle.Ships.back()->Id;
-        EXPECT_EQ(battle.Give(1, ship, {.Does = Order::What::ATTACK}, 1), nullptr);
+        EXPECT_EQ(battle.GiveOrder(1, ship, {.Does = Order::What::ATTACK}, 1), nullptr);
         battle.Find(ship)->Place = {-40, 0};
         battle.Find(ship)->Speed = 0.001f;
         for (int step = 0; step < 100; ++step) battle.Step();

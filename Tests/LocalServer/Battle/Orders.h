@@ -45,7 +45,7 @@ struct Player {
                 Target = ship->Id;
             }
         ForOwn([&](Ship& ship) {
-            if (!Called.contains(ship.Id)) (void)In.Give(0, ship.Id, {.Does = Order::What::ATTACK}, Target);
+            if (!Called.contains(ship.Id)) (void)In.GiveOrder(0, ship.Id, {.Does = Order::What::ATTACK}, Target);
         });
     }
 
@@ -53,7 +53,8 @@ struct Player {
         if (HasTapped || In.Time() < 2) return;
         HasTapped = true;
         const Vector2 way = place - Middle(0);  // the ships keep their formation
-        ForOwn([&](Ship& ship) { (void)In.Give(0, ship.Id, {.Does = Order::What::MOVE, .To = ship.Place + way}); });
+        ForOwn(
+            [&](Ship& ship) { (void)In.GiveOrder(0, ship.Id, {.Does = Order::What::MOVE, .To = ship.Place + way}); });
     }
 };
 
@@ -79,9 +80,9 @@ inline void CallBackTheDamaged(Player& player) {
         const float left = ship.Health / ship.Full;
         if (left < 0.3f && !player.Called.contains(ship.Id)) {
             player.Called.insert(ship.Id);
-            (void)player.In.Give(0, ship.Id, {.Does = Order::What::MOVE, .To = own + away * 700.f});
+            (void)player.In.GiveOrder(0, ship.Id, {.Does = Order::What::MOVE, .To = own + away * 700.f});
         } else if (left > 0.55f && player.Called.erase(ship.Id)) {
-            (void)player.In.Give(0, ship.Id, {});
+            (void)player.In.GiveOrder(0, ship.Id, {});
         }
     });
 }

@@ -31,7 +31,8 @@ TEST_F(AlliancePointsEventTest, MembersWhoBringPointsGetThePrizes) {
     EXPECT_GE(server::NumberIn(Event(ada)->Values, "points"), 70) << "the others have brought that";
     EXPECT_FALSE(Take(ada)) << "and she nothing";
     Network::Run([&] {
-        for (int fight = 0; fight < 5; ++fight) GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::VICTORY});
+        for (int fight = 0; fight < 5; ++fight)
+            GetCommunity().OnPlayerAction(ada, {.Is = server::PlayerAction::Kind::VICTORY});
     });
     Pass(1);
     EXPECT_EQ(server::NumberIn(Event(ada)->Values, "hasClaimable"), 1);

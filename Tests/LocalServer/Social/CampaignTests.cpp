@@ -70,7 +70,7 @@ TEST_F(CampaignsTest, AllowOneRunADayUntilTheLast) {
         ComeAgain();
         EXPECT_EQ(Run("targetIndex"), 1);
         Fight(1);
-        const int tokens = server::BaseChange(mAda->Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
+        const int tokens = server::BaseChange(mAda->Base, mServer->GetDefinitions()).AmountOf("TimeTokenUpgrade");
         Fight(1);
         EXPECT_EQ(Run("isRunning"), 0);
         EXPECT_EQ(Run("isLit"), 1);
@@ -78,7 +78,7 @@ TEST_F(CampaignsTest, AllowOneRunADayUntilTheLast) {
             << "not the prizes alone";
         Fight(1);
         const server::BaseChange base(mAda->Base, mServer->GetDefinitions());
-        EXPECT_EQ(base.Have("TimeTokenUpgrade"), tokens + (lamp == 0 ? 3 : 0)) << "a prize comes once";
+        EXPECT_EQ(base.AmountOf("TimeTokenUpgrade"), tokens + (lamp == 0 ? 3 : 0)) << "a prize comes once";
         Order("TLCEvent", "tes");
         EXPECT_EQ(Run("isRunning"), 0) << "its oil has to come from home";
         Pass(24 * 3600);

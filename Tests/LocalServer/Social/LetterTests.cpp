@@ -100,7 +100,7 @@ TEST_F(LetterTests, FriendRequestsCanBeAcceptedAndFriendsRemoved) {
 TEST_F(LetterTests, ComputerPlayersWriteAboutWhatHappened) {
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+    Network::Run([&] { GetCommunity().OnPlayerAction(ada, {.Is = server::PlayerAction::Kind::RAID_WON}); });
     for (int i = 0; i < 10; ++i) Pass(20);
     std::string told = Told(ada);
     EXPECT_NE(told.find("friend client 1001/2001 info 0;2001:1:"), told.npos) << told;
@@ -144,7 +144,7 @@ TEST_F(LetterTests, LettersReadOutInALessonAreNotNew) {
         };
         set("Missions", "MIS_NAV_RAI_01.state", "claim");
         EXPECT_FALSE(find()) << "his people were beaten in the ring, and haven't been here yet";
-        Network::Run([&] { GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+        Network::Run([&] { GetCommunity().OnPlayerAction(ada, {.Is = server::PlayerAction::Kind::RAID_WON}); });
         wait();
         EXPECT_EQ(find() != nullptr, !isRead) << "nobody has read it out yet";
         set("ScriptTriggerSystem", "triggers.LS_HALE_INVOICE.state", 1);

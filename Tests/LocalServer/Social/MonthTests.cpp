@@ -9,7 +9,7 @@ namespace qd {
 namespace {
 
 using server::Calendar;
-using server::Deed;
+using server::PlayerAction;
 
 struct Day {  // what a player does on one day
     int Bridge, Victories, RaidsWon, RaidsLost, Works;
@@ -63,11 +63,11 @@ protected:
         const int64_t arrived = Clock::UnixMilliseconds();
         int victories = day.Victories / parts + (part < day.Victories % parts);
         if (part == 0)
-            for (int i = 0; i < day.RaidsLost; ++i) Do(ada, {.Is = Deed::Kind::RAID_LOST});
+            for (int i = 0; i < day.RaidsLost; ++i) Do(ada, {.Is = PlayerAction::Kind::RAID_LOST});
         for (int minute = 0; minute < minutes; ++minute) {
             for (int i = 0; i < 6; ++i) Pass(10);
             if (minute % 3 == 2 && victories-- > 0) Do(ada, {.Captain = 2008, .IsBase = IsOn(ada, "war")});
-            if (minute == 5 && part < day.RaidsWon) Do(ada, {.Is = Deed::Kind::RAID_WON});
+            if (minute == 5 && part < day.RaidsWon) Do(ada, {.Is = PlayerAction::Kind::RAID_WON});
             if (minute == 6 && !ada.Social.Alliance && day.Bridge >= 3) Hear(Say(ada, "alli base join 11"));
             if (minute % 7 == 6 && ada.Social.Alliance)
                 Hear(Say(ada, "alli base help 0 0") + Say(ada, "alli base help 0 0"));
@@ -84,7 +84,7 @@ protected:
             Say(ada, "alli base leave"), mNextSide = 11 + (mNextSide - 10) % 4;
         if (!ada.Social.Alliance && day.Bridge >= 3) Say(ada, fmt::format("alli base join {}", mNextSide));
         const int raids = part == 0 ? day.RaidsWon : 0;
-        for (int i = 0; i < raids; ++i) Do(ada, {.Is = Deed::Kind::RAID_WON});
+        for (int i = 0; i < raids; ++i) Do(ada, {.Is = PlayerAction::Kind::RAID_WON});
         for (int i = part; i < day.Victories; i += parts) Do(ada, {.Captain = 2008, .IsBase = IsOn(ada, "war")});
         for (int minutes = 0; minutes < 45; minutes += 9) {
             Pass(9 * 60);
@@ -119,7 +119,7 @@ protected:
         Network::Run([&] {
             const server::BaseChange base(player.Base, mServer->GetDefinitions());
             for (const auto& [type, worth] : WORTH) {
-                const int count = std::max(base.Available(type), base.Have(type));
+                const int count = std::max(base.Available(type), base.AmountOf(type));
                 all.Ore += worth.Ore * count, all.All += worth.All * count;
             }
         });

@@ -89,10 +89,10 @@ protected:
         if (seconds > 0) Pass(seconds);
     }
     // Reports a battle of the player, with the medals that it brings.
-    void Do(server::Player& player, server::Deed deed) {
-        constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `Deed::Kind`
-        deed.Medals = std::max(MEDALS[static_cast<size_t>(deed.Is)], -player.Social.Medals);
-        Network::Run([&] { GetCommunity().OnDeed(player, deed); });
+    void Do(server::Player& player, server::PlayerAction action) {
+        constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `PlayerAction::Kind`
+        action.Medals = std::max(MEDALS[static_cast<size_t>(action.Is)], -player.Social.Medals);
+        Network::Run([&] { GetCommunity().OnPlayerAction(player, action); });
     }
     void SetBridge(server::Player& player, int level) {
         Network::Run([&] {

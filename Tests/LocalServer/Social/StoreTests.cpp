@@ -33,7 +33,7 @@ protected:
     }
     int Tokens(server::Player& player) {
         int count = 0;
-        Change(player, [&](server::BaseChange& base) { count = base.Have("TimeTokenUpgrade"); });
+        Change(player, [&](server::BaseChange& base) { count = base.AmountOf("TimeTokenUpgrade"); });
         return count;
     }
 
@@ -147,7 +147,7 @@ TEST_F(StoreTests, SellsAShipBelowItsUsualCost) {
         Change(ada, [&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", ore); });
         const std::string order = fmt::format("c {} y", sale->Id);
         Network::Run([&] { GetCommunity().HandleOrder(ada, order), GetCommunity().HandleOrder(ada, order); });
-        Change(ada, [&](server::BaseChange& base) { ships = base.Have("HUL_REB_LBR_MET_01"); });
+        Change(ada, [&](server::BaseChange& base) { ships = base.AmountOf("HUL_REB_LBR_MET_01"); });
         return ships;
     };
     const int had = take(price - 1);

@@ -12,7 +12,7 @@ namespace {
 
 using server::Calendar;
 using server::ComputerPlayer;
-using server::Deed;
+using server::PlayerAction;
 
 constexpr int WEEKS = 12;
 
@@ -89,8 +89,8 @@ private:
         for (int minute = 0; minute < MINUTES; ++minute) {
             for (int i = 0; i < 2; ++i) Pass(30), Look();
             if (minute % 6 == 3) Do(*mPlayer, {.Captain = minute % 12 == 3 ? 2008 : 0, .IsBase = minute % 12 == 3});
-            if (minute == 5 && hour == 20) Do(*mPlayer, {.Is = Deed::Kind::RAID_WON});
-            if (minute == 20 && hour == 13) Do(*mPlayer, {.Is = Deed::Kind::RAID_LOST});
+            if (minute == 5 && hour == 20) Do(*mPlayer, {.Is = PlayerAction::Kind::RAID_WON});
+            if (minute == 20 && hour == 13) Do(*mPlayer, {.Is = PlayerAction::Kind::RAID_LOST});
             if (minute == 12 && bridge >= 3 && !mPlayer->Social.Alliance) Join(life);
             if (minute % 7 == 6 && mPlayer->Social.Alliance) Order("alli base help 0 0"), Order("alli base help 0 0");
             if (minute == 25 && life.Founds && mPlayer->Social.Alliance) LetIn();
@@ -168,7 +168,7 @@ private:
         const int mina = GetCommunity().GetPeople().Find("Mina Sarr")->Id;
         mHasMetFelix |= own && GetCommunity().AllianceOf(GetCommunity().GetPeople().Find("Felix Rowe")->Id) == own;
         mHasMinaLed |= GetCommunity().Get<server::Alliances>().RankOf(*Alliance(11), mina) == server::Alliances::LEADER;
-        for (const server::CaptainsWork& work : mPlayer->Social.Works)
+        for (const server::WorkNeedingHelp& work : mPlayer->Social.Works)
             if (mWorks.insert(work.Id).second)
                 Check({Now(), GetCommunity().GetPeople().Find(work.Owner), "alliance", "help", "asks for help"});
         for (const auto& [who, vote] : own ? Alliance(own)->Votes : std::map<int, int>())

@@ -18,14 +18,14 @@ struct WarsTest : SocialTest {
         return step;
     }
     int Tokens(server::Player& player) const {
-        return server::BaseChange(player.Base, mServer->GetDefinitions()).Have("TimeTokenUpgrade");
+        return server::BaseChange(player.Base, mServer->GetDefinitions()).AmountOf("TimeTokenUpgrade");
     }
     // Returns the number of boxes, of any kind. The final place decides which kind the player gets.
     int Boxes(server::Player& player) const {
         const server::BaseChange base(player.Base, mServer->GetDefinitions());
         int count = 0;
         for (const char* box : {"BOX_MISS_01", "BOX_MISS_02", "BOX_MISS_03"})
-            count += base.Known.Find(box)->IsStack() ? base.Available(box) : base.Have(box);
+            count += base.Known.Find(box)->IsStack() ? base.Available(box) : base.AmountOf(box);
         return count;
     }
     void Order(server::Player& player, std::string_view order) {
@@ -54,8 +54,9 @@ struct WarsTest : SocialTest {
         server::Player& again = ComeAgain(ada);
         Pass(3 * 3600);
         for (int i = 0; i < 9; ++i)
-            Network::Run(
-                [&] { GetCommunity().OnDeed(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
+            Network::Run([&] {
+                GetCommunity().OnPlayerAction(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"});
+            });
         return again;
     }
 };
