@@ -213,8 +213,8 @@ bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
     const std::string folder = Paths::Settings + (mOptions.IsLocal ? "/local" : "");
-    if (mOptions.IsLocal || mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, folder + "/secrets.json");
-    else Secrets::Open(Secrets::Keeper::KEYRING);
+    if (mOptions.IsLocal || mWindow->IsHeadless()) Secrets::Open(Secrets::Storage::FILE, folder + "/secrets.json");
+    else Secrets::Open(Secrets::Storage::KEYRING);
     if (mOptions.IsLocal) {
         std::string problem;
         mLocalWorld = LocalWorld::Start(folder, problem);

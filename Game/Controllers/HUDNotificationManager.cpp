@@ -58,7 +58,7 @@ void HUDNotificationManager::Dispose() {
     mDisplayed.clear();
 }
 
-Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
+Ref<HUDNotificationItem> HUDNotificationManager::Notify(NoticeInit notice) {
     HUDNotificationManager* manager = Current();
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
 }
@@ -120,7 +120,7 @@ static bool IsOfType(std::string_view own, std::string_view type) {
     return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
 }
 
-void HUDNotificationManager::Withdraw(std::string_view type) {
+void HUDNotificationManager::EndNotices(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
     if (!manager || type.empty()) return;  // an empty text would end all notices without a `ScriptId`
     for (const auto& item : Items(manager->mNotifications)) {

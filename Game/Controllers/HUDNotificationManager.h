@@ -1,5 +1,5 @@
 // Short notices for the player, in rows at the side of the screen:
-//     HUDNotificationManager::Tell({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research complete",
+//     HUDNotificationManager::Notify({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research is done",
 //         .MessageTarget = name, .OnClick = Call::Make<&ResearchCentre::Locate>(this, id)});
 #pragma once
 #include "Game/Doors/ViewType.h"
@@ -14,7 +14,7 @@ struct NoticeInit {
     // The priority of a notice about a fight that the player can join. Such a notice is shown before all offers.
     static constexpr int ALARM = -1;
 
-    std::string NoteType;       // decides the notice's picture; `Withdraw` finds notices by this type
+    std::string NoteType;       // decides the notice's picture; `EndNotices` finds notices by this type
     std::string ScriptId = {};  // scripts find the notice's row by this name
     std::string Message = {}, MessageTarget = {};  // the two lines of text
     int Priority = 20;                             // notices with a smaller number are shown first
@@ -31,7 +31,7 @@ struct NoticeInit {
     std::string Person = {};
     std::string Template = {};     // the layout of the notice's row; empty: the usual one
     std::string ContextPath = {};  // the path of the values that the row shows
-    // The id of the object that the notice is about. `Withdraw` finds notices by this id.
+    // The id of the object that the notice is about. `EndNotices` finds notices by this id.
     std::string FrameworkResponseData = {};
 };
 
@@ -84,12 +84,12 @@ public:
     void Dispose() override;
     static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null while there is no session
     // adds a notice; returns null if the notice won't be shown
-    static Ref<HUDNotificationItem> Tell(NoticeInit notice);
+    static Ref<HUDNotificationItem> Notify(NoticeInit notice);
     // Ends all notices whose type, script id or `FrameworkResponseData` is `type`.
-    static void Withdraw(std::string_view type);
+    static void EndNotices(std::string_view type);
     static float SecondsAt(int64_t unixMilliseconds);  // turns a time from the server into a `TimeStamp`
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // see `Tell`
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // see `Notify`
     // Blocks notices with this type or script id. Each call needs a call of `ReEnableNotificationType`.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

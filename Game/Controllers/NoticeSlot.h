@@ -12,7 +12,7 @@ public:
         // If the new notice is about another object, the old one has to close first. Otherwise, a new notice with the
         // same text would be refused as a duplicate.
         if (mItem && mItem->Notice().ContextPath != notice.ContextPath) Close();
-        Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
+        Ref<HUDNotificationItem> shown = HUDNotificationManager::Notify(std::move(notice));
         if (!shown) return false;
         Close();
         mItem = std::move(shown);

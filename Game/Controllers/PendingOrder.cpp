@@ -325,7 +325,7 @@ void PendingOrder::ShowLostOrders() {
     for (const Lost& order : lost)
         if (order.CurrentState() == order.Before)
             sLostNotices.emplace_back(order.Name,
-                HUDNotificationManager::Tell({.NoteType = "OrderLost",
+                HUDNotificationManager::Notify({.NoteType = "OrderLost",
                     .Message = Context::Root().Process("[/s.order_lost_title]"),
                     .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
                     .Priority = 0,  // shown before the notices of events and messages

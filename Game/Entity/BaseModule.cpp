@@ -117,7 +117,7 @@ bool BaseModule::ModulePickup() {
     GridPosController()->IsInOriginalOrientation = true;
     mGrip = PointerWorldPosition() - Area().Center();
     ContinueDrag();
-    PlayHere("uimodulemove");
+    PlaySoundHere("uimodulemove");
     OnModulePickup.Raise();
     return true;
 }
@@ -137,7 +137,7 @@ void BaseModule::ContinueDrag() {
     SortPicture();
 }
 
-void BaseModule::HandOverTo(BaseObject& next) {
+void BaseModule::PassDragTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
     EndHold();  // otherwise `OnLockRemoved` would move the building back
@@ -162,7 +162,7 @@ void BaseModule::FollowPointer() {
     mPos = ground + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
     if (CurrentDisplay()) CurrentDisplay()->ForceRefresh();
     if (!mFootprint->SetToGridPositionFromWorld(ground)) return;
-    PlayHere("uimodulemovesnap");
+    PlaySoundHere("uimodulemovesnap");
     OnPlaced.Raise();
 }
 
@@ -183,7 +183,7 @@ bool BaseModule::ModuleRotate() {
     const Vector2 size = OnGrid()->GridSize();
     if (size.x == size.y) return true;
     Turn();
-    PlayHere("uimodulemoverotate");
+    PlaySoundHere("uimodulemoverotate");
     return true;
 }
 
@@ -203,7 +203,7 @@ bool BaseModule::ModuleDrop() {
     const Vector2 to = mFootprint->GridPos();
     const bool isLegal = mFootprint->Legal(),
                isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
-    PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
+    PlaySoundHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
@@ -300,7 +300,7 @@ void BaseModule::RegisterForControllerEvents() {
 
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
     if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
-        PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+        PlaySoundHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
     OnPlaced.Raise();  // the view now draws the new power lines
 }
 

@@ -54,10 +54,10 @@ bool BaseObject::OnInputChanged(ACTION_TYPE action) {
 void BaseObject::Choose() {
     if (!BuildingRules::Current().CanSelect) return;
     OnTapped.Raise(*this);
-    PlayHere("uiselectmodule");
+    PlaySoundHere("uiselectmodule");
 }
 
-void BaseObject::PlayHere(std::string_view bank) const {
+void BaseObject::PlaySoundHere(std::string_view bank) const {
     AudioEngine::PlayBank(bank, Controller(), {AbsArea().Center(), 0});
 }
 

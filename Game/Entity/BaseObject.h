@@ -15,7 +15,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();  // does the same as a tap on the object
     // Called before `next` replaces this entity, because it shows the same object.
-    virtual void HandOverTo(BaseObject& /*next*/) {}
+    virtual void PassDragTo(BaseObject& /*next*/) {}
     // The corners of the object's ground on the display: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
     // `size` is in cells.
@@ -35,7 +35,7 @@ protected:
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();
-    void PlayHere(std::string_view bank) const;
+    void PlaySoundHere(std::string_view bank) const;
     // The positions of effects are relative to the middle of the object's ground.
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
 private:

@@ -7,7 +7,7 @@ namespace qd {
 void BonusNode::SetState(std::string_view label) {
     const std::string last(CurrentVisualState());
     BaseObject::SetState(label);
-    if (label == "depleted" && last == "low") PlayHere("uiasteroiddepleted");
+    if (label == "depleted" && last == "low") PlaySoundHere("uiasteroiddepleted");
     if (label != last && Controller()) Controller()->TriggerContextMenuStateChange();
 }
 

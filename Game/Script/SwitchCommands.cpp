@@ -127,9 +127,9 @@ void SwitchCommands::SelectFleetTab(int index) {
     if (isLocked) SwitchFleetTabs({}, false);
 }
 
-void SwitchCommands::ClearAllBattleNotifications() { HUDNotificationManager::Withdraw("Battle"); }
+void SwitchCommands::ClearAllBattleNotifications() { HUDNotificationManager::EndNotices("Battle"); }
 
-void SwitchCommands::ClearAllSectorActivityNotifications() { HUDNotificationManager::Withdraw("ZezuRodu"); }
+void SwitchCommands::ClearAllSectorActivityNotifications() { HUDNotificationManager::EndNotices("ZezuRodu"); }
 
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
 

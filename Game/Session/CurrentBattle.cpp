@@ -67,7 +67,7 @@ std::string CurrentBattle::ConnectionDetails() const {
 
 void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (battle.BattleId.empty() && battle.EncounterId.empty()) return log.Error("Ignoring request to join null battle");
-    HUDNotificationManager::Withdraw("pveBattleReport");
+    HUDNotificationManager::EndNotices("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
     // if both are false, the last attempt to join has failed

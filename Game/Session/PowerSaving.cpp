@@ -25,9 +25,9 @@ void PowerSaving::CreateBatterySettingsNotification(Change change) {
     constexpr std::string_view SCRIPT_ID = "powersetting";
     if (change == Change::NONE) return;
     const bool isOn = change == Change::ON;
-    HUDNotificationManager::Withdraw(SCRIPT_ID);  // the last notice said the opposite of the new one
+    HUDNotificationManager::EndNotices(SCRIPT_ID);  // the last notice said the opposite of the new one
     const Context& texts = Context::Root();
-    HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
+    HUDNotificationManager::Notify({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
         .ScriptId = std::string(SCRIPT_ID),
         .Message = texts.Process("[/s.low_power_setting]"),
         .MessageTarget = texts.Process(isOn ? "[/s.low_power_enter]" : "[/s.low_power_exit]"),

@@ -120,7 +120,7 @@ bool ViewSwitcher::AskForBase() {
 }
 
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
-    HUDNotificationManager::Withdraw("pveBattleReport");
+    HUDNotificationManager::EndNotices("pveBattleReport");
     RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] {
                      return New<BaseView>(*doors::RootView::Base());
                  }});

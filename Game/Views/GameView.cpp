@@ -164,7 +164,7 @@ void GameView::OnGridObjectLoaded(
     if (!shown && dynamic_cast<IModuleController*>(&object))
         shown = dynamic_cast<BaseObject*>(EntityManager::Inst().CreateEntityForClass("Module").Get());
     if (!shown) shown = New<BaseObject>();  // an object without a picture still shows the cells that it covers
-    if (auto* last = dynamic_cast<BaseObject*>(old.Get())) last->HandOverTo(*shown);
+    if (auto* last = dynamic_cast<BaseObject*>(old.Get())) last->PassDragTo(*shown);
     if (old) old->Dispose();
     shown->Id = object.Id();
     shown->SetIso(mIso);

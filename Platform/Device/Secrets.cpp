@@ -14,7 +14,7 @@ namespace qd {
 namespace {
 
 struct SecretsState {
-    std::optional<Secrets::Keeper> Keeper;  // empty: secrets are kept only in memory
+    std::optional<Secrets::Storage> Storage;  // empty: secrets are kept only in memory
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
     bool HasWarned = false, WillBeLost = false;
@@ -85,16 +85,16 @@ Found ReadSecretsFile(const std::string& path) {
 
 }  // namespace
 
-void Secrets::Open(Keeper keeper, const std::string& path) {
+void Secrets::Open(Storage storage, const std::string& path) {
     Close();
-    sSecrets.Keeper = keeper;
+    sSecrets.Storage = storage;
     sSecrets.Path = path;
-    if (keeper == Keeper::KEYRING) return;
+    if (storage == Storage::KEYRING) return;
     const Found found = ReadSecretsFile(path);
     if (found == Found::SECRETS) return;
     const bool hasCopy = ReadSecretsFile(CopyOf(path)) == Found::SECRETS;
     // The file exists but can't be read now. New secrets mustn't replace it, so they are kept only in memory.
-    if (found == Found::CLOSED) return sSecrets.Keeper.reset();
+    if (found == Found::CLOSED) return sSecrets.Storage.reset();
     if (hasCopy) return void(WriteSecretsFile());
     if (found == Found::NONE) return;
     std::error_code ignored;
@@ -106,14 +106,14 @@ void Secrets::Close() { sSecrets = {}; }
 
 std::string Secrets::Get(std::string_view key) {
     if (const auto found = sSecrets.Values.find(key); found != sSecrets.Values.end()) return found->second;
-    if (sSecrets.Keeper != Keeper::KEYRING) return {};
+    if (sSecrets.Storage != Storage::KEYRING) return {};
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
     // Remembers the secret, so that the keyring is asked only once in each run.
     std::string& secret = sSecrets.Values[std::string(key)];
     // keeps new secrets only in memory, so that they don't replace one that can't be read now
-    if (HasFailed(error)) sSecrets.Keeper.reset();
+    if (HasFailed(error)) sSecrets.Storage.reset();
     else if (held) secret = held;
     secret_password_free(held);
     return secret;
@@ -121,9 +121,9 @@ std::string Secrets::Get(std::string_view key) {
 
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
-    if (!sSecrets.Keeper) return false;  // the secret is kept only in memory; the log says why, unless this is a test
+    if (!sSecrets.Storage) return false;  // the secret is kept only in memory; the log says why, unless this is a test
     sSecrets.WillBeLost = false;
-    if (sSecrets.Keeper == Keeper::FILE) {
+    if (sSecrets.Storage == Storage::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });
         return WriteSecretsFile();
     }

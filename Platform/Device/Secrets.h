@@ -7,13 +7,13 @@ namespace qd {
 // Stores texts that no other user may read, such as the key of a guest's account. Main thread only.
 class Secrets {
 public:
-    enum class Keeper {
+    enum class Storage {
         // Stores secrets in the desktop's keyring. If there is none, secrets are lost when the program ends, and the
         // log warns of that.
         KEYRING,
         FILE,  // a file that only the player may read, for machines without a keyring
     };
-    static void Open(Keeper keeper, const std::string& path = {});  // `path` is only for `Keeper::FILE`
+    static void Open(Storage storage, const std::string& path = {});  // `path` is only for `Storage::FILE`
     static void Close();
 
     static std::string Get(std::string_view key);  // empty if there is none

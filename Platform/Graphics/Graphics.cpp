@@ -19,7 +19,7 @@ void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target
     Framebuffer* memory = target ? target->Buffer() : Screen::Target();
     if (!memory) return;
     static const Ref<Material> copy = New<Material>("Copy");
-    Painter::Cover(*memory, source, material ? *material : *copy);
+    Painter::FillTarget(*memory, source, material ? *material : *copy);
 }
 
 void Graphics::DrawLabel(

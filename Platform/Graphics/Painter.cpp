@@ -160,7 +160,7 @@ void Painter::Draw(const DrawItem& item) {
     if (item.DrawnMesh->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 
-void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& look) {
+void Painter::FillTarget(Framebuffer& target, const Ref<Texture>& source, Material& look) {
     static const Property MAIN_TEXTURE = "_MainTex";
     static const Ref<Mesh> whole = [] {
         auto mesh = New<Mesh>();

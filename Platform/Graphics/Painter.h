@@ -36,7 +36,7 @@ public:
     static void Clear(Clearing what, const Color& color);
     static void Draw(const DrawItem& item);
     // Fills a whole target with the texture. This also works between `Begin` and `End`.
-    static void Cover(Framebuffer& target, const Ref<Texture>& source, Material& look);
+    static void FillTarget(Framebuffer& target, const Ref<Texture>& source, Material& look);
     static uint32_t& GlobalKeywords();
 };
 

@@ -122,7 +122,7 @@ void StaticDrawCache::Draw(std::span<const DrawItem> items) {
             Cache(best, items);
     for (size_t i = 0; i < items.size();) {
         if (mCached.Count && i == mCached.First) {
-            Painter::Cover(*Painter::Current().Target, mPicture, *look);
+            Painter::FillTarget(*Painter::Current().Target, mPicture, *look);
             i += mCached.Count;
         } else {
             Painter::Draw(items[i++]);

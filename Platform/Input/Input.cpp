@@ -14,20 +14,20 @@ Input& Input::Shared() {
 // ---- Events ----
 
 void Input::PressFinger(int64_t source, const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position, {}, mFrameBegan});
+    mWaiting.push_back({InputChange::Kind::PRESS_FINGER, source, position, {}, mFrameBegan});
 }
 
 void Input::MoveFinger(int64_t source, const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::MOVE_FINGER, source, position});
+    mWaiting.push_back({InputChange::Kind::MOVE_FINGER, source, position});
 }
 
 void Input::ReleaseFinger(int64_t source, const Vector2& position) {
     MoveFinger(source, position);
-    mWaiting.push_back({Happening::Kind::RELEASE_FINGER, source, position});
+    mWaiting.push_back({InputChange::Kind::RELEASE_FINGER, source, position});
 }
 
 void Input::PressButton(MouseButton button, const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::PRESS_BUTTON, static_cast<int64_t>(button), position});
+    mWaiting.push_back({InputChange::Kind::PRESS_BUTTON, static_cast<int64_t>(button), position});
     if (button == MouseButton::LEFT) {
         mIsLeftDown = true;
         PressFinger(LEFT_BUTTON, position);
@@ -38,28 +38,30 @@ void Input::PressButton(MouseButton button, const Vector2& position) {
 }
 
 void Input::MoveMouse(const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::MOVE_MOUSE, 0, position});
+    mWaiting.push_back({InputChange::Kind::MOVE_MOUSE, 0, position});
     if (mIsLeftDown) MoveFinger(LEFT_BUTTON, position);
 }
 
 void Input::ReleaseButton(MouseButton button, const Vector2& position) {
-    mWaiting.push_back({Happening::Kind::RELEASE_BUTTON, static_cast<int64_t>(button), position});
+    mWaiting.push_back({InputChange::Kind::RELEASE_BUTTON, static_cast<int64_t>(button), position});
     if (button == MouseButton::LEFT && std::exchange(mIsLeftDown, false)) ReleaseFinger(LEFT_BUTTON, position);
 }
 
-void Input::TurnWheel(float notches) { mWaiting.push_back({Happening::Kind::TURN_WHEEL, 0, {notches, 0}}); }
+void Input::TurnWheel(float notches) { mWaiting.push_back({InputChange::Kind::TURN_WHEEL, 0, {notches, 0}}); }
 
-void Input::AddKeyEvent(KeyEvent event) { mWaiting.push_back({.What = Happening::Kind::KEY, .Key = std::move(event)}); }
+void Input::AddKeyEvent(KeyEvent event) {
+    mWaiting.push_back({.What = InputChange::Kind::KEY, .Key = std::move(event)});
+}
 
 void Input::Type(std::string_view text) {
-    const bool isByKey = !mWaiting.empty() && mWaiting.back().What == Happening::Kind::KEY && mWaiting.back().Key.IsDown
-        && mWaiting.back().Key.Text.empty();
+    const bool isByKey = !mWaiting.empty() && mWaiting.back().What == InputChange::Kind::KEY
+        && mWaiting.back().Key.IsDown && mWaiting.back().Key.Text.empty();
     if (!isByKey) AddKeyEvent({});
     mWaiting.back().Key.Text = text;
 }
 
 void Input::LoseFocus() {
-    mWaiting.push_back({Happening::Kind::LOSE_FOCUS});
+    mWaiting.push_back({InputChange::Kind::LOSE_FOCUS});
     mIsLeftDown = false;
 }
 
@@ -86,26 +88,26 @@ void Input::NextFrame() {
     mWaiting.erase(mWaiting.begin(), next);
 }
 
-bool Input::TakePlace(Happening& happening) {
-    const auto button = static_cast<size_t>(happening.Source);
-    switch (happening.What) {
-        case Happening::Kind::PRESS_FINGER:
-        case Happening::Kind::MOVE_FINGER:
-        case Happening::Kind::RELEASE_FINGER: return ChangeFinger(happening);
-        case Happening::Kind::PRESS_BUTTON:
-            mMousePosition = happening.Position;
+bool Input::TakePlace(InputChange& change) {
+    const auto button = static_cast<size_t>(change.Source);
+    switch (change.What) {
+        case InputChange::Kind::PRESS_FINGER:
+        case InputChange::Kind::MOVE_FINGER:
+        case InputChange::Kind::RELEASE_FINGER: return ChangeFinger(change);
+        case InputChange::Kind::PRESS_BUTTON:
+            mMousePosition = change.Position;
             mButtonsHeld.set(button);
             mButtonsPressed.set(button);
             return true;
-        case Happening::Kind::MOVE_MOUSE: mMousePosition = happening.Position; return true;
-        case Happening::Kind::RELEASE_BUTTON:
-            mMousePosition = happening.Position;
+        case InputChange::Kind::MOVE_MOUSE: mMousePosition = change.Position; return true;
+        case InputChange::Kind::RELEASE_BUTTON:
+            mMousePosition = change.Position;
             if (mButtonsHeld[button]) mButtonsReleased.set(button);
             mButtonsHeld.reset(button);
             return true;
-        case Happening::Kind::TURN_WHEEL: mWheel += happening.Position.x; return true;
-        case Happening::Kind::KEY: TakeKey(std::move(happening.Key)); return true;
-        case Happening::Kind::LOSE_FOCUS:
+        case InputChange::Kind::TURN_WHEEL: mWheel += change.Position.x; return true;
+        case InputChange::Kind::KEY: TakeKey(std::move(change.Key)); return true;
+        case InputChange::Kind::LOSE_FOCUS:
             if (std::ranges::any_of(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::BEGAN; }))
                 return false;
             TakeLostFocus();
@@ -114,9 +116,9 @@ bool Input::TakePlace(Happening& happening) {
     return true;
 }
 
-bool Input::ChangeFinger(const Happening& happening) {
-    auto touch = std::ranges::find(mTouches, happening.Source, &Touch::Source);
-    if (happening.What == Happening::Kind::PRESS_FINGER) {
+bool Input::ChangeFinger(const InputChange& change) {
+    auto touch = std::ranges::find(mTouches, change.Source, &Touch::Source);
+    if (change.What == InputChange::Kind::PRESS_FINGER) {
         if (std::ranges::any_of(mTouches, [](const Touch& other) {
                 return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED;
             }))
@@ -124,16 +126,16 @@ bool Input::ChangeFinger(const Happening& happening) {
         if (touch != mTouches.end()) return true;
         int finger = 0;
         for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;
-        mTouches.insert(touch,
-            {.Finger = finger, .Position = happening.Position, .Source = happening.Source, .Since = happening.Since});
+        mTouches.insert(
+            touch, {.Finger = finger, .Position = change.Position, .Source = change.Source, .Since = change.Since});
         return true;
     }
     if (touch == mTouches.end() || touch->Phase == TouchPhase::CANCELED) return true;
-    if (happening.What == Happening::Kind::MOVE_FINGER) {
-        if (happening.Position == touch->Position) return true;
+    if (change.What == InputChange::Kind::MOVE_FINGER) {
+        if (change.Position == touch->Position) return true;
         if (touch->Phase == TouchPhase::BEGAN) return false;
-        touch->Movement += happening.Position - touch->Position;
-        touch->Position = happening.Position;
+        touch->Movement += change.Position - touch->Position;
+        touch->Position = change.Position;
         touch->Phase = TouchPhase::MOVED;
         return true;
     }

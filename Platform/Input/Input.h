@@ -66,7 +66,7 @@ public:
     void LoseFocus();  // lifts all fingers, keys and buttons, for example when the window loses the focus
 
 private:
-    struct Happening {
+    struct InputChange {
         enum class Kind {
             PRESS_FINGER,
             MOVE_FINGER,
@@ -85,12 +85,12 @@ private:
     };
     static constexpr size_t KEYS = 512;
     static size_t Index(int key) { return key > 0 && key < static_cast<int>(KEYS) ? static_cast<size_t>(key) : 0; }
-    bool TakePlace(Happening& happening);
-    bool ChangeFinger(const Happening& happening);
+    bool TakePlace(InputChange& change);
+    bool ChangeFinger(const InputChange& change);
     void TakeKey(KeyEvent event);
     void TakeLostFocus();
 
-    std::vector<Happening> mWaiting;
+    std::vector<InputChange> mWaiting;
     std::vector<Touch> mTouches;
     std::vector<KeyEvent> mKeyEvents;
     std::bitset<KEYS> mKeysHeld, mKeysPressed, mKeysReleased;

@@ -131,7 +131,7 @@ void FadeAway(SceneObject& object, float seconds) {
         auto& shown = left.Add<Panel>();
         shown.SetLayer(panel->IsLayer());
         shown.SetDepth(panel->Depth());
-        shown.TakePicture(*panel);
+        shown.TakeOverDrawing(*panel);
         if (!top) top = &left;
     }
     if (!top) return;

@@ -138,7 +138,7 @@ void Panel::UpdatePicture(const InterfaceRoot& root) {
     mIsChanged |= writer.DrawsAgain();
 }
 
-void Panel::TakePicture(Panel& other) {
+void Panel::TakeOverDrawing(Panel& other) {
     std::swap(*mDrawData, *other.mDrawData);
     other.MarkChanged();
     mHasTaken = true;

@@ -64,7 +64,7 @@ public:
     void UpdatePicture(const InterfaceRoot& root);
     void AddTo(std::vector<DrawItem>& items);
     // Takes over what another panel has drawn, and shows that from now on. The other panel becomes empty.
-    void TakePicture(Panel& other);
+    void TakeOverDrawing(Panel& other);
     void SetPictureAlpha(float value);  // sets the opacity of what was taken over from another panel
     static int CountUpdates() { return sUpdates; }
     static int CountFadings() { return sFadings; }

@@ -387,7 +387,7 @@ TEST_F(AccountTest, LinkingCanBeCancelledAtEachStep) {
 // A guest's base is lost without its key. If the key can't be saved, because the keyring is locked or the disk is full,
 // the player must be warned in time.
 TEST_F(AccountTest, GuestIsWarnedIfTheSignInCannotBeSaved) {
-    Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
+    Secrets::Open(Secrets::Storage::FILE, "/proc/none/secrets.json");
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil(

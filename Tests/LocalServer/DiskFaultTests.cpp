@@ -75,12 +75,12 @@ static int ReadWorld() {
 }
 
 static bool SaveSecret(int number) {
-    Secrets::Open(Secrets::Keeper::FILE, sFolder + "/secrets.json");
+    Secrets::Open(Secrets::Storage::FILE, sFolder + "/secrets.json");
     return Secrets::Set("GuestToken", std::to_string(number));
 }
 
 static int ReadSecret() {
-    Secrets::Open(Secrets::Keeper::FILE, sFolder + "/secrets.json");
+    Secrets::Open(Secrets::Storage::FILE, sFolder + "/secrets.json");
     return std::atoi(Secrets::Get("GuestToken").c_str());
 }
 

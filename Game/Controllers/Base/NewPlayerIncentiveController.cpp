@@ -53,7 +53,7 @@ void NewPlayerIncentiveController::StartPeriod() {
 void NewPlayerIncentiveController::EndPeriod() {
     mTimer.End();
     mIncentives.End();
-    HUDNotificationManager::Withdraw(COST_MODIFIER_TYPE);
+    HUDNotificationManager::EndNotices(COST_MODIFIER_TYPE);
 }
 
 }  // namespace qd

@@ -60,7 +60,7 @@ void BattleStateReader::DoBattleEnd(const comms::BattleState& state) {
 void BattleStateReader::ShowWinnerToSpectator() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
-    HUDNotificationManager::Tell({.NoteType = "BattleWatched",
+    HUDNotificationManager::Notify({.NoteType = "BattleWatched",
         .Message = Context::Root().Process("[/s.battle_watched_over]"),
         .MessageTarget = Context::Filled("[/s.battle_watched_won]", {PlayerNameForDisplay(winner->Name())})});
 }

@@ -65,7 +65,7 @@ void FleetMotion::Turn(float from, float to, double now) {
     mIsDrifting = false;
 }
 
-void FleetMotion::Drift(double now) {
+void FleetMotion::DriftForever(double now) {
     Turn(FacingAt(now), FacingAt(now), now);
     mIsDrifting = true;
 }

@@ -25,7 +25,7 @@ public:
     void Face(float degrees) { Turn(degrees, degrees, 0); }  // without a visible turn
     // Turns the fleet over some time. A new fleet has the direction at once.
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
-    void Drift(double now);  // a destroyed fleet turns slowly for ever
+    void DriftForever(double now);  // a destroyed fleet turns slowly for ever
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
     bool IsStill(double now) const {

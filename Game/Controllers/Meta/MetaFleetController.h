@@ -196,7 +196,7 @@ private:
     void CoolDown(Countdown& cooldown, float remaining, float duration);
     void OnCooldownOver() { OnFleetStatusUpdate.Raise(); }
     void OnPreWarpComplete() { WarpDest.Set(0); }
-    void EndWay();
+    void EndFlight();
     void StayWhereItIs();
     void DriftIfWreck();
     void ResetState();

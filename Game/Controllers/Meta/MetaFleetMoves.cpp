@@ -60,7 +60,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     mMotion.TurnTo(facing, now);
     mMotion.Arrive({x, y}, now);
     DriftIfWreck();
-    EndWay();
+    EndFlight();
     OnPosChanged.Raise(Pos());
     // If the fleet has reached an enemy, the fight begins within two seconds, or not at all.
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
@@ -85,7 +85,7 @@ void MetaFleetController::ResponseOnInstanceIntercept(LineSubject, Text target, 
 
 void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, float seconds) {
     if (IsOwnedByLocalPlayer() && !IsHostile(Target())) OnPeaceStateChange.Raise(PeaceState::Peace, 0);
-    EndWay();
+    EndFlight();
     ResetState();
     SetActivityState(ACTIVITY_MOVE);
     mMotion.Fly(Controller()->Space(), from, to, progress, seconds, TimeManager::GetTimeSeconds());
@@ -101,14 +101,14 @@ void MetaFleetController::ResetState() {
     if (mJoin.IsRunning()) mJoin.Stop();
 }
 
-void MetaFleetController::EndWay() {
+void MetaFleetController::EndFlight() {
     if (mActivity.IsRunning()) mActivity.Stop();
     WarpDest.Set(0);
 }
 
 void MetaFleetController::StayWhereItIs() {
     mMotion.Stop(TimeManager::GetTimeSeconds());
-    EndWay();
+    EndFlight();
 }
 
 void MetaFleetController::DriftIfWreck() {
@@ -116,7 +116,7 @@ void MetaFleetController::DriftIfWreck() {
     const bool isWreck = Health() == 0 && IsOwnedByNobody();
     if (isWreck == mMotion.IsDrifting()) return;
     if (!isWreck) return mMotion.Face(mMotion.FacingAt(now));
-    mMotion.Drift(now);
+    mMotion.DriftForever(now);
     RegisterForUpdate();
 }
 

@@ -31,7 +31,7 @@ void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*sp
 
 void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {
     if (!fleet.IsOwnedByLocalPlayer()) return;
-    if (const Ref<MetaFleetController> old = AttachedPlayerFleet()) LetGo(*old);
+    if (const Ref<MetaFleetController> old = AttachedPlayerFleet()) DetachFleet(*old);
     log.Info("Attaching player fleet: ", fleet.Id());
     mAttachedPlayerFleet = &fleet;
     fleet.OnDisposed.Add<&MetaMarketController::OnAttachedPlayerFleetDisposed>(this);
@@ -41,12 +41,12 @@ void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {
 
 void MetaMarketController::DetachPlayerFleet(MetaFleetController& fleet) {
     if (AttachedPlayerFleet() != &fleet) return;
-    LetGo(fleet);
-    ShowNobody();
+    DetachFleet(fleet);
+    ShowNoDockedFleet();
     AttachWhoElseIsHere(&fleet);
 }
 
-void MetaMarketController::LetGo(MetaFleetController& fleet) {
+void MetaMarketController::DetachFleet(MetaFleetController& fleet) {
     log.Info("Detaching player fleet: ", fleet.Id());
     fleet.OnDisposed.Remove<&MetaMarketController::OnAttachedPlayerFleetDisposed>(this);
     mAttachedPlayerFleet = nullptr;
@@ -54,11 +54,11 @@ void MetaMarketController::LetGo(MetaFleetController& fleet) {
 
 void MetaMarketController::OnAttachedPlayerFleetDisposed() {
     mAttachedPlayerFleet = nullptr;
-    ShowNobody();
+    ShowNoDockedFleet();
     AttachWhoElseIsHere(nullptr);
 }
 
-void MetaMarketController::ShowNobody() {
+void MetaMarketController::ShowNoDockedFleet() {
     if (!CurrentContext()) return;
     Node().SetItem(CONTEXT_HAS_DOCKED_PLAYER_FLEET, 0);
     SetActivityState(ACTIVITY_IDLE);

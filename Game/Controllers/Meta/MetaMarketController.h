@@ -34,8 +34,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaMarketController>();
     static const LineTable<MetaMarketController> LINES;
     void AttachWhoElseIsHere(const MetaFleetController* leaving);
-    void LetGo(MetaFleetController& fleet);
-    void ShowNobody();
+    void DetachFleet(MetaFleetController& fleet);
+    void ShowNoDockedFleet();
     void OnAttachedPlayerFleetDisposed();
     WeakRef<MetaFleetController> mAttachedPlayerFleet;
 };

@@ -20,13 +20,13 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::C
     }
     constexpr double SOON = 5;  // Seconds. After that, a new request for the same player is sent to the server again.
     const double now = TimeManager::GetTimeSeconds();
-    std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Query->IsOpen(); });
-    Asked& asked = mQueries[std::string(playerId)];
-    if (!asked.Query) asked.Query = New<Query>();
-    asked.Query->Join(std::move(callback));
-    if (asked.SentAt && now < *asked.SentAt + SOON) return;
-    asked.SentAt = now;
-    asked.Query->LimitTo(Query::SECONDS);
+    std::erase_if(mQueries, [](const auto& query) { return !query.second.Query->IsOpen(); });
+    SentQuery& query = mQueries[std::string(playerId)];
+    if (!query.Query) query.Query = New<Query>();
+    query.Query->Join(std::move(callback));
+    if (query.SentAt && now < *query.SentAt + SOON) return;
+    query.SentAt = now;
+    query.Query->LimitTo(Query::SECONDS);
     mBaseComms->InfoQuery(playerId, "player");
 }
 
@@ -42,7 +42,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
 }
 
 void PlayerInfoQueryManager::Dispose() {
-    for (auto& [player, asked] : std::exchange(mQueries, {})) asked.Query->Dispose();
+    for (auto& [player, query] : std::exchange(mQueries, {})) query.Query->Dispose();
     Disposable::Dispose();
 }
 

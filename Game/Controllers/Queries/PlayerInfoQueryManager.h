@@ -34,12 +34,12 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerInfoQueryManager>();
     WeakRef<BaseGatewayConnection> mBaseComms;
-    struct Asked {
+    struct SentQuery {
         Ref<ServerQuery<PlayerInfoQueryResponse>> Query;
         std::optional<double> SentAt;
     };
     // by the player's id; some of these may already have an answer
-    std::map<std::string, Asked, std::less<>> mQueries;
+    std::map<std::string, SentQuery, std::less<>> mQueries;
 };
 
 }  // namespace qd

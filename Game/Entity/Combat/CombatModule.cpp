@@ -46,7 +46,7 @@ void CombatModule::SetTargeted(bool value) {
     if (!value) return SafeDispose(mTargetRing);
     mTargetRing = New<ShipRing>(CombatEntityType::Enemy);
     mTargetRing->SetTargeted(true);
-    HintReach();
+    ShowRangeBriefly();
 }
 
 std::string_view CombatModule::RangeLook() const { return ModuleController()->IsFriendlySide() ? "default" : "enemy"; }
@@ -94,11 +94,11 @@ void CombatModule::OnMessageFromController(ObjectController::MessageForView mess
     const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
-    else if (message == OnDamaged && isNews) PlayHere("moduledamaged");
+    else if (message == OnDamaged && isNews) PlaySoundHere("moduledamaged");
     else if (message == OnDeath) {
         if (isNews) {
             FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1);
-            PlayHere("moduleexplosion");
+            PlaySoundHere("moduleexplosion");
             if (mWeapons) mWeapons->LoseSquadrons();
         }
         EndParts();

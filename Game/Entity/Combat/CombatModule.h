@@ -28,7 +28,7 @@ public:
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
     bool HasBars() const { return mBars && mBars->IsVisible(); }
-    void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the building shoots
+    void ShowRangeBriefly() { mReachTime = 3; }  // shows for 3 seconds how far the building shoots
 
     // ---- ICombatEntity ----
     bool IsDead() const override;

@@ -41,8 +41,8 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);
     ShipOrderLine& OrderLine() { return *mOrderLine; }  // the order that the player has given the ship
-    void ShowReach(bool value) { mIsReachShown = value; }
-    void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
+    void ShowRange(bool value) { mIsReachShown = value; }
+    void ShowRangeBriefly() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
     // if false, the bars for health and shield are only shown while the ship is damaged
     void ShowFullBars(bool value) { mHasFullBars = value; }
     void SetTargeted(bool value);  // true while the player's selected ships attack this ship

@@ -21,7 +21,7 @@ protected:
     bool IsFighting() const override { return IsRaided() || MetaObject::IsFighting(); }
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;
-    std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
+    std::string_view SelectionSound() const override { return SoundOfWarship(); }
 private:
     Color32 PaintOf(Stance stance) const;
     // only known for the player's own base, as the servers of maps don't report attacks on bases

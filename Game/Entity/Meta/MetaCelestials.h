@@ -18,7 +18,7 @@ protected:
     void UpdateController() override;
     std::string SecondLine() const override;
     std::string_view Sign() const override;
-    std::string_view SoundOfChoice() const override { return "uiselectplanet"; }
+    std::string_view SelectionSound() const override { return "uiselectplanet"; }
     Stance GetStance() const override;
     MapLabel::Importance Importance() const override;
 private:

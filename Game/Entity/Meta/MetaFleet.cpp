@@ -54,7 +54,7 @@ void MetaFleet::RegisterForControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
-    // `RingLight` depends on a setting
+    // `RingBrightness` depends on a setting
     ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);
 }
 
@@ -102,7 +102,7 @@ std::string_view MetaFleet::Sign() const {
 }
 
 // The rings of enemies are faint if the selected fleet's level is too different from theirs for an attack.
-float MetaFleet::RingLight() const {
+float MetaFleet::RingBrightness() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();
     const bool isFoe = mFleet && IsFoe() && !IsSelected()
@@ -198,7 +198,7 @@ bool MetaFleet::TakesNextOrder() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected() && !IsAtMarket();
 }
 
-float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaShip::RoomBelow(); }
+float MetaFleet::GapAboveName() const { return TakesNextOrder() ? 14 : MetaShip::GapAboveName(); }
 
 void MetaFleet::RenderCorners(const Vector2& place) {
     constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;

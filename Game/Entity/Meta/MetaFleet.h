@@ -28,12 +28,12 @@ protected:
     void RegisterForControllerEvents() override;
     std::string Name() const override;
     std::string SecondLine() const override;
-    std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
+    std::string_view SelectionSound() const override { return SoundOfWarship(); }
     std::string_view Sign() const override;
     Stance GetStance() const override;
-    float RingLight() const override;  // depends on the level of the selected fleet
+    float RingBrightness() const override;  // depends on the level of the selected fleet
     bool HasRing() const override { return !IsLost(); }
-    float RoomBelow() const override;
+    float GapAboveName() const override;
     MapLabel::Importance Importance() const override;
 private:
     void RenderNumber(const Vector2& place);

@@ -65,7 +65,7 @@ void MetaObject::RefreshLabel() {
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
     Color32 ring = colors.Ring;
-    ring.a = static_cast<uint8_t>(static_cast<float>(ring.a) * RingLight());
+    ring.a = static_cast<uint8_t>(static_cast<float>(ring.a) * RingBrightness());
     mRing->SetColor(ring);
     mRing->SetVisible(HasRing() || IsSelected());
     mRing->SetChosen(IsSelected());
@@ -142,7 +142,7 @@ void MetaObject::Render(const Vector2& place) {
     ShowEffects(seen);
     const Vector2 aside = Record() ? Record()->GameText.AreaOffset * unit : Vector2(0);
     if (mLabel)
-        mLabel->SetPlace(seen + aside + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + RoomBelow() * unit),
+        mLabel->SetPlace(seen + aside + Vector2(0, std::max(mArea.height, size * FLATTEST) / 2 + GapAboveName() * unit),
             unit, {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
 
@@ -204,7 +204,7 @@ void MetaObject::Deselect() {
 bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
     if (mView->ConsumeUsedPress()) return true;
-    AudioEngine::PlayBank(SoundOfChoice());
+    AudioEngine::PlayBank(SelectionSound());
     doors::Hud::SelectObject(Controller());
     return true;
 }

@@ -78,13 +78,13 @@ protected:
     virtual std::string SecondLine() const { return {}; }
     virtual std::string_view Sign() const { return {}; }  // the effect that is shown before the object's name
     // How bright the object's ring is, from 0 to 1: less for objects that matter less to the player.
-    virtual float RingLight() const { return 1; }
+    virtual float RingBrightness() const { return 1; }
     // the gap between the object's picture and its name, in units of the interface
-    virtual float RoomBelow() const { return 4; }
+    virtual float GapAboveName() const { return 4; }
     virtual bool IsFighting() const;
     virtual bool HasRing() const { return false; }  // true if the object also has a ring while it isn't selected
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
-    virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
+    virtual std::string_view SelectionSound() const { return "uiselectobject"; }
     // the name of a sound that the object makes all the time; may be empty
     virtual std::string_view Loop() const { return {}; }
     virtual float ScreenSize() const;  // with the camera farthest away, in units of the interface

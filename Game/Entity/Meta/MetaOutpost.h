@@ -19,7 +19,7 @@ protected:
     std::string SecondLine() const override;
     Stance GetStance() const override;
     bool HasRing() const override { return true; }
-    std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
+    std::string_view SelectionSound() const override { return SoundOfWarship(); }
 private:
     struct Sign {
         std::string Name;

@@ -142,14 +142,14 @@ void AllianceCard::Refresh() {
     const bool isTold = node.GetValueOrElse("valid", 0) == 1 || node.GetValueOrElse("exists", 0) == -1;
     const bool mayChange = !isOwn && hasDiplomacy && isTold
         && alliance->Roster().UserHasPermission(AllianceRankController::CHANGE_STANCE);
-    const auto way = alliance_joining::FindWay(mAllianceId, node.GetValueOrElse("public", 0) == 1);
+    const auto way = alliance_joining::FindJoinMethod(mAllianceId, node.GetValueOrElse("public", 0) == 1);
     node.SetItem("stance", isOwn ? "[/s.alliance_dialog_allied]" : STANCES[stance]);
     node.SetItem("ui.stance", static_cast<int>(stance));
     node.SetItem("mayChange", mayChange ? 1 : 0);
     const bool waits = alliance->IsOrdered(mAllianceId, AllianceRelationsController::STANCE)
         || alliance_joining::IsDeclining(mAllianceId);
     node.SetItem("waits", waits ? 1 : 0);
-    node.SetItem("way", alliance_joining::WayName(way));
+    node.SetItem("way", alliance_joining::JoinMethodName(way));
     node.SetItem("isInvited", alliance_joining::IsInvited(mAllianceId) ? 1 : 0);
 }
 
@@ -208,7 +208,7 @@ private:
     // the answer may take days, so a message says that the request was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
-            HUDNotificationManager::Tell({.NoteType = "Alliance",
+            HUDNotificationManager::Notify({.NoteType = "Alliance",
                 .Message = Context::Root().Process("[/s.alliance_asked]"),
                 .MessageTarget = m_Card->Name()});
         Close();

@@ -29,7 +29,7 @@ static void ShowAlliance(MetaObjectController& target) {
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
     std::string name = target.PlayerName();  // the name of the owner, not of the fleet
-    HUDNotificationManager::Tell({.NoteType = "Alliance",
+    HUDNotificationManager::Notify({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');

@@ -80,7 +80,8 @@ static void WriteStanceAndWayToJoin(Context& row) {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const auto stance = relations ? relations->RelationTo(id) : std::nullopt;
     row.SetItem("stance", static_cast<int>(stance.value_or(AllianceStance::NEUTRAL)));
-    row.SetItem("way", alliance_joining::WayName(alliance_joining::FindWay(id, row.GetValueOrElse("public", 0) == 1)));
+    row.SetItem("way",
+        alliance_joining::JoinMethodName(alliance_joining::FindJoinMethod(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
 // Adds the rows of an answer to the list, and requests the rows that are still missing. `response` is null if the

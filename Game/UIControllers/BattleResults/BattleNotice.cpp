@@ -132,7 +132,7 @@ void BattleNotice::Update(float) {
         "title", isBase ? "[/s.notification_BaseUnderAttack_upper]" : "[/s.notification_FleetInCombat_upper]");
     WriteTimes(*node);
     if (!mNotice)
-        mNotice = HUDNotificationManager::Tell({.NoteType = "Battle",
+        mNotice = HUDNotificationManager::Notify({.NoteType = "Battle",
             .ScriptId = "battle",
             .Priority = NoticeInit::ALARM,
             .OnClick = Call::Make<&BattleNotice::Join>(this),

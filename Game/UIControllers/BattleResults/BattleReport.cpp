@@ -253,7 +253,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     SetState("waiting");
     mEntryId = record.EntryId;
     // removes the notice that leads to this report
-    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);
+    if (!mEntryId.empty()) HUDNotificationManager::EndNotices("instances.base." + mEntryId);
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);

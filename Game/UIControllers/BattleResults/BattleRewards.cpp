@@ -257,7 +257,7 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
     if (!base || base->ShouldBlockNotifications || (told == Loot::BOXES && !isBox)
         || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon"))
         return nullptr;
-    return HUDNotificationManager::Tell({.NoteType = "Loot",
+    return HUDNotificationManager::Notify({.NoteType = "Loot",
         .ScriptId = "loot",
         .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
         .MessageTarget = item->Process("[name]"),

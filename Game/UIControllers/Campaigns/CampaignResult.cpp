@@ -149,7 +149,7 @@ void TLCBattleResultDialogController::SendReadToServer() {
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
     const Ref<TLCEventController> campaign = Campaign();
     for (const char* what : {"run", "target"})  // removes the notices about this result
-        HUDNotificationManager::Withdraw(
+        HUDNotificationManager::EndNotices(
             campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());
     else run->Comms()->TriggeredInstanceCompleted(run->Id());

@@ -66,7 +66,7 @@ void BattleToastNotices::NoteEnd() {
 
 void BattleToastNotices::Close() {
     const double now = TimeManager::GetTimeSeconds();
-    for (const double time : {now - MOMENT, now}) HUDNotificationManager::Withdraw(ScriptIdAt(time));
+    for (const double time : {now - MOMENT, now}) HUDNotificationManager::EndNotices(ScriptIdAt(time));
 }
 
 }  // namespace qd

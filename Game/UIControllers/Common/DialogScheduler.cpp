@@ -171,7 +171,7 @@ bool DialogScheduler::Open(const Waiting& dialog) {
 void DialogScheduler::ShowOthersAsNotices() {
     for (const Waiting& dialog : mWaiting)
         if (!dialog.Notice.empty())
-            HUDNotificationManager::Tell({.NoteType = "Dialog." + dialog.Id,
+            HUDNotificationManager::Notify({.NoteType = "Dialog." + dialog.Id,
                 .ScriptId = dialog.Id,
                 .Message = Context::Root().Process(dialog.Notice),
                 .Priority = 20 + static_cast<int>(dialog.What),

@@ -2,9 +2,9 @@
 
 namespace qd {
 
-MenuActionList::MenuActionList(Asked asked) : mAsked(asked) {
+MenuActionList::MenuActionList(Priority priority) : mPriority(priority) {
     MenuActionList** place = &sFirst;
-    while (*place && (*place)->mAsked <= asked) place = &(*place)->mNext;
+    while (*place && (*place)->mPriority <= priority) place = &(*place)->mNext;
     mNext = std::exchange(*place, this);
 }
 

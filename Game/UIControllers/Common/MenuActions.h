@@ -22,14 +22,14 @@ template <class T> struct MenuAction {
 // object. The first row that fits the target is used, and rows for any object come last.
 class MenuActionList {
 public:
-    enum class Asked { FIRST, NEXT, LAST };
+    enum class Priority { FIRST, NEXT, LAST };
     // Returns false if no table has an action for this button and target.
     static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
     static bool Knows(const ObjectController& target, ContextButton button);
     static bool HasRow(ContextButton button);  // whether there is an action for this button and any target
 protected:
-    explicit MenuActionList(Asked asked);
+    explicit MenuActionList(Priority priority);
     ~MenuActionList() = default;
     virtual bool TryRun(ObjectController& target, ContextButton button) const = 0;
     virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
@@ -38,13 +38,13 @@ private:
     // a plain pointer, because the tables are created before `main` and add themselves to this list
     static inline MenuActionList* sFirst = nullptr;
     MenuActionList* mNext;
-    const Asked mAsked;
+    const Priority mPriority;
 };
 
 template <class T> class MenuActions final : MenuActionList {
 public:
-    explicit MenuActions(std::span<const MenuAction<T>> rows, Asked asked = Asked::NEXT)
-        : MenuActionList(asked), mRows(rows) {}
+    explicit MenuActions(std::span<const MenuAction<T>> rows, Priority priority = Priority::NEXT)
+        : MenuActionList(priority), mRows(rows) {}
 private:
     const MenuAction<T>* Find(ContextButton button) const {
         const auto row = std::ranges::find(mRows, button, &MenuAction<T>::Button);

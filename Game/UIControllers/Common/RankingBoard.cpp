@@ -144,7 +144,7 @@ void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* res
     // player scrolls to them. If there are no rows at all yet, the player gets a button to try again.
     if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
-        else mView->GiveUp();
+        else mView->RequestAfterScroll();
         return m_Wait->GiveUp();
     }
     mUnanswered = 0;

@@ -142,7 +142,7 @@ void ActivityNotices::LeaveClosedSector(float dt) {
     if (mClosed.Waits > 0) return;
     const auto closed = std::exchange(mClosed, {});
     if (doors::Views::CurrentMapId() != closed.MapId) return;
-    HUDNotificationManager::Tell({.NoteType = "ZezuRodu",
+    HUDNotificationManager::Notify({.NoteType = "ZezuRodu",
         .ScriptId = "zezurodu",
         .Message = closed.Title,
         .MessageTarget = closed.Text,

@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::Withdraw(  // removes other notices that lead to this place
+    HUDNotificationManager::EndNotices(  // removes other notices that lead to this place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -99,7 +99,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         || IsHidden(event))
         return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
-    Told& told = mNotices[event.Id()];
+    ShownNotice& told = mNotices[event.Id()];
     const std::string before = std::exchange(told.StateKey, NoticeStateKey(event));
     if (!told.Notice.Item() && told.StateKey == before) return;
     told.Notice.Show({.NoteType = "Event-" + event.Id(),
@@ -150,7 +150,7 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
 // attacked outposts.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
-    HUDNotificationManager::Withdraw("OutpostUnderAttack");
+    HUDNotificationManager::EndNotices("OutpostUnderAttack");
     for (const std::string& question : std::exchange(mOutposts, {})) UIManager::Inst().CloseDialogWithTag(question);
 }
 
@@ -158,7 +158,7 @@ void EventNotices::ResponseOnDisposed(TimedEncounter& event) {
     Forget(event);
     EndAlarms(event, false);
     if (dynamic_cast<AllianceWarController*>(&event) && !HasOtherWar(event, false))
-        HUDNotificationManager::Withdraw("Event Tier Unlocked");
+        HUDNotificationManager::EndNotices("Event Tier Unlocked");
 }
 
 void EventNotices::Forget(TimedEncounter& event) {

@@ -30,13 +30,13 @@ private:
     void PlayEnd(TimedEncounter& event, bool playSound) { Play(event, playSound, "eventEndSound", "uieventend"); }
     void ResponseOnClaim(TimedEncounter& event);
     static void Play(const TimedEncounter& event, bool playSound, std::string_view ownSound, std::string_view sound);
-    struct Told {
+    struct ShownNotice {
         NoticeSlot Notice;
         // the text of the notice; if it changes, the notice appears again even if the player has removed it
         std::string StateKey;
     };
-    std::map<std::string, Told> mNotices;  // by the id of the event
-    std::set<std::string> mOutposts;       // the tags of the popups about attacked outposts
+    std::map<std::string, ShownNotice> mNotices;  // by the id of the event
+    std::set<std::string> mOutposts;              // the tags of the popups about attacked outposts
     static inline SessionValue<double> sTakenAt{-1e9};
 };
 

@@ -64,7 +64,7 @@ static std::string IdOf(const StoredNotice& stored) {
 
 Ref<HUDNotificationItem> StoredNotices::Show(const NoticeInit& notice, const std::string& id) {
     std::erase_if(mShown, [](const auto& each) { return each.second->HasBeenRead; });
-    Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(notice);
+    Ref<HUDNotificationItem> shown = HUDNotificationManager::Notify(notice);
     if (shown) mShown[id] = shown;
     return shown;
 }

@@ -46,7 +46,7 @@ FleetBattles::FleetBattles() {
 void FleetBattles::Tell(const ProxyFleet& fleet) {
     CloseNotice(fleet.Id());
     const std::string name = fleet.Node().GetValueOrElse("name", "");
-    mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle",
+    mNotices[fleet.Id()] = HUDNotificationManager::Notify({.NoteType = "Battle",
         .ScriptId = name,
         .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
         .MessageTarget = name,

@@ -86,7 +86,7 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
     {ContextButton::View, &Watch, &WhyNotJoin},
     {ContextButton::Join, &Watch, &WhyNotJoin},
 };
-static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
+static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Priority::FIRST);
 
 static const MenuAction<ModuleController> YARD_MENU[] = {
     {ContextButton::Manage_Fleet, [](ModuleController&) { OpenDialog<FleetManagerInitData>(); },

@@ -295,7 +295,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
             if (const Ref<BookmarkController> kept = MapBookmarks::BookmarkOf(target)) kept->Delete();
         }},
 };
-static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
+static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Priority::LAST);
 
 // The reason why the selected fleet can't return to its base, or an empty text.
 static std::string WhyNotHome(const PlanetBaseController&) {
@@ -382,7 +382,7 @@ static const MenuAction<MetaMarketController> MARKET_MENU[] = {
 static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
 static const MenuAction<ProxyFleet> DOCKED_MENU[] = {
     {ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};
-static const MenuActions<ProxyFleet> DOCKED_FLEETS(DOCKED_MENU, MenuActionList::Asked::FIRST);
+static const MenuActions<ProxyFleet> DOCKED_FLEETS(DOCKED_MENU, MenuActionList::Priority::FIRST);
 
 // ---- Outposts. An alliance gets a message if an outpost that it watches is attacked ----
 

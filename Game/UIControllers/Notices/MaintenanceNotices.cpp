@@ -86,14 +86,14 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     const bool isAnnounced = announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME);
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
-        HUDNotificationManager::Withdraw(type);
+        HUDNotificationManager::EndNotices(type);
         // The popup about sectors may have waited for the one about the whole game. With this, `Update` tries to open
         // it again.
         mHasNews = true;
         return;
     }
     if (isOfSectors) NameSectors(announcer);
-    HUDNotificationManager::Tell({.NoteType = type,
+    HUDNotificationManager::Notify({.NoteType = type,
         .ScriptId = type,
         .Priority = 0,
         .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this, isOfSectors ? Of::SECTORS : Of::GAME),

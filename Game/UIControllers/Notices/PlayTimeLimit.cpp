@@ -29,7 +29,7 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
-    HUDNotificationManager::Withdraw(NOTICE);
+    HUDNotificationManager::EndNotices(NOTICE);
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
@@ -53,7 +53,7 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
         Call::Make<&PlayTimeLimit::Remind>(this, untilKick - wait, betweenNotices, longestPlay),
         static_cast<double>(wait) / 1000);
 
-    HUDNotificationManager::Tell({.NoteType = std::string(NOTICE),
+    HUDNotificationManager::Notify({.NoteType = std::string(NOTICE),
         .Priority = 0,
         .DismissAfterInteraction = false,
         .AutoDismiss = false,

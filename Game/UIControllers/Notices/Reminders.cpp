@@ -83,9 +83,9 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
 // Tells the player that the gold mine has produced enough for an upgrade.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
-    HUDNotificationManager::Withdraw(TYPE);
+    HUDNotificationManager::EndNotices(TYPE);
     if (!isReady || !mine.CurrentContext()) return;
-    HUDNotificationManager::Tell({.NoteType = std::string(TYPE),
+    HUDNotificationManager::Notify({.NoteType = std::string(TYPE),
         .ScriptId = "upgrade.goldMine",
         .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
         .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"),
@@ -121,7 +121,7 @@ void Reminders::CreateNewPlayerIncentiveNotification() {
     if (!mIsViewReady || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     const std::string path = std::exchange(mIncentivePath, {});
     if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
-    HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE),
+    HUDNotificationManager::Notify({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE),
         .ScriptId = "NewPlayerIncentive",
         .Priority = 1,
         .OnClick = Call::Make<&OpenDialog<NewPlayerIncentiveInitData>>(nullptr),
@@ -143,7 +143,7 @@ void Reminders::CreateNotificationsFromGameFlags() {
     SetIrSecTimer(*event);
     // The same event must not be announced again after each change of view.
     if (const int end = event->GetValueOrElse("endTime", 0); std::exchange(mToldIrSecEnd, end) == end) return;
-    HUDNotificationManager::Tell({.NoteType = "MiniEvent",
+    HUDNotificationManager::Notify({.NoteType = "MiniEvent",
         .ScriptId = "minieventirsec",
         .Priority = 1,
         .AutoDismiss = false,
@@ -163,7 +163,7 @@ void Reminders::SetIrSecTimer(const Context& event) {
 void Reminders::OnIrSecMiniEventEnd() {
     AudioEngine::PlayBank("uiirsecinactive");
     mIrSecTimer = nullptr;
-    HUDNotificationManager::Withdraw("MiniEvent");
+    HUDNotificationManager::EndNotices("MiniEvent");
 }
 
 // ---- Notifications while the game is closed ----

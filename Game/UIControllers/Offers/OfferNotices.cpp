@@ -281,7 +281,7 @@ void OfferNotices::FollowShipSale() {
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
     const std::string hull = sale.Node().GetValueOrElse("type.leadShip.type", "");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});
-    HUDNotificationManager::Tell({.NoteType = "TimedSalePurchased." + hull,
+    HUDNotificationManager::Notify({.NoteType = "TimedSalePurchased." + hull,
         .Message = Context::Root().Process("[/objects." + hull + ".name:X]"),
         .MessageTarget = Context::Root().Process("[/s.notification_ship_ready]"),
         .Priority = 3,
@@ -315,7 +315,7 @@ void OfferNotices::FollowRank() {
                                                                         : nullptr;
     if (!building) return;
     node->SetItem("hasNewModule", 0);
-    HUDNotificationManager::Tell({.NoteType = "Building",
+    HUDNotificationManager::Notify({.NoteType = "Building",
         .ScriptId = "rank.building",
         .Message = node->Process("[/s.vip_module]"),
         .MessageTarget = building->Node().Process("[type.name:X]"),

@@ -67,8 +67,8 @@ private:
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
         // The tab "recent" shows what friends have done, so the player no longer needs the notices about that.
-        if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
-        if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
+        if (mTab == "recent") HUDNotificationManager::EndNotices("friends");
+        if (mTab == "requests") HUDNotificationManager::EndNotices("FriendReceive");
         MarkFriendsSeen();
         FollowPresence();
     }

@@ -95,7 +95,7 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
 static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
 // Shows the player what they have bought. If they have left the store, this waits until they aren't busy.
-static void ShowPurchase(BuyCoinsController::Goods goods, bool isInStore) {
+static void ShowPurchase(BuyCoinsController::PurchasedPack goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
     doors::DialogScheduler::Schedule({.Id = "pack." + ToText(++sPacks),
@@ -125,16 +125,17 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
     // the offers are no longer valid, or the player has bought one on another device
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
-    BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
+    BuyCoinsController::PurchasedPack bought = store ? store->CompletedTransaction()
+                                                     : BuyCoinsController::PurchasedPack();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
     if (code != "ctc") return;  // for all other messages nothing was bought
     if (bought.Name.empty()) bought.Name = Context::Root().Process("[/s.items_received]");
-    const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
+    const bool hasItems = std::ranges::any_of(bought.Items, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
     });
     if (hasItems) return ShowPurchase(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
-    for (const auto& thing : bought.Things) rewards.emplace_back(thing.Type, thing.Quantity);
+    for (const auto& thing : bought.Items) rewards.emplace_back(thing.Type, thing.Quantity);
     // The toast isn't shown while a dialog is open. If this lasts longer than `NEW` seconds, for example because the
     // player is spending the coins, it isn't shown at all.
     constexpr double NEW = 12;

@@ -23,7 +23,7 @@ public:
         Context& node = *Context::Root().Get(PLACE);
         node.SetPlainText("name", record.Goods.Name);
         int count = 0;
-        for (const auto& [type, quantity, offerType] : record.Goods.Things) {
+        for (const auto& [type, quantity, offerType] : record.Goods.Items) {
             if (quantity < 1) continue;
             Context& item = *node.Get("items." + std::to_string(count++));
             GameContextUtils::CreateSubItemContext(item, type);

@@ -6,8 +6,8 @@ namespace qd {
 
 // Opens a list of what the player has got from a pack. A button leads to these items.
 struct PackReceivedInitData : DialogInitProperties {
-    explicit PackReceivedInitData(BuyCoinsController::Goods goods) : Goods(std::move(goods)) {}
-    const BuyCoinsController::Goods Goods;
+    explicit PackReceivedInitData(BuyCoinsController::PurchasedPack goods) : Goods(std::move(goods)) {}
+    const BuyCoinsController::PurchasedPack Goods;
 };
 
 }  // namespace qd

@@ -207,7 +207,7 @@ public:
         ShowWar(*this, *war);
         RequestBoards();
         // removes the notice that a new step of the prizes was reached, since the player sees it here
-        HUDNotificationManager::Withdraw("Event Tier Unlocked");
+        HUDNotificationManager::EndNotices("Event Tier Unlocked");
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }

@@ -59,8 +59,8 @@ void BattleGestures::Update(float dt) {
     const Vector2& mouse = Input::Shared().MousePosition();
     if (mouse == Vector2(0)) return;
     ControlledEntity* enemy = EnemyAt(mView.ScreenToGamePos(mouse, mView.GameCamera()));
-    if (auto* ship = dynamic_cast<Ship*>(enemy)) ship->HintReach();
-    if (auto* building = dynamic_cast<CombatModule*>(enemy)) building->HintReach();
+    if (auto* ship = dynamic_cast<Ship*>(enemy)) ship->ShowRangeBriefly();
+    if (auto* building = dynamic_cast<CombatModule*>(enemy)) building->ShowRangeBriefly();
 }
 
 bool BattleGestures::CanOrder() const {

@@ -346,7 +346,7 @@ void BattleOrders::MarkTargets() const {
                showsReach = Rules.ShowsArcs && (isChoice ? !mSelectedShips.empty() : mSelectedShips.size() == 1);
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         if (!ship) continue;
-        ship->ShowReach(showsReach && mSelectedShips.back().Get() == ship.Get());
+        ship->ShowRange(showsReach && mSelectedShips.back().Get() == ship.Get());
         if (ship->ShipController()) ship->SetTargeted(IsTarget(*ship));
         ship->ShowFullBars(!isCrowd || ship->IsTargeted() || (isChoice && IsShipSelected(*ship)));
     }

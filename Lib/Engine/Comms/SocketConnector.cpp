@@ -84,13 +84,13 @@ void ParallelSocketConnector::Start() {
     if (isMarkedBad)
         raceLog.Remote(
             "Service.Status.InvalidData Hostname", "Hostname received from Service/Status is ", mServer.Hostname);
-    if (isMarkedBad || mServer.Hostname.empty()) Race({}, mRace);
+    if (isMarkedBad || mServer.Hostname.empty()) ConnectToFastest({}, mRace);
     else
         WebService::ResolveHostName(mServer.Hostname,
-            CallWith<const std::vector<std::string>&>::Make<&ParallelSocketConnector::Race>(this, mRace));
+            CallWith<const std::vector<std::string>&>::Make<&ParallelSocketConnector::ConnectToFastest>(this, mRace));
 }
 
-void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int race) {
+void ParallelSocketConnector::ConnectToFastest(const std::vector<std::string>& resolved, int race) {
     if (race != mRace) return;
     mHasAddresses = true;
     const bool isByName = !mServer.Hostname.empty() && !EqualIgnoringCase(mServer.Hostname, "error");

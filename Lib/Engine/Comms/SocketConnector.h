@@ -68,7 +68,7 @@ public:
     void Update();
     void Dispose() override;
 private:
-    void Race(const std::vector<std::string>& resolved, int race);
+    void ConnectToFastest(const std::vector<std::string>& resolved, int race);
     void ResponseOnComplete(const SocketDescOut& result);
     void ResponseOnEverySocketConnectFailed(std::string_view ip);
 

@@ -156,7 +156,8 @@ void Visual::RemoveFxInstances(auto&& isMeant) {
 }
 
 void Visual::RemoveFxGroup(GroupIndexType kinds) {
-    RemoveFxInstances([kinds](const FxGroupInstance& instance) { return Meet(instance.Group->GroupIndex, kinds); });
+    RemoveFxInstances(
+        [kinds](const FxGroupInstance& instance) { return HaveCommonGroup(instance.Group->GroupIndex, kinds); });
 }
 
 void Visual::RemoveFxGroup(std::string_view name) {

@@ -14,7 +14,7 @@ namespace qd {
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
-    const Ref<ContextNode> awaited = map->Awaited(key);
+    const Ref<ContextNode> awaited = map->FindOrAwait(key);
     binds.Add(*awaited);
     awaited->AddBind(bindable);
 }

@@ -110,7 +110,7 @@ void ContextMap::TriggerRebind() {
     for (const auto& node : nodes) node->TriggerRebind();
 }
 
-Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
+Ref<ContextNode> ContextMap::FindOrAwait(const ContextKey& key) {
     if (!mAwaited) mAwaited = std::make_unique<AwaitedKeys>();
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())

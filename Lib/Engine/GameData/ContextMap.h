@@ -26,7 +26,7 @@ public:
     void Serialize(Serializer& serializer) override;
     // To be notified when a missing key is added, bind to the node that this function returns. Keep a `Ref` to the node
     // while you wait.
-    Ref<ContextNode> Awaited(const ContextKey& key);
+    Ref<ContextNode> FindOrAwait(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
     bool Put(const ContextKey& key, ContextValue value);  // true if the key is new

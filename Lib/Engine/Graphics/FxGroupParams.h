@@ -17,7 +17,7 @@ enum class GroupIndexType {
 constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) {
     return static_cast<GroupIndexType>(static_cast<int>(a) | static_cast<int>(b));
 }
-constexpr bool Meet(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
+constexpr bool HaveCommonGroup(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
 bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // accepts a name or a list of names
 
 // Several visual effects on one entity, which begin and end together.

@@ -246,7 +246,7 @@ TEST_F(Notices, ShowTheFirstNoticesInOrderAfterRandomChanges) {
 
         void OnClosed(HUDNotificationItem& item) {
             ++Closed[item.ID()];
-            if (Random() % 4 == 0) HUDNotificationManager::Withdraw("Type" + ToText(static_cast<int>(Random() % 3)));
+            if (Random() % 4 == 0) HUDNotificationManager::EndNotices("Type" + ToText(static_cast<int>(Random() % 3)));
             if (Random() % 4 == 0) Add(static_cast<int>(Random() % 3));
         }
 
@@ -307,7 +307,7 @@ TEST_F(Notices, ShowTheFirstNoticesInOrderAfterRandomChanges) {
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Notice().Message;
         EXPECT_EQ(Rows(), messages);
         for (const auto& item : listener->Items) item->OnClose.RemoveAll(listener.Get());
-        for (int type = 0; type < 3; ++type) HUDNotificationManager::Withdraw("Type" + ToText(type));
+        for (int type = 0; type < 3; ++type) HUDNotificationManager::EndNotices("Type" + ToText(type));
         Frames();
         EXPECT_EQ(Rows(), "");
     }

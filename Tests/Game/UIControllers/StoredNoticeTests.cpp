@@ -226,7 +226,7 @@ TEST_F(StoredNoticeTest, ASlotHoldsAtMostOneNotice) {
             case 4:
                 if (slot.Item()) slot.Item()->End(), model.clear();
                 break;  // another notice has taken its place
-            case 5: HUDNotificationManager::Withdraw("Kind"), model.clear(); break;
+            case 5: HUDNotificationManager::EndNotices("Kind"), model.clear(); break;
             case 6: slot.Close(), model.clear(); break;
             default: End(), Begin(), model.clear();  // another session begins
         }

@@ -10,10 +10,10 @@ namespace qd {
 TEST(Secrets, AreSavedInAFileThatOnlyThePlayerCanRead) {
     const std::string path = testing::TempDir() + "qd-secrets/secrets.json";
     std::filesystem::remove_all(testing::TempDir() + "qd-secrets");
-    Secrets::Open(Secrets::Keeper::FILE, path);
+    Secrets::Open(Secrets::Storage::FILE, path);
     EXPECT_TRUE(Secrets::Set("GuestToken", "tok\"1") && Secrets::Set("gone", "x") && Secrets::Set("gone", ""));
     EXPECT_EQ(std::filesystem::status(path).permissions() & std::filesystem::perms(0777), std::filesystem::perms(0600));
-    Secrets::Open(Secrets::Keeper::FILE, path);
+    Secrets::Open(Secrets::Storage::FILE, path);
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok\"1");
     EXPECT_EQ(Secrets::Get("gone"), "");
     Secrets::Close();
@@ -34,17 +34,17 @@ TEST(Secrets, SurviveDamageToOneOfTheirTwoFiles) {
         for (const std::string& damaged : {path, path + ".copy"}) {
             SCOPED_TRACE(row.Name + (" in " + damaged));
             std::filesystem::remove_all(folder);
-            Secrets::Open(Secrets::Keeper::FILE, path);
+            Secrets::Open(Secrets::Storage::FILE, path);
             ASSERT_TRUE(Secrets::Set("GuestToken", "tok-1"));
             std::string text;
             ASSERT_TRUE(ReadFile(damaged, text) && WriteFile(damaged, row.Damage(text)));
-            Secrets::Open(Secrets::Keeper::FILE, path);
+            Secrets::Open(Secrets::Storage::FILE, path);
             EXPECT_EQ(Secrets::Get("GuestToken"), "tok-1");
             EXPECT_EQ(Secrets::Get("QuestToken"), "");
         }
     std::filesystem::remove(path + ".copy");  // removed, since earlier versions didn't write a second file
     ASSERT_TRUE(WriteFile(path, R"({"GuestToken":"tok-4"})"));
-    Secrets::Open(Secrets::Keeper::FILE, path);
+    Secrets::Open(Secrets::Storage::FILE, path);
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok-4");
     Secrets::Close();
     std::filesystem::remove_all(folder);
@@ -52,7 +52,7 @@ TEST(Secrets, SurviveDamageToOneOfTheirTwoFiles) {
 
 TEST(Secrets, LastUntilTheProgramEndsIfTheyCannotBeSaved) {
     CapturedConsole console;
-    Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
+    Secrets::Open(Secrets::Storage::FILE, "/proc/none/secrets.json");
     EXPECT_FALSE(Secrets::Set("GuestToken", "tok-1"));
     EXPECT_FALSE(Secrets::Set("GuestToken", "tok-2"));
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok-2");

@@ -193,7 +193,7 @@ TEST_F(WidgetTest, SharesDrawCallsAndUpdatesOnlyChangedPanels) {
 
     // A panel that fades out is never drawn again, no matter how long it takes.
     Panel& fading = Make<Panel>("Fading", mTop);
-    fading.TakePicture(*mTop.Get<Panel>());
+    fading.TakeOverDrawing(*mTop.Get<Panel>());
     EXPECT_EQ(draw(), "1 updates, 6 calls");
     EXPECT_EQ(draw(), "0 updates, 0 calls");
     fading.SetPictureAlpha(0.5f);

@@ -138,7 +138,7 @@ void BaseFleetController::ResponseOnFlagshipComponent(const std::string& type) {
 }
 
 void BaseFleetController::ResponseOnRemoteRepairComplete() {
-    HUDNotificationManager::Tell({.NoteType = "RemoteRepair",
+    HUDNotificationManager::Notify({.NoteType = "RemoteRepair",
         .ScriptId = "remoterepair." + Id(),
         .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
         .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"),

@@ -231,15 +231,15 @@ void BuyCoinsController::ClearOffers() {
 
 // ---- Purchases ----
 
-static BuyCoinsController::Goods GoodsIn(const Context& offer) {
-    BuyCoinsController::Goods goods;
+static BuyCoinsController::PurchasedPack GoodsIn(const Context& offer) {
+    BuyCoinsController::PurchasedPack goods;
     goods.Name = offer.GetValueOrElse("name", "");
-    goods.Things.push_back({"Coins", offer.GetValueOrElse("grossCoins", 0)});
+    goods.Items.push_back({"Coins", offer.GetValueOrElse("grossCoins", 0)});
     if (const Context* bonuses = offer.Exists("bonuses"))
         for (const std::string_view key : bonuses->Keys())
             if (const Context* bonus = bonuses->Exists(key)) {
                 const bool isWhole = bonus->GetValueOrElse("isWhole", 0) == 1;
-                goods.Things.push_back({bonus->GetValueOrElse("type.type", ""),
+                goods.Items.push_back({bonus->GetValueOrElse("type.type", ""),
                     bonus->GetValueOrElse(isWhole ? "type.pieces" : "quantity", 0),
                     bonus->GetValueOrElse("offerType", "")});
             }
@@ -286,7 +286,7 @@ void BuyCoinsController::OnPaymentTimeout() {
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});
 }
 
-BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
+BuyCoinsController::PurchasedPack BuyCoinsController::CompletedTransaction() {
     log.Info("Transaction completed successfully: ", mTransactionId);
     mTransactionId = -1;
     mPayment = Payment::NONE;

@@ -43,16 +43,16 @@ public:
     bool RequestPurchase(Text offerId);
     // What the player has paid for. When the server has delivered it, `CompletedTransaction` returns it, so that a
     // message can thank the player.
-    struct Thing {
+    struct ReceivedItem {
         std::string Type;
         int64_t Quantity;
         std::string OfferType = {};  // says whether this is a commander, or experience for a commander
     };
-    struct Goods {
+    struct PurchasedPack {
         std::string Name;  // the pack's name; empty if it isn't a pack
-        std::vector<Thing> Things;
+        std::vector<ReceivedItem> Items;
     };
-    Goods CompletedTransaction();
+    PurchasedPack CompletedTransaction();
     void SetStatusText(Text text);   // the store shows this text while it waits for offers or for a payment
     void CancelCurrentTransation();  // does nothing if a payment has already begun
 
@@ -86,7 +86,7 @@ private:
     int mTransactionId = -1, mRequests = 0;
     double mAnswered = -1;  // when the server last sent the message that opens the store, in seconds
     Payment mPayment = Payment::NONE;
-    Goods mGoods;
+    PurchasedPack mGoods;
     bool mShowProprietorCard = false, mCanPurchase = false;
     static inline int sUniqueRequestIdCounter = 0;
 };

@@ -28,19 +28,19 @@ bool IsLevelEnough() {
     return Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0) >= LeastLevel();
 }
 
-Way FindWay(std::string_view allianceId, bool isPublic) {
+JoinMethod FindJoinMethod(std::string_view allianceId, bool isPublic) {
     const Ref<AllianceController> own = doors::RootView::Alliance();
     const bool isPossible = own && !own->IsInAlliance() && !allianceId.empty()
         && allianceId != AllianceController::NO_ALLIANCE && IsLevelEnough();
-    if (!isPossible) return Way::NONE;
-    if (InviteOf(allianceId)) return Way::ACCEPT;
-    if (isPublic) return Way::JOIN;
-    return own->HasUserRequestedInvite(allianceId) ? Way::ASKED : Way::ASK;
+    if (!isPossible) return JoinMethod::NONE;
+    if (InviteOf(allianceId)) return JoinMethod::ACCEPT;
+    if (isPublic) return JoinMethod::JOIN;
+    return own->HasUserRequestedInvite(allianceId) ? JoinMethod::ASKED : JoinMethod::ASK;
 }
 
-std::string_view WayName(Way way) {
+std::string_view JoinMethodName(JoinMethod method) {
     constexpr std::string_view WORDS[] = {"", "accept", "join", "ask", "asked"};
-    return WORDS[static_cast<size_t>(way)];
+    return WORDS[static_cast<size_t>(method)];
 }
 
 BaseAllianceController* Membership() { return FindInBase<BaseAllianceController>(); }
@@ -58,12 +58,12 @@ bool BeginChange() {
 }
 
 void Join(std::string_view allianceId, bool isPublic) {
-    const Way way = FindWay(allianceId, isPublic);
+    const JoinMethod method = FindJoinMethod(allianceId, isPublic);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (way == Way::NONE || way == Way::ASKED || !BeginChange()) return;
-    if (way == Way::ACCEPT) InviteOf(allianceId)->Accept();
-    if (way == Way::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
-    if (way != Way::ASK) return;
+    if (method == JoinMethod::NONE || method == JoinMethod::ASKED || !BeginChange()) return;
+    if (method == JoinMethod::ACCEPT) InviteOf(allianceId)->Accept();
+    if (method == JoinMethod::JOIN) comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseJoin(allianceId));
+    if (method != JoinMethod::ASK) return;
     Membership()->Node().SetPlainText("asks", allianceId);  // the alliance's answer removes this value
     doors::RootView::Alliance()->OnRequestedInvite(allianceId);
     comms->SendAllianceCommand(AllianceMessage::AllianceClient2BaseRequestInvite(allianceId));

@@ -13,9 +13,9 @@ bool AreAlliancesOpen();
 
 // How the player can join an alliance: by accepting its invitation, by joining at once if it is open, or by asking.
 // `ASKED`: the player has already asked.
-enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
-Way FindWay(std::string_view allianceId, bool isPublic);
-std::string_view WayName(Way way);  // the name that layouts of lists use, such as "accept"; empty for `NONE`
+enum class JoinMethod { NONE, ACCEPT, JOIN, ASK, ASKED };
+JoinMethod FindJoinMethod(std::string_view allianceId, bool isPublic);
+std::string_view JoinMethodName(JoinMethod method);  // the name that layouts of lists use, such as "accept"; empty for `NONE`
 void Join(std::string_view allianceId, bool isPublic);
 void Decline(std::string_view allianceId);
 bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet

@@ -97,7 +97,7 @@ const AllianceNews::StoredEvent AllianceNews::STORED_EVENTS[] = {
 // alliance.
 static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
 static void EndRankNotices() {
-    for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
+    for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::EndNotices(id);
 }
 
 // The feed's entry and the notice for each relation that another alliance can choose.
@@ -119,8 +119,8 @@ void AllianceNews::Clear() {
     mVoteNotice.Close();
     EndRankNotices();
     for (const StoredEvent& stored : STORED_EVENTS)
-        if (!stored.ScriptId.empty()) HUDNotificationManager::Withdraw(stored.ScriptId);
-    for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
+        if (!stored.ScriptId.empty()) HUDNotificationManager::EndNotices(stored.ScriptId);
+    for (const auto& stance : STANCES) HUDNotificationManager::EndNotices(stance.NoteType);
     mLatestStances.clear();
 }
 
@@ -193,7 +193,7 @@ void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Token
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
     }
-    if (mInitialFeedEventsReceived || stored.IsShownAfterAbsence) HUDNotificationManager::Tell(std::move(notice));
+    if (mInitialFeedEventsReceived || stored.IsShownAfterAbsence) HUDNotificationManager::Notify(std::move(notice));
 }
 
 // Tells the player that another alliance has changed its relation to the player's alliance.
@@ -211,8 +211,8 @@ void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {
     if (newAt == 0 || newAt < latest) return;
     latest = newAt;
     const std::string whose = "stance " + std::string(kept[3]);
-    HUDNotificationManager::Withdraw(whose);
-    HUDNotificationManager::Tell({.NoteType = std::string(stance.NoteType),
+    HUDNotificationManager::EndNotices(whose);
+    HUDNotificationManager::Notify({.NoteType = std::string(stance.NoteType),
         .Message = words.Process(stance.Upper),
         .MessageTarget = words.Process("[/s.notification_fullallaincename]"),
         .Priority = 2,
@@ -242,7 +242,7 @@ void AllianceNews::TellOfRequest(Text id) const {
     mAlliance.RemoveFromInvited(target);
     if (!mAlliance.Roster().UserHasPermission(AllianceRankController::INVITE)) return;
     const bool isOwnWish = request->Node().GetValueOrElse("source", "") == target;
-    const Ref<HUDNotificationItem> notice = HUDNotificationManager::Tell({.NoteType = "Alliance",
+    const Ref<HUDNotificationItem> notice = HUDNotificationManager::Notify({.NoteType = "Alliance",
         .ScriptId = isOwnWish ? "allireq" : "alliref",
         .Message = Context::Root().Process(isOwnWish ? "[/s.notification_alliance_PlayerInviteRequest_upper]"
                                                      : "[/s.notification_alliance_PlayerReferal_upper]"),
@@ -262,7 +262,7 @@ void AllianceNews::TellOfRank(Text code, Text rankId) const {
         "promotion", words.Process(code == "pro" ? "[/s.feed_alliance_Promoted]" : "[/s.feed_alliance_Demoted]"));
     words.SetItem("rank", Context::Root().Process(rank->Node().GetValueOrElse("name", "")));
     EndRankNotices();
-    HUDNotificationManager::Tell({.NoteType = "Alliance",
+    HUDNotificationManager::Notify({.NoteType = "Alliance",
         .ScriptId = std::string(code == "pro" ? PROMOTED : DEMOTED),
         .Message = words.Process("[/s.notification_alliance_PlayerPromoted_upper]"),
         .MessageTarget = words.Process("[/s.notification_alliance_PlayerRankChange_lower]"),
@@ -342,7 +342,7 @@ void AllianceNews::ShowHelpNotice(Text memberId, Text work, Text object) const {
     Context& words = EmptyWords();
     const std::string name = member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "";
     words.SetPlainText("name", name);
-    HUDNotificationManager::Tell({.NoteType = "AllianceHelp",
+    HUDNotificationManager::Notify({.NoteType = "AllianceHelp",
         .ScriptId = "allihelp",
         .Message = words.Process(
             name.empty() ? "[/s.notification_alliance_HelpRec_somebody]" : "[/s.notification_alliance_HelpRec_upper]"),
@@ -351,7 +351,7 @@ void AllianceNews::ShowHelpNotice(Text memberId, Text work, Text object) const {
 }
 
 void AllianceNews::TellOfFullHelp() const {
-    HUDNotificationManager::Tell({.NoteType = "AllianceHelpComplete",
+    HUDNotificationManager::Notify({.NoteType = "AllianceHelpComplete",
         .ScriptId = "allihelp",
         .Message = Context::Root().Process("[/s.notification_alliance_FullHelp_upper]"),
         .MessageTarget = Context::Root().Process("[/s.notification_alliance_FullHelp_lower]"),

@@ -34,7 +34,7 @@ void PrivateMessagingController::Dispose() {
 
 // Removes the notice about a conversation that was read or removed, even if it wasn't shown yet.
 static void EndNotice(const PrivateConversation& conversation) {
-    HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
+    HUDNotificationManager::EndNotices(conversation.OtherPlayer().Id);
 }
 
 void PrivateMessagingController::ResponseOnObjectRemoved(const ObjectController& object) const {
@@ -109,7 +109,7 @@ void PrivateMessagingController::UpdateCounts() const {
 
 void PrivateMessagingController::TellOfMessage(const PrivateConversation& conversation) {
     if (UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG)) return;
-    HUDNotificationManager::Tell({.NoteType = "Messaging",
+    HUDNotificationManager::Notify({.NoteType = "Messaging",
         .ScriptId = conversation.OtherPlayer().Id,
         .Message = Context::Root().Process("[/s.dialog_messaging_new_message]"),
         .MessageTarget = conversation.Node().GetValueOrElse("name", ""),

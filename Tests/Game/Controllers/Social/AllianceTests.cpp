@@ -206,7 +206,7 @@ TEST_F(AllianceTest, ShowsTheLatestNewsOfEachAllianceOldestFirst) {
     notices->SetController(bar.Get());
     Join("7");
     Fill();
-    HUDNotificationManager::Tell({.NoteType = "Sale", .Message = "now", .Priority = 2});
+    HUDNotificationManager::Notify({.NoteType = "Sale", .Message = "now", .Priority = 2});
     const auto hear = [&](int minutesAgo, const char* who, int stance) {
         const int64_t time = Clock::UnixMilliseconds() - minutesAgo * 60'000;
         Tell7(fmt::format("vp,{},1,{},_,|,9,as,{}\n", time, who, stance));
