@@ -120,8 +120,8 @@ void GatewaySession::Explain(std::string_view why) {
 
 // Notes that a player waits for an answer. Requests in `QUIET` don't count, because clients send them by themselves.
 void GatewaySession::NoteAsked(std::string_view what) {
-    constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
-    if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;
+    constexpr std::string_view AUTOMATIC_REQUESTS[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
+    if (std::ranges::find(AUTOMATIC_REQUESTS, what) == std::end(AUTOMATIC_REQUESTS)) mHasAsked = true;
 }
 
 void GatewaySession::Handle(const proto::Action& action) {

@@ -72,9 +72,9 @@ static const struct {
         }},
     {"full",
         [](const BaseChange& base, const Words& words) {  // a mine has something to collect
-            constexpr int LITTLE = 15;
+            constexpr int LITTLE_ORE = 15;
             return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& mine) {
-                return mine.Type == words.at(1) && mine.Since && base.MineContent(mine) > LITTLE;
+                return mine.Type == words.at(1) && mine.Since && base.MineContent(mine) > LITTLE_ORE;
             });
         }},
     {"out",

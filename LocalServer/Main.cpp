@@ -30,8 +30,8 @@ static int CompareFleets(std::string_view text) {
 
 // Reads a time. The caller decides whether the time is in minutes or in seconds. An empty text leaves `time` unchanged.
 static bool ReadTime(std::string_view text, double& time) {
-    constexpr double MOST = 365 * 24 * 60;
-    return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MOST);
+    constexpr double MAX_MINUTES = 365 * 24 * 60;
+    return text.empty() || (qd::FromText(text, time) && time >= 0 && time <= MAX_MINUTES);
 }
 
 // "8 20.5" sets the game's calendar to the eighth day of its month, 20:30.

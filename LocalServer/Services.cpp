@@ -26,11 +26,11 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 }
 
 // Add each new service here.
-static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<LoyaltyRanks>, &Make<Shop>,
+static constexpr Community::MakeService MAKE_ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<LoyaltyRanks>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
     &Make<MessagesToNewPlayers>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
     &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};
 
-const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;
+const std::span<const Community::MakeService> LocalServer::SERVICES = MAKE_ALL;
 
 }  // namespace qd::server

@@ -404,8 +404,8 @@ std::string WriteSmallPng(Image image, int step) {
         if (i % 4 != 3)
             image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + step / 2) / step * step, 255))
                                                   : uint8_t(0);
-    constexpr int LARGE = 256 * 256;
-    return image.Width * image.Height < LARGE ? WritePng(image) : WriteLargePng(image);
+    constexpr int LARGE_PIXELS = 256 * 256;
+    return image.Width * image.Height < LARGE_PIXELS ? WritePng(image) : WriteLargePng(image);
 }
 
 Image WithRuns(Image image, int most) {

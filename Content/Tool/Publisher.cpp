@@ -36,11 +36,11 @@ static std::string NetworkPath(const std::string& path) {
 
 // Replaces large pictures by the smaller files that the project keeps of them, which have a third of the size.
 static void UseCompressedPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
-    constexpr size_t LARGE = 16 << 10;
+    constexpr size_t LARGE_BYTES = 16 << 10;
     std::vector<std::function<void()>> all;
     for (auto& [url, files] : bundles)
         for (PackedFile& file : files)
-            if (file.Bytes.size() >= LARGE && file.Name.ends_with(".png") && file.Bytes.starts_with("\x89PNG"))
+            if (file.Bytes.size() >= LARGE_BYTES && file.Name.ends_with(".png") && file.Bytes.starts_with("\x89PNG"))
                 all.emplace_back([&file] {
                     Image image;
                     if (!ReadImage(file.Bytes, image) || image.Format == PixelFormat::COVERAGE) return;

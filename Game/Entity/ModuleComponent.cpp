@@ -59,12 +59,12 @@ void ModuleComponent::Render(const Vector2& position) {
     GfxDisplay* picture = CurrentDisplay();
     const GfxDisplay* below = mModule ? mModule->CurrentDisplay() : nullptr;
     if (picture) {
-        constexpr float ABOVE = 0.0005f;
+        constexpr float DEPTH_STEP = 0.0005f;
         const std::string state = mModule ? mModule->CurrentVisualState() : "";
         const bool isSeen = below && state != "building" && state != "wreck";
         if (picture->IsVisible() != isSeen) picture->SetVisible(isSeen);
         if (isSeen && picture->GetColor() != below->GetColor()) picture->SetColor(below->GetColor());
-        if (isSeen && picture->Depth() != below->Depth() + ABOVE) picture->SetDepth(below->Depth() + ABOVE);
+        if (isSeen && picture->Depth() != below->Depth() + DEPTH_STEP) picture->SetDepth(below->Depth() + DEPTH_STEP);
         if (isSeen && mIsIdle) LookAround(TimeManager::GetDt());
         if (isSeen && mAim) TurnToAim(TimeManager::GetDtScaled());
     }

@@ -49,7 +49,7 @@ void AdaptiveQuality::Update(float dt) {
 }
 
 void AdaptiveQuality::Measure(float dt) {
-    constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
+    constexpr float HITCH = 0.25f, SPAN = 3, SLOW_BELOW = 0.8f, GAIN = 1.15f;
     constexpr int MIN_SLOW_SPANS = 3;
     if (!mIsAutomatic || dt > HITCH) return;  // ignores very long frames, in which something was probably loading
     mSpan += dt;
@@ -57,7 +57,7 @@ void AdaptiveQuality::Measure(float dt) {
     if (mSpan < SPAN) return;
     const float rate = static_cast<float>(mFrames) / mSpan;
     BeginSpan();
-    const bool isSlow = rate < ENOUGH * static_cast<float>(GfxQualitySettings::Inst().TargetFramerate);
+    const bool isSlow = rate < SLOW_BELOW * static_cast<float>(GfxQualitySettings::Inst().TargetFramerate);
     mSlowSpans = isSlow ? mSlowSpans + 1 : 0;
     if (mSlowSpans < MIN_SLOW_SPANS) return;
     const Detail detail = GfxQualitySettings::Inst().GetDetail();

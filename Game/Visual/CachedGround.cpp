@@ -57,11 +57,11 @@ void CachedGround::Update() {
 bool CachedGround::IsStill(const View& seen, const View& before) {
     // The ground is drawn to the texture after this many frames without a change. Otherwise ground that changes in each
     // frame would be drawn twice.
-    constexpr int ENOUGH = 3;
+    constexpr int FRAMES_UNTIL_CACHED = 3;
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
     if (Pass().ResetHasChanged() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
-    else mFramesAtRest = std::min(mFramesAtRest + 1, ENOUGH);
-    return mFramesAtRest == ENOUGH;
+    else mFramesAtRest = std::min(mFramesAtRest + 1, FRAMES_UNTIL_CACHED);
+    return mFramesAtRest == FRAMES_UNTIL_CACHED;
 }
 
 // Whether the picture can be shown as it is. If its pixels don't lie exactly on those of the screen, it looks a little
@@ -73,9 +73,9 @@ bool CachedGround::IsPictureGood(const View& seen, const View& before) const {
 }
 
 bool CachedGround::IsOnPixels(const View& seen) const {
-    constexpr float CLOSE = 0.01f;
+    constexpr float TOLERANCE = 0.01f;
     const Vector2 moved = PixelsMoved(seen);
-    return all(lessThan(abs(moved - round(moved)), Vector2(CLOSE)));
+    return all(lessThan(abs(moved - round(moved)), Vector2(TOLERANCE)));
 }
 
 void CachedGround::PlaceCamera(const View& seen) {

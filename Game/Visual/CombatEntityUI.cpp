@@ -123,11 +123,11 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 
 // Moves bars down that would lie behind the HUD at the upper edge of the picture.
 static Vector2 BelowHud(const Vector2& top, const Camera& camera) {
-    // in interface units: `DISPLAY` is the height of the HUD, `MOST` how far bars are moved at most
-    constexpr float DISPLAY = 98, MOST = 114;
+    // in interface units: `HUD_HEIGHT` is the height of the HUD, `MAX_SHIFT` how far bars are moved at most
+    constexpr float HUD_HEIGHT = 98, MAX_SHIFT = 114;
     const float unit = ScreenEffects::InterfaceUnit(camera),
-                hidden = camera.Object().Position().y - camera.Size() + DISPLAY * unit - top.y;
-    return top + Vector2(0, hidden > 0 && hidden < MOST * unit ? hidden : 0);
+                hidden = camera.Object().Position().y - camera.Size() + HUD_HEIGHT * unit - top.y;
+    return top + Vector2(0, hidden > 0 && hidden < MAX_SHIFT * unit ? hidden : 0);
 }
 
 void CombatEntityUI::Update(const Vector2& place, float health, float shield) {

@@ -121,10 +121,10 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // The triangles are selected again whenever the planet has turned by `NEXT` degrees. Some hidden triangles come
-    // into sight before that. So a strip of them is kept, too: `BESIDE` is its width, if the planet's radius is 1.
-    constexpr float NEXT = 4, BESIDE = 0.08f;
-    if (std::abs(mTurned - mFrontTurned) < NEXT) return;
+    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Some hidden triangles come
+    // into sight before that. So a strip of them is kept, too: `MARGIN` is its width, if the planet's radius is 1.
+    constexpr float REFRESH_DEGREES = 4, MARGIN = 0.08f;
+    if (std::abs(mTurned - mFrontTurned) < REFRESH_DEGREES) return;
     mFrontTurned = mTurned;
     const Ref<Mesh> whole = FindGlobe(mRings);
     const std::span<const ModelVertex> vertices = whole->Vertices<ModelVertex>();
@@ -135,7 +135,7 @@ void HomePlanet::FindFront() {
     for (size_t i = 0; i < whole->Triangles().size(); i += 3) {
         const std::span<const uint32_t> corners = whole->Triangles().subspan(i, 3);
         if (std::ranges::none_of(
-                corners, [&](uint32_t corner) { return dot(vertices[corner].Position, toEye) > -BESIDE; }))
+                corners, [&](uint32_t corner) { return dot(vertices[corner].Position, toEye) > -MARGIN; }))
             continue;
         for (const uint32_t corner : corners) {
             if (places[corner] == UNUSED) {

@@ -18,8 +18,8 @@ void MapChip::Dispose() {
 }
 
 Rect MapChip::AreaAt(const Vector2& place, float unit, Side side) const {
-    constexpr float APART = 10;
-    const Vector2 size = mText->NameArea().Size(), away = size / 2.f + APART * unit;
+    constexpr float GAP = 10;
+    const Vector2 size = mText->NameArea().Size(), away = size / 2.f + GAP * unit;
     Vector2 middle = place;
     switch (side) {
         case Side::BELOW: middle.y += away.y; break;

@@ -70,24 +70,24 @@ void MapLabel::PutLines() {
 
 // The area that the line covers. Its width is only measured again when the text has changed.
 Rect MapLabel::Line::Area() {
-    // `APART` is free room beside the line. `HIGH` is the share of the line's height that must stay free. It is less
-    // than 1, so lines below each other may nearly touch.
-    constexpr float APART = 8, HIGH = 0.95f;
+    // `GAP` is free room beside the line. `USED_HEIGHT` is the share of the line's height that must stay free. It is
+    // less than 1, so lines below each other may nearly touch.
+    constexpr float GAP = 8, USED_HEIGHT = 0.95f;
     if (Measured != Text->Text()) {
         Measured = Text->Text();
         SizedFont& font = (IsBold ? Font::Bold() : Font::Plain())->AtSize(Text->FontSize());
         Width = 0;
         for (std::string_view rest = Measured; !rest.empty();) Width += font.Get(NextCharacter(rest)).Advance;
     }
-    const Vector2 size = Vector2(Width > 0 ? Width + APART : 0, Height * HIGH) * Text->Scale();
+    const Vector2 size = Vector2(Width > 0 ? Width + GAP : 0, Height * USED_HEIGHT) * Text->Scale();
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 
 // A name fades out faster than it fades in, as another name may already be shown in its place.
 void MapLabel::Fade(Line& line, float step) const {
-    constexpr float FAINT = 0.5f, FASTER = 4;
+    constexpr float FAINT_ALPHA = 0.5f, FASTER = 4;
     const bool isFaint = mLabels && mLabels->mIsQuiet && mImportance < CHOSEN;
-    const float shown = isFaint ? FAINT : 1, goal = line.HasRoom ? shown : 0;
+    const float shown = isFaint ? FAINT_ALPHA : 1, goal = line.HasRoom ? shown : 0;
     if (line.Shown == goal) return;
     if (!line.HasRoom) step *= FASTER;
     line.Show(line.Shown + std::clamp(goal - line.Shown, -step, step));

@@ -101,9 +101,9 @@ void StatusEffects::EffectsUpdate(
         != mStatusFxPlacements.end();
     // The name of a modifier may end with its grade, such as "_4", or with "_MODULE" for high grades of buildings. The
     // name of the effect has no such ending.
-    constexpr std::string_view HIGH = "_MODULE";
+    constexpr std::string_view MODULE_ENDING = "_MODULE";
     std::string_view kind = modifier;
-    if (!isKnown && kind.ends_with(HIGH)) kind.remove_suffix(HIGH.size());
+    if (!isKnown && kind.ends_with(MODULE_ENDING)) kind.remove_suffix(MODULE_ENDING.size());
     else if (!isKnown) kind = kind.substr(0, kind.find_last_not_of("_0123456789") + 1);
     for (const FxPlacementStatusParam& placement : mStatusFxPlacements) {
         if (placement.ActionState != kind) continue;

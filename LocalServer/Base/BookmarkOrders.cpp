@@ -4,12 +4,12 @@
 namespace qd::server {
 namespace {
 
-constexpr std::ptrdiff_t MOST = 100;
+constexpr std::ptrdiff_t MAX_BOOKMARKS = 100;
 
 BaseObject* MakeBookmark(BaseChange& base, std::string_view type) {
     const auto have = std::ranges::count_if(
         base.Base.Objects, [](const BaseObject& object) { return object.Type.starts_with("Bookmark"); });
-    return have < MOST ? &base.Make(type) : nullptr;
+    return have < MAX_BOOKMARKS ? &base.Make(type) : nullptr;
 }
 
 const char* Finish(BaseChange& base, const BaseObject& bookmark) {

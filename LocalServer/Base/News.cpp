@@ -6,11 +6,11 @@
 namespace qd::server {
 
 void KeepNews(Player& player, std::string_view lines) {
-    constexpr size_t MOST = 50;
+    constexpr size_t MAX_NEWS = 50;
     ForEachLine(lines, [&](std::string_view line) {
         if (line.starts_with("vp,")) player.News.emplace_back(line);
     });
-    if (player.News.size() > MOST) player.News.erase(player.News.begin(), player.News.end() - MOST);
+    if (player.News.size() > MAX_NEWS) player.News.erase(player.News.begin(), player.News.end() - MAX_NEWS);
 }
 
 std::string NewsLines(const Player& player) {

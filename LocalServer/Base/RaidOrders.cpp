@@ -31,7 +31,7 @@ void TellDamage(BaseChange& base, const BaseObject& module) {
 
 // Whether the base has enough armed buildings. Raiders don't come otherwise.
 bool IsArmed(const BaseChange& base) {
-    constexpr int ENOUGH = 2;
+    constexpr int GUNS_NEEDED = 2;
     return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
         const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
         return type && type->IsModule() && std::ranges::any_of(object.Fitted, [&](int id) {
@@ -39,7 +39,7 @@ bool IsArmed(const BaseChange& base) {
             const ItemType* gun = part ? base.Known.Find(part->Type) : nullptr;
             return gun && gun->Dps > 0;
         });
-    }) >= ENOUGH;
+    }) >= GUNS_NEEDED;
 }
 
 // ---- Repairs ----

@@ -343,11 +343,11 @@ bool Battle::IsOutOfFight(const Ship& ship) const {
 }
 
 Battle::Course Battle::PlotOrder(Ship& ship) const {
-    constexpr float THERE = 15, SHORT = 250;
+    constexpr float ARRIVED_WITHIN = 15, SHORT_WAY = 250;
     Order& order = ship.Ordered;
     const Vector2 way = order.To - ship.Place;
     const float distance = glm::length(way);
-    if (order.Does == Order::What::TURN || distance < THERE) {
+    if (order.Does == Order::What::TURN || distance < ARRIVED_WITHIN) {
         const bool hasTurned = !order.HasHeading || glm::dot(ship.Heading, order.Heading) > 0.99f;
         if (order.ArrivedAt == 0 && hasTurned) order.ArrivedAt = Time();
         return {{}, order.HasHeading ? order.Heading : BroadsideTo(ship)};
@@ -357,7 +357,7 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;
     if (order.KeepsHeading) return {way / distance * fast, ship.Heading};
     // On a short way, the ship keeps its guns turned to the enemy.
-    const bool isShort = distance < SHORT && ship.Target && ship.Target->IsAlive;
+    const bool isShort = distance < SHORT_WAY && ship.Target && ship.Target->IsAlive;
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
@@ -383,14 +383,14 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
 // Pushes ships that attack a base away from each other. They fly to the same building, and would otherwise gather in
 // one point.
 Vector2 Battle::PushFromOthers(const Ship& ship) const {
-    constexpr float WIDE = 180, PUSH = 1.5f;
+    constexpr float MIN_DISTANCE = 180, PUSH = 1.5f;
     Vector2 way;
     for (const Ship* other : mLiving[ship.Side]) {
         const Vector2 apart = ship.Place - other->Place;
         const float square = glm::dot(apart, apart);
-        if (other->IsBuilding() || square >= WIDE * WIDE || square < 1) continue;
+        if (other->IsBuilding() || square >= MIN_DISTANCE * MIN_DISTANCE || square < 1) continue;
         const float distance = std::sqrt(square);
-        way += apart * (PUSH * (1 - distance / WIDE) / distance);
+        way += apart * (PUSH * (1 - distance / MIN_DISTANCE) / distance);
     }
     return way;
 }

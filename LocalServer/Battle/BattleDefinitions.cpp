@@ -104,7 +104,7 @@ ByKind BattleDefinitions::ReadByKind(const Json& part, const char* key) const {
 // ---- Fleets ----
 
 std::vector<Design> ReadShips(std::string_view text) {
-    constexpr int MOST = 100;
+    constexpr int MAX_SHIPS = 100;
     Design design;
     int count = 1;
     if (const size_t star = text.find('*'); star != text.npos) {
@@ -116,7 +116,7 @@ std::vector<Design> ReadShips(std::string_view text) {
         if (colon == word.npos) design.Hull = word;
         else design.Parts.push_back({std::string(word.substr(colon + 1)), std::string(word.substr(0, colon))});
     }
-    return std::vector(static_cast<size_t>(std::clamp(count, 0, MOST)), design);
+    return std::vector(static_cast<size_t>(std::clamp(count, 0, MAX_SHIPS)), design);
 }
 
 std::vector<Design> BattleDefinitions::ShipsOf(std::string_view fleetTemplate) const {

@@ -31,12 +31,12 @@ Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
 
 // Light guns shoot at squadrons nearby before they shoot at ships.
 Squadron* Battle::FindSquadronTarget(const Ship& ship, const Weapon& weapon) const {
-    constexpr float NEAR = 0.6f;
+    constexpr float PART_OF_RANGE = 0.6f;
     if (!weapon.IsLight) return nullptr;
     for (const auto& [owner, hangar] : mHangars) {
         Squadron& wing = hangar->Wing;
         if (owner->Side == ship.Side || !wing.IsOut() || wing.Now == Squadron::Way::HOME) continue;
-        if (glm::length(wing.Place - ship.Place) < weapon.Far * NEAR) return &wing;
+        if (glm::length(wing.Place - ship.Place) < weapon.Far * PART_OF_RANGE) return &wing;
     }
     return nullptr;
 }
@@ -133,7 +133,7 @@ void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
 }
 
 void Battle::ResolveShot(Shot& shot) {
-    constexpr float BESIDE = 0.5f;
+    constexpr float DAMAGE_TO_OTHERS = 0.5f;
     if (!shot.Target) return;
     const Weapon& weapon = *shot.From;
     Ship& target = *shot.Target;
@@ -145,7 +145,7 @@ void Battle::ResolveShot(Shot& shot) {
     for (Ship* other : Living(mLiving[1 - shot.By->Side])) {
         if (glm::length(other->Place - shot.Goal) - other->Radius >= weapon.Blast / 2) continue;
         if (!shot.Hit || other == &target) shot.Hit = other->Id;
-        Hit(*shot.By, weapon, *other, weapon.Damage * (other == &target ? 1 : BESIDE));
+        Hit(*shot.By, weapon, *other, weapon.Damage * (other == &target ? 1 : DAMAGE_TO_OTHERS));
     }
 }
 
@@ -176,7 +176,7 @@ void Battle::UpdateHangar(Ship& ship, Weapon& weapon) {
 // damage.
 void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
-    constexpr float NEW_ONE = 20, LEAST = 0.4f;
+    constexpr float NEW_ONE = 20, MIN_DAMAGE = 0.4f;
     Squadron& wing = hangar.Wing;
     const auto end = [&](float pause) {
         wing.Now = HANGAR;
@@ -208,7 +208,7 @@ void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
         wing.Next = Time();
     }
     if (IsDue(wing.Next)) {
-        Hit(owner, hangar, *wing.Target, hangar.Damage * (LEAST + (1 - LEAST) * wing.Health / hangar.Craft));
+        Hit(owner, hangar, *wing.Target, hangar.Damage * (MIN_DAMAGE + (1 - MIN_DAMAGE) * wing.Health / hangar.Craft));
         wing.Next += hangar.ShootingTime / static_cast<float>(hangar.Shots);
     }
     if (IsDue(wing.Until)) wing.Now = HOME;

@@ -114,12 +114,12 @@ private:
     void Defend(Player& player, RunningBattle& battle);
     void BeginRaid(Player& player, RunningBattle& battle);
     void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
-    static constexpr int FIRST = 501;
+    static constexpr int FIRST_ID = 501;
     ServerCore& mCore;
     battle::BattleDefinitions mBattleDefinitions;
     std::string mReplayFolder;
     std::list<RunningBattle> mBattles;
-    int mNextId = FIRST;
+    int mNextId = FIRST_ID;
 };
 
 }  // namespace qd::server

@@ -215,7 +215,7 @@ Amounts RecoverPlunder(BaseChange& base, std::string_view battleId, battle::Flee
 // Adds the battle to the player's battle log. Clients request the full report when the player opens it.
 void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own,
     const std::string& replay) {
-    constexpr size_t MOST = 10;
+    constexpr size_t MAX_REPORTS = 10;
     const int outcome = battle.OutcomeFor(own.Side);
     const battle::Fleet& enemy = battle.Fleets[1];
     const bool hasWon = outcome != 0;  // a draw counts as a victory here
@@ -230,7 +230,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
         {"date", Value(Clock::UnixMilliseconds())}};
     AppendObject(base.Lines, result);
     base.Base.Reports.emplace_back(result.Id, battle::WriteReport(battle, replay));
-    if (base.Base.Reports.size() > MOST) {
+    if (base.Base.Reports.size() > MAX_REPORTS) {
         base.Remove(base.Base.Reports.front().first);
         base.Base.Reports.erase(base.Base.Reports.begin());
     }

@@ -39,13 +39,13 @@ int Maps::FreePlanet(const Player& player) const {
 // Returns the nearest place with enough distance to all others. If there is none, returns the place with the most
 // distance.
 static Vector2 FindPlace(const MapExtent& extent, Vector2 near, const std::vector<Vector2>& taken) {
-    constexpr float WANTED = 80, FAR = 150, STEP = 10, EDGE = 40;
+    constexpr float WANTED_DISTANCE = 80, MAX_DISTANCE = 150, STEP = 10, EDGE = 40;
     Vector2 best = near;
     float bestWorth = -1e9f;
-    for (float x = -FAR; x <= FAR; x += STEP)
+    for (float x = -MAX_DISTANCE; x <= MAX_DISTANCE; x += STEP)
         for (float y = EDGE; y <= extent.Size.y - EDGE; y += STEP) {
             const Vector2 place = extent.Inside({near.x + x, y});
-            float free = WANTED;
+            float free = WANTED_DISTANCE;
             for (const Vector2& other : taken) free = std::min(free, length(extent.Between(place, other)));
             const float worth = free * 10 - length(extent.Between(place, near));
             if (worth > bestWorth) best = place, bestWorth = worth;

@@ -8,7 +8,7 @@ namespace qd::server {
 void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const Map& map = *Find(voyage.Map);
     // Fleets that guard this one join the battle if they can arrive within this many seconds.
-    constexpr double NEAR = 10;
+    constexpr double JOIN_SECONDS = 10;
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
     const MapPlace anybody = enemy.Place ? *enemy.Place : MapPlace();
@@ -21,7 +21,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
             && SecondsFor(owner, other, map.Id,
                    length(map.Extent.Between(map.Extent.PlaceOn(other.Course, now), voyage.Course.To)))
-                <= NEAR;
+                <= JOIN_SECONDS;
         if (&other != &voyage && !isGuard) continue;
         other.Battle = voyage.Fleet;
         other.Against = enemy.Number;

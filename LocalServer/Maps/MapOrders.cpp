@@ -153,9 +153,9 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
 
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
-    // How many hundredths of its capacity a fleet mines each minute: `LEAST`, and `A_LEVEL` more for each level of the
-    // field.
-    constexpr int LEAST = 10, A_LEVEL = 3;
+    // How many hundredths of its capacity a fleet mines each minute: `MIN_SHARE`, and `SHARE_PER_LEVEL` more for each
+    // level of the field.
+    constexpr int MIN_SHARE = 10, SHARE_PER_LEVEL = 3;
     Voyage& out = trip.Out;
     // Another player may have emptied the field, or the fleet may have lost the ships with free space.
     if (const char* reason = WhyNotMine(trip))
@@ -163,7 +163,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();
-    const int share = LEAST + A_LEVEL * (LevelOfField(target.Number) - 1);
+    const int share = MIN_SHARE + SHARE_PER_LEVEL * (LevelOfField(target.Number) - 1);
     if (std::exchange(out.IsDigging, true)) {
         const int capacity = trip.World.CapacityOf(trip.Owner, out), room = capacity - LoadOf(out),
                   dug = std::min(std::max(capacity * share / 100, 1), room);

@@ -137,8 +137,8 @@ int Maps::StrengthOf(int map) const {
 // How long a computer player needs to reach the bridge level of a player. Computer players have different times, since
 // all of them would otherwise improve their bases in the same minute.
 int64_t Maps::BridgeDelayOf(const MapPlace& captain) {
-    constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
-    return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
+    constexpr int64_t MINUTE = 60'000, MIN_MINUTES = 8, SPREAD = 50, MINUTES_BETWEEN = 17;
+    return (MIN_MINUTES + captain.Number * MINUTES_BETWEEN % SPREAD) * MINUTE;
 }
 
 int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
@@ -154,10 +154,10 @@ std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
 
 // Moves a fleet that guards a base around it, so that the fleet doesn't fly across the base.
 static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, float turn) {
-    constexpr Vector2 FAR(80, 55);
-    const Vector2 from = extent.Between(base, at) / FAR;
+    constexpr Vector2 DISTANCE(80, 55);
+    const Vector2 from = extent.Between(base, at) / DISTANCE;
     const float angle = std::atan2(from.y, from.x) + turn;
-    return extent.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
+    return extent.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * DISTANCE);
 }
 
 // Tries some random places and returns the one that is farthest from all fleets. Weaker fleets are placed near the
@@ -287,7 +287,7 @@ void Maps::Fill(Map& map) {
 // Decides how a missing fleet comes to the map. Returns true if it will arrive later through a rift, and false if it
 // must be added at once. While no client looks at the map, most fleets are added at once.
 bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
-    constexpr int64_t FIRST = 20'000, APART = 15'000;
+    constexpr int64_t FIRST_AFTER = 20'000, TIME_BETWEEN = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
     const bool isUnseen = map.Next == 0 || map.Viewers.empty();
     const bool isThere = isUnseen && (!pack.Enemy.empty() || number % NUMBERS < 3);
@@ -297,8 +297,8 @@ bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
     if (rifts.empty() || isThere) return false;
     const MapPlace* rift = rifts[static_cast<size_t>(number) % rifts.size()];
     const int64_t now = Clock::UnixMilliseconds(),
-                  last = map.Arrivals.empty() ? now + FIRST - APART : map.Arrivals.back().Date;
-    map.Arrivals.push_back({number, &pack, rift, last + APART});
+                  last = map.Arrivals.empty() ? now + FIRST_AFTER - TIME_BETWEEN : map.Arrivals.back().Date;
+    map.Arrivals.push_back({number, &pack, rift, last + TIME_BETWEEN});
     std::string lines;
     AppendArrivals(lines, map, *rift);
     Tell(map, lines);

@@ -251,7 +251,7 @@ const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) c
 // Starts a jump to another sector, or within the present one. If the fleet is already at the right gate, it flies
 // through the gate instead.
 bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
-    constexpr int64_t REST = 300'000;
+    constexpr int64_t COOLDOWN = 300'000;
     const int64_t now = Clock::UnixMilliseconds();
     const BaseObject* part = JumpDriveOf(owner, voyage);
     if (!part || now < voyage.JumpsAgain || !IsSector(voyage.Map) || !IsSector(map)) return false;
@@ -262,7 +262,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     if (sectors > drive.JumpSectors || NextLeg(owner, voyage.Map, at, map, to).WarpsTo) return false;
     if (voyage.Map == map && (!to || length(*to - at) <= static_cast<float>(drive.MinJumpDistance))) return false;
     voyage.IsJump = true;
-    voyage.JumpsAgain = now + REST;
+    voyage.JumpsAgain = now + COOLDOWN;
     voyage.WarpsTo = map;
     voyage.Course = {at, to.value_or(GateTo(map, last)), now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
     return true;

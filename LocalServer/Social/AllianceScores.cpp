@@ -50,10 +50,10 @@ std::string AllianceScores::KeyOfToday(std::string_view what) const {
 }
 
 int& AllianceScores::CountToday(const std::string& what, Player& player) const {
-    constexpr size_t MOST = 300;
+    constexpr size_t MAX_DATES = 300;
     std::map<std::string, int>& counted = player.Social.CountedByDay;
     int& count = counted[KeyOfToday(what)];
-    if (counted.size() > MOST && &counted.begin()->second != &count) counted.erase(counted.begin());
+    if (counted.size() > MAX_DATES && &counted.begin()->second != &count) counted.erase(counted.begin());
     return count;
 }
 

@@ -30,10 +30,10 @@ int BaseRelocation::SecondsUntil(const Player& player, int64_t every) const {
 }
 
 void BaseRelocation::ListPlanets(Player& player, std::string_view planets) {
-    constexpr size_t MOST = 100;
+    constexpr size_t MAX_PLANETS = 100;
     std::string line = "v,0,fpl";
     const Words asked = Split(planets, ',');
-    for (const std::string_view text : std::span(asked).first(std::min(asked.size(), MOST)))
+    for (const std::string_view text : std::span(asked).first(std::min(asked.size(), MAX_PLANETS)))
         if (int planet = 0;
             FromText(text, planet) && (planet == player.HomePlanet || mCommunity.GetMaps().HasRoom(planet)))
             line += fmt::format(",{}", planet);

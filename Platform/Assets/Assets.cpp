@@ -162,17 +162,17 @@ private:
 // Finishes pictures over several frames. Each picture is copied to the graphics device, and too many in one frame would
 // delay that frame.
 static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
-    constexpr size_t MOST = 4 << 20;
-    if (sBytesFinished < MOST) New<DependencyWait>(request, finish)->Ask();
+    constexpr size_t MAX_BYTES_A_FRAME = 4 << 20;
+    if (sBytesFinished < MAX_BYTES_A_FRAME) New<DependencyWait>(request, finish)->Ask();
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
 // Reads the file on a worker thread, then finishes the asset on the main thread. The workers pause while many pictures
 // wait to be finished, since unfinished pictures take up memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
-    constexpr size_t MOST = 16 << 20;
+    constexpr size_t MAX_WAITING_BYTES = 16 << 20;
     Workers::Run([request, finish] {
-        if (sWaiting > MOST) return MainThread::Post([request, finish] { Start(request, finish); });
+        if (sWaiting > MAX_WAITING_BYTES) return MainThread::Post([request, finish] { Start(request, finish); });
         Read(*request);
         if (request->Asset && request->Kind.IsKept)
             sWaiting += request->Waiting = request->Kind.MemorySize(*request->Asset);

@@ -149,9 +149,9 @@ bool Mesh::Draw(const QuadRange& part) {
         return true;
     }
     if (mShape == MeshShape::QUADS) {
-        constexpr size_t MOST = 65536;
-        return mVertexCount <= MOST ? sQuadTriangles.Draw(mVertexCount / 4, part)
-                                    : sManyQuadTriangles.Draw(mVertexCount / 4, part);
+        constexpr size_t MAX_SHARED_VERTICES = 65536;
+        return mVertexCount <= MAX_SHARED_VERTICES ? sQuadTriangles.Draw(mVertexCount / 4, part)
+                                                   : sManyQuadTriangles.Draw(mVertexCount / 4, part);
     }
     if (mTriangles.empty()) {  // without a list, every three vertices form a triangle
         glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(mVertexCount));

@@ -129,8 +129,8 @@ void Painter::Draw(const DrawItem& item) {
         if (program.Eye >= 0) glUniform4fv(program.Eye, 1, &sView.Eye[0]);
         if (program.Room >= 0) glUniform1f(program.Room, sViewportScale);
     }
-    static constexpr Matrix4 HERE(1);
-    const Matrix4& world = item.World ? *item.World : HERE;
+    static constexpr Matrix4 IDENTITY(1);
+    const Matrix4& world = item.World ? *item.World : IDENTITY;
     glUniformMatrix4fv(program.World, 1, GL_FALSE, &world[0][0]);
     if (state.Cull)
         GlState::SetMirrored(

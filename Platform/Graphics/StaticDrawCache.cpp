@@ -49,8 +49,8 @@ void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
 bool StaticDrawCache::IsStatic(const ItemState& item) const {
     // An item must stay the same for so many frames. Otherwise, updating the picture would take more time than it
     // saves.
-    constexpr int ENOUGH = 8;
-    return item.FitsIntoPicture && item.UnchangedFrames >= ENOUGH;
+    constexpr int FRAMES_UNTIL_CACHED = 8;
+    return item.FitsIntoPicture && item.UnchangedFrames >= FRAMES_UNTIL_CACHED;
 }
 
 // The cached picture has no depth. So its items mustn't partly hide other items, nor be partly hidden by them.

@@ -127,8 +127,8 @@ private:
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
         // If a test has stopped the clock, the deadline never comes nearer. Without this minimum, the timer would then
         // end again and again without a pause.
-        constexpr double LEAST = 1e-3;
-        const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), LEAST, 1e6);
+        constexpr double SHORTEST_WAIT = 1e-3;
+        const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), SHORTEST_WAIT, 1e6);
         mTimer.expires_after(
             std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds)));
         mTimer.async_wait([this](std::error_code error) {

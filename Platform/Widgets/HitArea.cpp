@@ -193,11 +193,11 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
 }
 
 void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
-    constexpr float FAINT = 0.3f;
+    constexpr float VISIBLE_ALPHA = 0.3f;
     for (const HitArea* area : sRunning) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const StackingPlace place = PlaceOf(area->Object());
-        if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsBeingDestroyed()) continue;
+        if (!place.In || place.Area()->FinalAlpha() <= VISIBLE_ALPHA || area->Object().IsBeingDestroyed()) continue;
         const Rect seen = WorldBounds(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }

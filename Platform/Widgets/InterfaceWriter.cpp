@@ -238,14 +238,14 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
         static constexpr Color32 SHADOW{0, 0, 0, 190}, INNER{0, 0, 0, 30}, OUTER{0, 0, 0, 15};
         // A single shadow under large letters would have a visible edge. It is blurred by drawing several faint shadows
         // in two rings.
-        static constexpr Vector2 NEAR[] = {
+        static constexpr Vector2 INNER_RING[] = {
             {0.9f, -0.5f}, {0.45f, 0.3f}, {-0.45f, 0.3f}, {-0.9f, -0.5f}, {-0.45f, -1.3f}, {0.45f, -1.3f}};
-        static constexpr Vector2 FAR[] = {{2, -0.5f}, {1.6f, 0.7f}, {0.6f, 1.4f}, {-0.6f, 1.4f}, {-1.6f, 0.7f},
+        static constexpr Vector2 OUTER_RING[] = {{2, -0.5f}, {1.6f, 0.7f}, {0.6f, 1.4f}, {-0.6f, 1.4f}, {-1.6f, 0.7f},
             {-2, -0.5f}, {-1.6f, -1.7f}, {-0.6f, -2.4f}, {0.6f, -2.4f}, {1.6f, -1.7f}};
         if (step <= unitsPerPixel) AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
         else {
-            for (const Vector2& place : FAR) AddGlyphs(text, start + place * step, unitsPerPixel, &OUTER);
-            for (const Vector2& place : NEAR) AddGlyphs(text, start + place * step, unitsPerPixel, &INNER);
+            for (const Vector2& place : OUTER_RING) AddGlyphs(text, start + place * step, unitsPerPixel, &OUTER);
+            for (const Vector2& place : INNER_RING) AddGlyphs(text, start + place * step, unitsPerPixel, &INNER);
         }
     } else if (effect == TextEffect::OUTLINE) {
         static constexpr Color32 OUTLINE{0, 0, 0, 230};

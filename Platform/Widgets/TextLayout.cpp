@@ -27,10 +27,11 @@ bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［�
 // Whether a short number comes next that ends the text or a sentence, such as "4" in "bridge 4.". Such a number
 // shouldn't be alone on a line.
 bool EndsInNumber(std::string_view rest) {
-    constexpr size_t SHORT = 3;
+    constexpr size_t MAX_DIGITS = 3;
     size_t digits = 0;
     while (digits < rest.size() && rest[digits] >= '0' && rest[digits] <= '9') ++digits;
-    return digits > 0 && digits <= SHORT && (digits == rest.size() || IsOneOf(char32_t(rest[digits]), U"\n.,;:!?)"));
+    return digits > 0 && digits <= MAX_DIGITS
+        && (digits == rest.size() || IsOneOf(char32_t(rest[digits]), U"\n.,;:!?)"));
 }
 
 bool Skip(std::string_view& text, std::string_view start) {

@@ -144,7 +144,7 @@ std::string DrawShips(
 // Draws the ships in the loading screen's picture, where they fly past the edge of a planet. The farthest ship comes
 // first. Positions are pixels of that picture.
 static void DrawVoyage(const std::string& builtFolder) {
-    constexpr int WIDE = 1600, HIGH = 1000;
+    constexpr int WIDTH = 1600, HEIGHT = 1000;
     constexpr struct {
         const char* Ship;
         float X, Y, Pixels;
@@ -154,10 +154,10 @@ static void DrawVoyage(const std::string& builtFolder) {
         {"ivra_frigate", 1275, 800, 215, 0.95}, {"ivra_battleship", 600, 602, 1200, 1}};
     World world;
     const auto renderer = New<SceneRenderer>(world);
-    const auto target = New<RenderTexture>(WIDE, HIGH, DepthBuffer::MADE, "Voyage");
+    const auto target = New<RenderTexture>(WIDTH, HEIGHT, DepthBuffer::MADE, "Voyage");
     target->SetSmoothing(4);
-    const auto shipRenderer = New<ShipRenderer>(WIDE, HIGH, Color::CLEAR, target);
-    Image all(WIDE, HIGH);
+    const auto shipRenderer = New<ShipRenderer>(WIDTH, HEIGHT, Color::CLEAR, target);
+    Image all(WIDTH, HEIGHT);
     for (const auto& row : SHIPS) {
         const ShipFiles ship(builtFolder, row.Ship);
         shipRenderer->SetShip(ship.Flame, ship.Dummies);

@@ -137,12 +137,12 @@ void BaseController::ReloadBase() {
 // Asks the server for changes once the time that the server has set is over. If that time was longer than half a
 // minute, the client also asks half a minute before its end.
 void BaseController::CountDownRefresh(float dt) {
-    // Both in seconds. The last `SLOW` seconds are counted a little too slowly, so that the server has finished its
-    // work before the client asks.
-    constexpr float EARLY = 30, SLOW = 10;
+    // Both in seconds. The last `SLOWER_WITHIN` seconds are counted a little too slowly, so that the server has
+    // finished its work before the client asks.
+    constexpr float ASK_SECONDS_BEFORE = 30, SLOWER_WITHIN = 10;
     if (mTimeToRequestedRefresh <= 0 || !mInitialDataLoaded) return;
-    mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOW ? dt * 0.98f : dt;
-    if (mTimeToRequestedRefresh < EARLY && mLastTimeToRequestedRefresh > EARLY) {
+    mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOWER_WITHIN ? dt * 0.98f : dt;
+    if (mTimeToRequestedRefresh < ASK_SECONDS_BEFORE && mLastTimeToRequestedRefresh > ASK_SECONDS_BEFORE) {
         mLastTimeToRequestedRefresh = 0;
         mBaseComms->Refresh();
     }

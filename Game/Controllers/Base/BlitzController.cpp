@@ -47,8 +47,8 @@ void BlitzController::WritePrices() {
 }
 
 void BlitzController::ResponseOnRemaining(int seconds) {
-    constexpr int USUAL = 300;
-    const int duration = Node().GetValueOrElse("duration", USUAL);
+    constexpr int DEFAULT_SECONDS = 300;
+    const int duration = Node().GetValueOrElse("duration", DEFAULT_SECONDS);
     log.Info(seconds < 1 ? "Stop" : "Start", ": remaining=", seconds, ", duration=", duration);
     mCurrentTimer.End();
     if (duration < 1 || seconds < 1) {

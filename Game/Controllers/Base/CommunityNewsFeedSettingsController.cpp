@@ -82,8 +82,9 @@ void CommunityNewsFeedSettingsController::EndRequest() {
 void CommunityNewsFeedSettingsController::RequestUnreadCount() {
     EndRequest();
     log.Info("Requesting unread count from: ", AddressForLog(mUnreadCountUrl));
-    constexpr size_t MOST = 64 << 10;
-    const auto process = New<WebRequestProcess>(HttpTransfer::Start({.Address = mUnreadCountUrl, .MaxBytes = MOST}),
+    constexpr size_t MAX_ANSWER_BYTES = 64 << 10;
+    const auto process = New<WebRequestProcess>(
+        HttpTransfer::Start({.Address = mUnreadCountUrl, .MaxBytes = MAX_ANSWER_BYTES}),
         CallWith<HttpTransfer&>::Make<&CommunityNewsFeedSettingsController::ResponseOnUnreadCount>(this));
     mRequest = process;
     mOwnedRequest = process;

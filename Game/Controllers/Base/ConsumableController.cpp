@@ -113,8 +113,8 @@ void ConsumableController::SetUsedValue(int count) {
 }
 
 void ConsumableController::CalculateDisplayCount() {
-    constexpr int MOST = 999999;
-    const int shown = std::clamp(mCount - mUsedCount, 0, MOST);
+    constexpr int MAX_SHOWN = 999999;
+    const int shown = std::clamp(mCount - mUsedCount, 0, MAX_SHOWN);
     Node().SetItem("displayCount", shown);
     const int change = shown - std::exchange(mPrevCount, shown);
     if (!IsMaterial() && change)

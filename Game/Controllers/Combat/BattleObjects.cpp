@@ -14,8 +14,8 @@ static constexpr Logger objectLog = Log::GetLoggerForClass<BattleObjects>();
 // ---- Common code of all kinds ----
 
 void BattleObjects::Report(std::string_view problem) {
-    constexpr size_t MOST = 100;
-    if (mReported.size() < MOST && mReported.emplace(problem).second)
+    constexpr size_t MAX_REPORTS = 100;
+    if (mReported.size() < MAX_REPORTS && mReported.emplace(problem).second)
         objectLog.Error("A state can't be taken in: ", problem);
 }
 

@@ -90,8 +90,8 @@ void CombatModule::OnMessageFromController(ObjectController::MessageForView mess
     using enum ObjectController::MessageForView;
     // Seconds after the building was made. In this time the server sends events from before the player joined the
     // battle, which make no sound.
-    constexpr double QUIET = 1;
-    const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
+    constexpr double SILENT_SECONDS = 1;
+    const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + SILENT_SECONDS;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
     else if (message == OnDamaged && isNews) PlaySoundHere("moduledamaged");
@@ -160,16 +160,16 @@ HullShape CombatModule::Shape() const {
 // Whether the weapon can hit the building. The building counts as a rectangle with rounded corners.
 bool CombatModule::CheckInFireArc(const FireArc& arc) const {
     // Half a cell, and the largest distance from a building's middle to its corner, in the server's units.
-    constexpr float CORNER = 50, MOST = 142;
+    constexpr float HALF_CELL = 50, MAX_CORNER_DISTANCE = 142;
     const Vector2 middle = GetServerPos(), way = middle - arc.Center,
-                  half = OnGrid() ? Vector2(OnGrid()->GridSize()) * CORNER : Vector2(CORNER);
+                  half = OnGrid() ? Vector2(OnGrid()->GridSize()) * HALF_CELL : Vector2(HALF_CELL);
     const float far = arc.MaxRange + arc.OwnerRadius;
-    if (length(way) > far + MOST) return false;
+    if (length(way) > far + MAX_CORNER_DISTANCE) return false;
     Vector2 aim = length(way) < 1 ? arc.Direction : normalize(way);
     if (dot(aim, arc.Direction) < arc.CosHalfAngle)
         aim = dot(aim, arc.LeftEdge) > dot(aim, arc.RightEdge) ? arc.LeftEdge : arc.RightEdge;
     return IntersectUtils::LineRoudedAABBIntersect(
-        arc.Center + aim * arc.MinRange, aim * (far - arc.MinRange), middle, half, CORNER);
+        arc.Center + aim * arc.MinRange, aim * (far - arc.MinRange), middle, half, HALF_CELL);
 }
 
 float CombatModule::GetServerRadius() const {

@@ -36,7 +36,7 @@ std::string FieldEffects::OwnEffect(const CombatModuleController& module) {
 
 void FieldEffects::Update(const Vector2& middle, float dt) {
     constexpr float MADE_FOR = 100;
-    constexpr std::string_view USUAL = "fields/cloud";
+    constexpr std::string_view DEFAULT_EFFECT = "fields/cloud";
     FollowMines(middle);
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     const bool isCloud = mModule.Field.IsDynamicNebula();
@@ -47,7 +47,7 @@ void FieldEffects::Update(const Vector2& middle, float dt) {
     if (!mCloud.IsSet()) {
         const std::string own = OwnEffect(mModule);
         if (own.empty() && !isCloud) return;
-        mCloud = FxManager::Inst().CreateFxObject(own.empty() ? USUAL : std::string_view(own), middle);
+        mCloud = FxManager::Inst().CreateFxObject(own.empty() ? DEFAULT_EFFECT : std::string_view(own), middle);
     }
     FxObject* cloud = mCloud.Get();
     if (!cloud || !isCloud) return;

@@ -32,8 +32,8 @@ void Ship::SetGrowth(float value) { SetLength(Length() / std::exchange(mGrowth, 
 
 void Ship::Init() {
     // Small ships are drawn larger than they are, so that players can tell them apart.
-    constexpr float LEAST = 85, BY_RADIUS = 3;
-    SetLength(LEAST + BY_RADIUS * GetServerRadius());
+    constexpr float SMALLEST_LENGTH = 85, LENGTH_PER_RADIUS = 3;
+    SetLength(SMALLEST_LENGTH + LENGTH_PER_RADIUS * GetServerRadius());
     BattleObject::Init();
     mLook = std::make_unique<ShipLook>(*mShipParams);
     mAnimation = std::make_unique<ShipAnimation>(mShipParams->Animation);
@@ -63,9 +63,9 @@ void Ship::Init() {
 
 // Whether there is a better version of this hull that the player can already build.
 static bool HasAvailableUpgrade(const Context& ship) {
-    constexpr std::string_view FIRST = "type.upgradeInfo.0.";
+    constexpr std::string_view FIRST_UPGRADE = "type.upgradeInfo.0.";
     const auto number = [&](std::string_view key, int otherwise) {
-        return ship.GetValueOrElse(std::string(FIRST) + std::string(key), otherwise);
+        return ship.GetValueOrElse(std::string(FIRST_UPGRADE) + std::string(key), otherwise);
     };
     if (number("hasUpgrade", 0) != 1) return false;
     const int known = Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0);
@@ -395,8 +395,8 @@ HullShape Ship::Shape() const {
 }
 
 float Ship::GetServerRadius() const {
-    constexpr float USUAL = 30;
-    return Controller() ? Controller()->Node().GetValueOrElse("type.collisionRadius", USUAL) : USUAL;
+    constexpr float DEFAULT_RADIUS = 30;
+    return Controller() ? Controller()->Node().GetValueOrElse("type.collisionRadius", DEFAULT_RADIUS) : DEFAULT_RADIUS;
 }
 
 Vector2 Ship::GetServerRotation() const {

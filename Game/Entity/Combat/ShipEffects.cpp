@@ -40,9 +40,9 @@ void ShipEffects::Explode(const Vector2& place, float size) {
 
 // Many hits in one moment would light up the whole ship, so only one of them is shown.
 void ShipEffects::Hit(const Vector2& place, bool isShielded) {
-    constexpr double APART = 0.22;
+    constexpr double SECONDS_BETWEEN = 0.22;
     const double now = TimeManager::GetGameTimeSeconds();
-    if (!isShielded || now - mShieldLitAt < APART) return;
+    if (!isShielded || now - mShieldLitAt < SECONDS_BETWEEN) return;
     mShieldLitAt = now;
     Show("shields/hit", place, 0.5f);
 }
@@ -55,8 +55,8 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
         std::string_view Effect;
     } FIRES[] = {{0.8f, 0.7f, {0.5f, 0, 0}, "ships/burning"}, {0.5f, 1.2f, {-0.6f, 0, 0}, "ships/smoking"},
         {0.25f, 0.95f, {0.4f, 0.5f, 0}, "ships/burning"}};
-    constexpr float USUAL = 14, SMALL = 17, PUT_OUT = 0.05f;
-    const size_t room = scale < SMALL ? 1 : std::min(mSpots.size(), std::size(FIRES));
+    constexpr float NORMAL_SCALE = 14, ONE_FIRE_BELOW = 17, PUT_OUT = 0.05f;
+    const size_t room = scale < ONE_FIRE_BELOW ? 1 : std::min(mSpots.size(), std::size(FIRES));
     while (mFires.size() < room && health <= FIRES[mFires.size()].Below)
         mFires.push_back(
             FxManager::Inst().CreateFxObject(FIRES[mFires.size()].Effect, Vector2(place), FxObject::UseViewport1));
@@ -68,7 +68,7 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
         FxObject* fire = mFires[i].Get();
         if (!fire) continue;
         fire->SetPosition(Vector2(place + rotation * (mSpots[i] + FIRES[i].Aside) * scale));
-        fire->Intensity = FIRES[i].Size * scale / USUAL;
+        fire->Intensity = FIRES[i].Size * scale / NORMAL_SCALE;
     }
     for (Companion& companion : mCompanions) {
         if (companion.Ends > 0 && TimeManager::GetGameTimeSeconds() >= companion.Ends) companion.Fx.End();

@@ -14,12 +14,12 @@ void ShipLastResortWeapon::Begin(std::string_view weapon, float seconds) {
     const Context* type = weapon.empty() || seconds <= 0 ? nullptr
                                                          : Context::Root().Exists("objects." + std::string(weapon));
     if (!type) return;
-    constexpr float USUAL = 180;
+    constexpr float DEFAULT_RANGE = 180;
     constexpr std::string_view GROUND = "shipsbot";
     mWeapon = weapon;
     mDuration = mLeft = seconds;
     mRange = type->GetValueOrElse("aoeSize", 0.f);
-    if (mRange <= 0) mRange = USUAL;
+    if (mRange <= 0) mRange = DEFAULT_RANGE;
     mDisc = GameFactory::Inst().CreateShape("shipenemycombatui/circle", GROUND);
     mEdge = GameFactory::Inst().CreateShape("shipenemycombatui/arccap", GROUND);
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);

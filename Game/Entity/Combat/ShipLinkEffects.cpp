@@ -112,13 +112,13 @@ bool ShipLinkEffects::Show(Link& link, float dt) const {
 // Shows armour plates that fly from the enemy's ship to this one. Another plate starts each second, and all of them
 // arrive at the same time.
 void ShipLinkEffects::ShowPlates(Link& link, const Vector2& here) const {
-    constexpr float AROUND = 60, ABSORBED = 0.8f;
+    constexpr float SPREAD = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",
                                ABSORPTION = "t7_fx/t7.5_ablative_armour_absorb_01";
     const float part = link.Time / link.Duration;
     if (link.Plates.size() <= static_cast<size_t>(link.Time)) {
         const Vector2 from = link.Place
-            + Vector2(Random::Shared().Range(-AROUND, AROUND), Random::Shared().Range(-AROUND, AROUND));
+            + Vector2(Random::Shared().Range(-SPREAD, SPREAD), Random::Shared().Range(-SPREAD, SPREAD));
         const FxHandle made = FxManager::Inst().CreateFxObject(PLATE, from, FxObject::UseViewport1);
         if (FxObject* fx = made.Get()) fx->SetLiveTime(link.Duration - link.Time);
         link.Plates.push_back({made, from});

@@ -80,14 +80,14 @@ Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) co
 // The lower the shield's health, the fainter the shield. It lights up where it is hit.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
-    static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};
+    static constexpr Color DEFAULT_COLOR{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};
     constexpr float SPEED = 3, SCROLL = 0.1f, HITS_FADE = 2.5f;
     const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded()
         ? 0
         : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
     mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);
     mShieldTime = std::fmod(mShieldTime + SCROLL * dt, 1.f);
-    hull.SetMaterialValue(TINT, Vector4(ColorOf(mShieldColors, USUAL) * STRENGTH * mShield));
+    hull.SetMaterialValue(TINT, Vector4(ColorOf(mShieldColors, DEFAULT_COLOR) * STRENGTH * mShield));
     if (mShield > 0.01f) hull.SetMaterialValue(PATTERN, Vector4(mShieldTime, 1, 0, 0));
     if (mShieldHit.w <= 0) return;
     mShieldHit.w = std::max(mShieldHit.w - HITS_FADE * dt, 0.f);
@@ -97,7 +97,7 @@ void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, floa
 // A phase screen hides the ship behind a glassy light. A ship that was shifted out of phase has bands that run over it.
 void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property RIM = "_RimColor", ALPHA = "_Alpha", SHIFT = "_PrimeShiftParam";
-    static constexpr Color USUAL{0.42f, 0.55f, 1};
+    static constexpr Color DEFAULT_COLOR{0.42f, 0.55f, 1};
     static const PhaseScreenParams PLAIN;
     constexpr float SCROLL = 0.4f;
     std::string_view wanted;
@@ -112,7 +112,7 @@ void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float
     const PhaseScreenParams& params = mGlobal.Data() ? mGlobal.Data()->PhaseScreens : PLAIN;
     mPhaseTime = std::fmod(mPhaseTime + SCROLL * dt, 1.f);
     mPhasePart = std::clamp(mPhasePart + (wanted.empty() ? -dt : dt) / params.TransitionTime, 0.f, 1.f);
-    hull.SetMaterialValue(RIM, Vector4(ColorOf(mPhaseColors, USUAL).WithAlpha(mPhasePart)));
+    hull.SetMaterialValue(RIM, Vector4(ColorOf(mPhaseColors, DEFAULT_COLOR).WithAlpha(mPhasePart)));
     hull.SetMaterialValue(ALPHA, std::lerp(1.f, params.PlayerBaseAlpha, mPhasePart));
     hull.SetMaterialValue(SHIFT, Vector4(mPhaseTime, 1, 0, mPhase.starts_with("prime") ? mPhasePart : 0));
     if (mPhasePart > 0) return;

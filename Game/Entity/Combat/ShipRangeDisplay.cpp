@@ -87,7 +87,7 @@ float ShipRangeDisplay::BrightnessOf(
 void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso,
     float strength, const ICombatEntity* target) {
     // On the display, the server's x axis runs up to the right. `MIDDLE` is its angle.
-    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
+    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FILL_ALPHA = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
     constexpr int FRAMES = 10;  // weapons seldom change, so the sectors are only renewed in every tenth frame
@@ -113,7 +113,7 @@ void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, 
         const float brightness = strength * (target ? BrightnessOf(sector, ship, base, *target) : 1);
         if (sector.Fill) {
             sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y);
-            sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * brightness));
+            sector.Fill->SetAlpha(static_cast<uint8_t>(FILL_ALPHA * brightness));
         }
         if (!sector.Edge) continue;
         sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);

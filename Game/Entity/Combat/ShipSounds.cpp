@@ -13,11 +13,12 @@ void ShipSounds::Say(const CombatShipController& ship, std::string_view line, co
 // The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
 // eleventh. The player's own ships must also have moved away from where the last sound was played.
 bool ShipSounds::IsTurnAudible(const CombatShipController& ship, const Vector2& place) {
-    constexpr int OFTEN = 10;
-    constexpr float FAR = 400;
-    const bool isOften = ++mTurns > OFTEN;
+    constexpr int MANY_TURNS = 10;
+    constexpr float FAR_FROM_LAST_TURN = 400;
+    const bool isOften = ++mTurns > MANY_TURNS;
     if (isOften) mTurns = 0;
-    if (!mHasMoved && !(isOften && (!ship.Owner.IsPlayerOwnShip || distance(place, mTurnedAt) > FAR))) return false;
+    if (!mHasMoved && !(isOften && (!ship.Owner.IsPlayerOwnShip || distance(place, mTurnedAt) > FAR_FROM_LAST_TURN)))
+        return false;
     mTurnedAt = place;
     mTurns = 0;
     mHasMoved = false;

@@ -153,13 +153,13 @@ void ShipWeapons::UpdateSquadron(
             Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
     squadron.Shown->Update(state, dt, depth);
     if (craft.IsOnCarrier() || craft.IsLanding() || craft.Health() <= 0) return EndMarks(squadron);
-    constexpr float ABOVE = 30;
+    constexpr float BARS_ABOVE_SHIP = 30;
     const ShooterSide side = SideOf(mController);
     const CombatEntityType own = side == ShooterSide::ALLY ? CombatEntityType::Friend : CombatEntityType::Player,
                            type = side == ShooterSide::ENEMY ? CombatEntityType::Enemy : own;
     ShowDarts(squadron, type);
     if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
-    squadron.Bars->Update(squadron.Shown->SeenAt() - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
+    squadron.Bars->Update(squadron.Shown->SeenAt() - Vector2(0, BARS_ABOVE_SHIP), craft.Health(), craft.Fuel());
 }
 
 std::optional<Vector3> ShipWeapons::BurnSquadron(const CombatStrickerController& craft) const {

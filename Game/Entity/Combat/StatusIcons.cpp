@@ -89,11 +89,11 @@ void StatusIcons::Update(const Vector2& beside) {
     const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
     // the size of an icon, and the middle of the first one, in units of the interface
-    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;
+    constexpr float HEIGHT = 30, WIDTH = 31, FIRST_ICON = 18;
     const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
                 half = WIDTH / 2 * static_cast<float>(mRow->Count());
     mRow->SetVisible(true);
-    mRow->RenderFX(beside + Vector2((FIRST + half) * pixel, HEIGHT), -1, pixel);
+    mRow->RenderFX(beside + Vector2((FIRST_ICON + half) * pixel, HEIGHT), -1, pixel);
 }
 
 void StatusIcons::Hide() {

@@ -41,13 +41,13 @@ void TriggerEffects::End(std::string_view key) {
 
 // The definition of the ship's part may name a visible effect that replaces the usual one, or "none".
 void TriggerEffects::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
-    constexpr std::string_view USUAL = "shipfx/ship_con_trigger_01", NONE = "none";
+    constexpr std::string_view DEFAULT_EFFECT = "shipfx/ship_con_trigger_01", NO_EFFECT = "none";
     if (effect.IsBuildingUp() || effect.Progress() <= 0) return End(effect.ComponentID);
     if (mEffects.contains(effect.ComponentID)) return;
     std::string look = Context::Root().GetValueOrElse(
         "objects." + effect.ComponentID + ".conditionalTriggerRedirect.conditionalTriggerActiveEffect", "");
-    if (look.empty()) look = USUAL;
-    if (look != NONE) Begin(effect.ComponentID, look);
+    if (look.empty()) look = DEFAULT_EFFECT;
+    if (look != NO_EFFECT) Begin(effect.ComponentID, look);
 }
 
 void TriggerEffects::OnConditionalWeapon(std::string_view effect, float seconds) {

@@ -41,9 +41,9 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // In seconds. If a fleet flies on within `REST` after a stop, it has only turned. If a fleet stops after flying for
+    // In seconds. If a fleet flies on within `STOP_SECONDS` after a stop, it has only turned. If a fleet stops after flying for
     // longer than `LONG_WAY`, the crew reports its arrival.
-    constexpr double REST = 0.1, LONG_WAY = 60;
+    constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;
     // Fleets of aliens arrive with a flash, unless they were there before the map was shown.
@@ -51,7 +51,7 @@ void FleetEffects::Render(const Vector2& seen, float unit) {
         && !doors::Hud::IsLoadingScreenActive())
         Show("warps/warpin_alien");
     const double now = TimeManager::GetTimeSeconds();
-    if (mStoppedAt > 0 && now - mStoppedAt > REST) {
+    if (mStoppedAt > 0 && now - mStoppedAt > STOP_SECONDS) {
         if (now - mMovedAt > LONG_WAY)
             VoiceActor::Inst().Play(mFleet->VoiceActor, "voshipdestinationreached", mFleet.Get());
         Play("shipmovestop");
@@ -96,11 +96,11 @@ void FleetEffects::ShowModifiers(std::string_view modifiers) {
 // ---- The fleet's engines ----
 
 void FleetEffects::OnActivityStateChanged(std::string_view old, std::string_view next) {
-    constexpr double REST = 0.1;
+    constexpr double STOP_SECONDS = 0.1;
     if (!mFleet->IsOwnedByLocalPlayer() || !mFleet->FleetControllerReady()) return;
     const double now = TimeManager::GetTimeSeconds();
     if (next == MetaFleetController::ACTIVITY_MOVE) {
-        Play(mStoppedAt > 0 && now - mStoppedAt < REST ? "shipmoveturn" : "shipmovestart");
+        Play(mStoppedAt > 0 && now - mStoppedAt < STOP_SECONDS ? "shipmoveturn" : "shipmovestart");
         mMovedAt = now;
     }
     mStoppedAt = old == MetaFleetController::ACTIVITY_MOVE && next == MetaFleetController::ACTIVITY_IDLE ? now : 0;

@@ -13,11 +13,11 @@ void MapSoundLoop::Dispose() {
 }
 
 void MapSoundLoop::SetPlace(const Vector2& seen) {
-    constexpr double PAUSE = 3;
+    constexpr double RETRY_SECONDS = 3;
     if (SoundObject* sound = mSound->Sound().Get()) return sound->SetPosition({seen, 0});
     const double now = TimeManager::GetTimeSeconds();
     if (!mSound->IsValid || !mSound->IsOver() || now < mNextTry) return;
-    mNextTry = now + PAUSE;
+    mNextTry = now + RETRY_SECONDS;
     mSound->SetPos({seen, 0});
     AudioEngine::Inst().Play(mSound);
 }

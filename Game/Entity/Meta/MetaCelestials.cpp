@@ -79,9 +79,9 @@ void MetaPlanet::OnPlanetOrbitSet() {
 
 // The nearer the camera, the fainter the orbits.
 void MetaPlanet::Render(const Vector2& place) {
-    constexpr float NEAR = 0.4f;
+    constexpr float BRIGHTNESS_NEARBY = 0.4f;
     MetaObject::Render(place);
-    const float light = std::lerp(NEAR, 1.f, ICommonView::Current()->GetScrollCamera()->GetZoom());
+    const float light = std::lerp(BRIGHTNESS_NEARBY, 1.f, ICommonView::Current()->GetScrollCamera()->GetZoom());
     for (const Orbit& orbit : mOrbits) {
         orbit.Line->SetAlpha(static_cast<uint8_t>(static_cast<float>(orbit.Alpha) * light));
         const float inside = orbit.Radius - orbit.Width * View().InterfaceUnit() / 2,

@@ -201,13 +201,14 @@ bool MetaFleet::TakesNextOrder() const {
 float MetaFleet::GapAboveName() const { return TakesNextOrder() ? 14 : MetaShip::GapAboveName(); }
 
 void MetaFleet::RenderCorners(const Vector2& place) {
-    constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;
+    constexpr float SIZE_NEARBY = 128, SIZE_FAR_AWAY = 64, PART_OF_SHIP = 1.1f;
     const bool isShown = TakesNextOrder();
     if (isShown && !mCorners) mCorners = New<SelectionCorners>();
     if (!mCorners) return;
     mCorners->SetVisible(isShown);
     const ICommonView& view = *ICommonView::Current();
-    const float size = std::max(std::lerp(NEAR, FAR, view.GetScrollCamera()->GetZoom()), SeenSize() * ROOM);
+    const float size = std::max(
+        std::lerp(SIZE_NEARBY, SIZE_FAR_AWAY, view.GetScrollCamera()->GetZoom()), SeenSize() * PART_OF_SHIP);
     if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().InterfaceUnit(), View().InterfaceUnit());
 }
 

@@ -55,8 +55,8 @@ void MetaObject::RefreshLabel() {
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
     // the most width of a fleet's name, so that a few very long names leave room for others
-    constexpr float LONG = 210;
-    mLabel->SetMaxWidth(mShown->IsWarship() ? LONG : 0);
+    constexpr float MAX_NAME_WIDTH = 210;
+    mLabel->SetMaxWidth(mShown->IsWarship() ? MAX_NAME_WIDTH : 0);
     mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());
@@ -151,11 +151,11 @@ bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
 // Shows hits at random places of the picture while the object fights.
 void MetaObject::ShowFight(const Vector2& seen, float size) {
     // seconds between two hits; the area of the hits, as parts of the picture
-    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;
+    constexpr float MIN_SECONDS = 0.25f, MAX_SECONDS = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;
     const double now = TimeManager::GetTimeSeconds();
     if (now < mNextShot) return;
     Random& random = Random::Shared();
-    mNextShot = now + random.Range(LEAST, MOST);
+    mNextShot = now + random.Range(MIN_SECONDS, MAX_SECONDS);
     const Vector2 beside = random.InsideUnitCircle<Vector2>() * size * WIDTH * Vector2(1, FLATNESS);
     if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get())
         shot->Intensity = mView->InterfaceUnit();

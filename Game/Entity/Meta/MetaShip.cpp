@@ -15,8 +15,9 @@ Ref<GfxDisplay3D> MetaShip::CreateDisplay3D(std::string_view url, Ref<Display3DC
 }
 
 float MetaShip::ScreenSize() const {
-    constexpr float LEAST = 74, MOST = 116, A_LEVEL = 1.5f;
-    return Shown() ? std::min(LEAST + A_LEVEL * static_cast<float>(Shown()->Level.Get()), MOST) : LEAST;
+    constexpr float MIN_SIZE = 74, MAX_SIZE = 116, SIZE_PER_LEVEL = 1.5f;
+    return Shown() ? std::min(MIN_SIZE + SIZE_PER_LEVEL * static_cast<float>(Shown()->Level.Get()), MAX_SIZE)
+                   : MIN_SIZE;
 }
 
 bool MetaShip::IsLost() const { return Shown() && Shown()->Health() <= 0; }

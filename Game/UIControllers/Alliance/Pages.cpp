@@ -103,11 +103,11 @@ protected:
         if (mRefresh.IsDue()) ListEntries();
     }
     void OnZelDestroy() override {
-        Context::Root().ClearData(PLACE);
+        Context::Root().ClearData(NODE_PATH);
         TabContent::OnZelDestroy();
     }
 private:
-    static constexpr std::string_view PLACE = "dialog.allianceFeed";
+    static constexpr std::string_view NODE_PATH = "dialog.allianceFeed";
     void ResponseOnChange() { mRefresh.Request(); }
 
     void ListEntries() const {
@@ -115,7 +115,7 @@ private:
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
         for (const FeedEntry* entry : alliance->News().Feed().Filtered()) {
-            const std::string path = std::string(PLACE) + "." + ToText(entry->Id);
+            const std::string path = std::string(NODE_PATH) + "." + ToText(entry->Id);
             const Ref<Context> row = Context::Root().Get(path);
             row->SetPlainText("message", entry->Message);
             row->SetPlainText("kind", entry->FeedType);

@@ -124,9 +124,9 @@ void BattleReportSide::ShowPlayer(int number) {
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
     // On a narrow screen `m_Stage` is smaller, to leave room for the title.
-    constexpr float WIDE = 1229;
+    constexpr float FULL_WIDTH = 1229;
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
-    const float scale = screen ? std::min(screen->Size().x / WIDE, 1.f) : 1;
+    const float scale = screen ? std::min(screen->Size().x / FULL_WIDTH, 1.f) : 1;
     m_Stage->SetLocalScale(Vector3(scale));
     m_Stage->SetLocalPosition({side * (m_Beyond + (1 - scale) * half), m_Stage->LocalPosition().y, 0});
     for (const auto& row : {m_Players, m_Ships}) {
@@ -153,9 +153,9 @@ void BattleReportSide::ShowShips(const IContextList& fleet) {
     const std::string player = PathOf(mShownNumber);
     const int count = fleet.ListCount(),
               shown = count > m_MostShips ? std::min(m_MostShips - 1, count - mFirstShip) : count;
-    constexpr int FEW = 4;
+    constexpr int LARGE_UP_TO = 4;
     constexpr float LARGER = 1.3f;
-    m_Ships->SetLocalScale(Vector3(count <= FEW ? LARGER : 1));
+    m_Ships->SetLocalScale(Vector3(count <= LARGE_UP_TO ? LARGER : 1));
     RowRecycler ships(*m_Ships, m_ShipTemplate.Get());
     for (int i = 0; i < shown; ++i)
         ships.Next().Get<ContextPathComponent>()->SetPath(
@@ -407,10 +407,10 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
-    constexpr int FEW = 4;
+    constexpr int LARGE_BELOW = 4;
     constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: how many prizes fit in a row on the narrowest screen
     const auto count = static_cast<float>(prizes->ListCount());
-    m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
+    m_Prizes->SetLocalScale(Vector3(count < LARGE_BELOW ? LARGER : std::min(FIT / count, 1.f)));
     RowRecycler rows(*m_Prizes, m_PrizeTemplate.Get());
     for (int i = 0; i < prizes->ListCount(); ++i)
         rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));

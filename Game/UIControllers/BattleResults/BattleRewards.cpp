@@ -271,10 +271,10 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
 // ---- Loot for reports ----
 
 BattleRewards::RecentBattle& BattleRewards::RecentBattleOf(Text battleId) {
-    constexpr size_t MOST = 20;
+    constexpr size_t MAX_RECENT_BATTLES = 20;
     const auto known = std::ranges::find(mRecentBattles, battleId, &RecentBattle::BattleId);
     if (known != mRecentBattles.end()) return *known;
-    if (mRecentBattles.size() == MOST) {
+    if (mRecentBattles.size() == MAX_RECENT_BATTLES) {
         mPendingBattleResultCalls.erase(mRecentBattles.front().BattleId);
         mRecentBattles.pop_front();
     }

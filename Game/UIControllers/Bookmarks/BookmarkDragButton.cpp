@@ -29,10 +29,10 @@ public:
 
     // Moves the pin. It is faint over places that can't be bookmarked.
     void OnDrag() {
-        constexpr float FAINT = 0.4f, ABOVE_FINGER = 30;
+        constexpr float ALPHA_OUTSIDE_MAP = 0.4f, ABOVE_FINGER = 30;
         if (!m_Pin->IsActive()) return;
         m_Pin->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), m_Pin->Position().z});
-        m_Pin->Get<Widget>()->SetAlpha(IsOverMap() ? 1 : FAINT);
+        m_Pin->Get<Widget>()->SetAlpha(IsOverMap() ? 1 : ALPHA_OUTSIDE_MAP);
     }
 
     void OnEndDrag() {

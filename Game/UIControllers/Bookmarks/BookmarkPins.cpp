@@ -52,14 +52,14 @@ private:
     std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {
         // The pin is on the line from the object's centre to the upper right corner of its area: 0 is the centre, 1 the
         // corner. At 0.7, the pin touches the edge of a round object.
-        constexpr float ASIDE = 0.7f;
+        constexpr float PART_OF_CORNER = 0.7f;
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};
         const ControllerEntities* entities = ControllerEntities::Current();
         const Entity* shown = mThing && entities ? entities->GetEntityFromController(*mThing) : nullptr;
         if (!shown) return view->OnScreen(MapBookmarks::PlaceOf(bookmark));
         const std::optional<Rect> area = view->OnScreen(*shown);
-        return area ? std::optional(mix(area->Center(), area->Max(), ASIDE)) : std::nullopt;
+        return area ? std::optional(mix(area->Center(), area->Max(), PART_OF_CORNER)) : std::nullopt;
     }
 
     WeakRef<BookmarkController> mBookmark;

@@ -14,12 +14,12 @@
 namespace qd::CampaignDialogData {
 namespace {
 
-constexpr std::string_view PLACE = "dialog.campaign";
+constexpr std::string_view NODE_PATH = "dialog.campaign";
 constexpr int BASES = 3, FOES = 10;
 
 std::string sFleet;  // id of the fleet that the player has selected for the next battle
 
-Context& Sheet() { return *Context::Root().Get(PLACE); }
+Context& Sheet() { return *Context::Root().Get(NODE_PATH); }
 
 std::string RunPath(const TLCEventController& campaign, int run) {
     return fmt::format("{}.runthroughs.{}", campaign.FullContextStr(), run);

@@ -132,10 +132,10 @@ void ChatTray::OnCreated() {
 // ---- Opening and closing the tray ----
 
 void ChatTray::FitToScreen() {
-    constexpr float SHARE = 0.235f, ADDED_WIDTH = 149;
+    constexpr float PART_OF_SCREEN = 0.235f, ADDED_WIDTH = 149;
     const auto* screen = Object().Get<InterfaceArea>();
     const Vector2 size = screen->LocalRect().Size();
-    const int width = ToInt(size.x * SHARE + ADDED_WIDTH), height = ToInt(size.y);
+    const int width = ToInt(size.x * PART_OF_SCREEN + ADDED_WIDTH), height = ToInt(size.y);
     if (width == m_Body->Width() && height == m_Body->Height()) return;
     m_Body->SetSize(width, height);
     m_Slide->SetEnabled(false);
@@ -215,11 +215,11 @@ void ChatTray::OnFrame() {
 // Whether the server takes longer than usual to confirm a line. The field then shows that it is being sent, so that the
 // player doesn't write it again.
 bool ChatTray::IsSending() {
-    constexpr double USUAL = 0.5;
+    constexpr double NORMAL_SECONDS = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
     const double now = TimeManager::GetTimeSeconds();
     if (!chat || !chat->Written().IsSending(chat->CurrentTab().DraftId())) mSendsSince = now;
-    return now - mSendsSince > USUAL;
+    return now - mSendsSince > NORMAL_SECONDS;
 }
 
 // ---- Tabs ----

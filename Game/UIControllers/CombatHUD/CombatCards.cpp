@@ -290,9 +290,9 @@ void CombatCard::OnFrame() {
     }
     if (!IsGone() || mGoneAt > 0) return;
     mGoneAt = TimeManager::GetTimeSeconds();
-    constexpr float FAINT = 0.3f;
+    constexpr float GONE_ALPHA = 0.3f;
     if (mManager) mManager->Drop(mNumber);  // if the player is dragging the card, it goes back to its place
-    m_Picture->SetAlpha(FAINT);
+    m_Picture->SetAlpha(GONE_ALPHA);
     m_Bars->SetActive(false);
     WhyGone().SetActive(true);
 }
@@ -464,13 +464,13 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
 // ---- Dragging ----
 
 void CombatCardManager::PickUp(size_t card) {
-    constexpr int ABOVE = 40;
+    constexpr int DRAGGED_DEPTH = 40;
     if (mDragged != NONE) return;
     const auto at = std::ranges::find(mStrip.Cards(), card, &CardStrip::Card::Ship);
     mDropTarget = {.Place = static_cast<size_t>(at - mStrip.Cards().begin())};
     mDragged = card;
     mGrabOffset = Object().ToLocal({Pointer::Shared().WorldPosition(), 0}).x - mCards[card]->Object().LocalPosition().x;
-    AdjustDepth(mCards[card]->Object(), ABOVE);
+    AdjustDepth(mCards[card]->Object(), DRAGGED_DEPTH);
 }
 
 void CombatCardManager::Drag(size_t card) {
@@ -505,11 +505,11 @@ void CombatCardManager::FindDropTarget(const Vector2& finger) {
 }
 
 void CombatCardManager::Drop(size_t card) {
-    constexpr int ABOVE = 40;
+    constexpr int DRAGGED_DEPTH = 40;
     if (mDragged != card) return;
     const bool isLost = mCards[card]->IsGone(), isBack = Pointer::Shared().IsBack();
     mDragged = NONE;
-    AdjustDepth(mCards[card]->Object(), -ABOVE);
+    AdjustDepth(mCards[card]->Object(), -DRAGGED_DEPTH);
     if (!isLost && !isBack) {
         mStrip.Put(card, mDropTarget);
         SendGroups();

@@ -83,10 +83,10 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
 // By how many percent `now` is less than `full`. The server rounds times to whole seconds, so the exact result may
 // differ slightly from the discount that players know. If a multiple of 5 % fits as well, the result is that multiple.
 static long PercentLess(int64_t now, int64_t full) {
-    constexpr long USUAL = 5;
+    constexpr long ROUND_STEP = 5;
     if (full <= 0 || now >= full) return 0;
     const double exact = 100.0 * static_cast<double>(full - now) / static_cast<double>(full);
-    const long even = std::lround(exact / USUAL) * USUAL;
+    const long even = std::lround(exact / ROUND_STEP) * ROUND_STEP;
     const double told = static_cast<double>(full) * static_cast<double>(100 - even) / 100;
     return even > 0 && std::abs(told - static_cast<double>(now)) < 1 ? even : std::lround(exact);
 }
@@ -118,9 +118,9 @@ void CostAmount::Show(int64_t stored) {
 }
 
 std::string CostAmount::TextWhen(bool isShort) const {
-    constexpr int64_t LONG = 10'000;
+    constexpr int64_t SHORTENED_FROM = 10'000;
     return (mIsGain ? "+" : "")
-        + StringUtil::ProcessTextFormat(std::to_string(mAmount), isShort && mAmount >= LONG ? "M" : ",");
+        + StringUtil::ProcessTextFormat(std::to_string(mAmount), isShort && mAmount >= SHORTENED_FROM ? "M" : ",");
 }
 
 void CostAmount::SetShort(bool value) {

@@ -48,15 +48,15 @@ void ShowItemPreview(std::string_view row) {
 }
 
 void ShowPrizePreview(std::string_view type, std::string_view prize) {
-    constexpr std::string_view PLACE = "dialog.prizeShown";
+    constexpr std::string_view NODE_PATH = "dialog.prizeShown";
     const Context* node = Context::Root().Exists(prize);
     if (!node) return;
-    Context::Root().ClearData(PLACE);
-    const Ref<Context> row = Context::Root().Get(PLACE);
+    Context::Root().ClearData(NODE_PATH);
+    const Ref<Context> row = Context::Root().Get(NODE_PATH);
     row->SetItem("type", ">!/objects." + std::string(type));
     for (const char* key : {"hullComponents", "shipStats"})
         if (node->Exists(key)) row->SetItem(key, fmt::format(">{}.{}", prize, key));
-    ShowItemPreview(PLACE);
+    ShowItemPreview(NODE_PATH);
 }
 
 }  // namespace qd

@@ -135,10 +135,10 @@ void PreviewShip::MakeStage() {
 }
 
 bool PreviewShip::FitTexture() {
-    constexpr int MOST = 2048;
+    constexpr int MAX_PIXELS = 2048;
     const float pixels = 1 / InterfaceRoot::CurrentUnitsPerPixel();
     const auto side = [&](int units) {
-        return std::clamp(ToInt(std::ceil(static_cast<float>(units) * pixels)), 1, MOST);
+        return std::clamp(ToInt(std::ceil(static_cast<float>(units) * pixels)), 1, MAX_PIXELS);
     };
     const int width = side(m_Picture->Width()), height = side(m_Picture->Height());
     if (!mTexture) {

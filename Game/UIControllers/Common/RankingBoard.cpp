@@ -25,11 +25,11 @@ static std::string OwnAllianceId() {
 // ---- Choosing the ranking ----
 
 void InfiniteLeaderboardComponent::OnCreated() {
-    Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
-    Context::Root().SetItem(std::string(PLACE) + ".total", 0);
-    Context::Root().SetItem(std::string(PLACE) + ".hasOwn", 0);
-    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", 0);
-    for (const char* text : {".title", ".targetsAt"}) Context::Root().SetItem(std::string(PLACE) + text, "");
+    Context::Root().SetItem(std::string(NODE_PATH) + ".own.rank", 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".total", 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".hasOwn", 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".isOfAlliances", 0);
+    for (const char* text : {".title", ".targetsAt"}) Context::Root().SetItem(std::string(NODE_PATH) + text, "");
     mView = New<LeaderboardZelTableDataView>(ROWS);
     mView->RequestNewData.Add<&InfiniteLeaderboardComponent::RequestRows>(this);
     m_Table->SetData(mView);
@@ -38,7 +38,7 @@ void InfiniteLeaderboardComponent::OnCreated() {
 
 void InfiniteLeaderboardComponent::OnZelDestroy() {
     Take(nullptr);
-    Context::Root().ClearData(PLACE);
+    Context::Root().ClearData(NODE_PATH);
     ZelBehaviour::OnZelDestroy();
 }
 
@@ -47,14 +47,14 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     mBoard = std::move(board);
     Take(nullptr);
     // Removes only the rows. The values "own" and "total" stay, since labels show them.
-    for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
+    for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(NODE_PATH) + "." + ToText(row));
     // -1 means that the player's rank isn't known
-    Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
     // whether the rows are alliances; in a war they can also be players or sectors
     const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId() : mBoard.Is == Kind::ALLIANCES;
-    Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfAlliances ? 1 : 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".isOfAlliances", isOfAlliances ? 1 : 0);
     Context::Root().SetPlainText(
-        std::string(PLACE) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
+        std::string(NODE_PATH) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
     mOwnRank = 0;
     mHasRows = mIsFromTop = false;
     SetTotal(0);
@@ -63,8 +63,8 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
 
 void InfiniteLeaderboardComponent::SetTotal(int total) {
     mTotal = mBoard.MostRows < 0 ? total : std::min(total, mBoard.MostRows);
-    Context::Root().SetItem(std::string(PLACE) + ".total", total);
-    Context::Root().SetItem(std::string(PLACE) + ".hasOwn", mOwnRank > 0 && mOwnRank <= mTotal ? 1 : 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".total", total);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".hasOwn", mOwnRank > 0 && mOwnRank <= mTotal ? 1 : 0);
     mView->SetTotalItems(mTotal);
 }
 
@@ -132,8 +132,8 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
     if (mBoard.Is == Kind::WAR) own = mBoard.OwnRow;
     if (const int row = response->FindUser(own); row >= 0) {
         mOwnRank = std::max(response->GetRowIndex(row), response->GetRank(row));
-        response->WriteToContext(row, *Context::Root().Get(std::string(PLACE) + ".own"));
-    } else Context::Root().SetItem(std::string(PLACE) + ".own.rank", mOwnRank = 0);
+        response->WriteToContext(row, *Context::Root().Get(std::string(NODE_PATH) + ".own"));
+    } else Context::Root().SetItem(std::string(NODE_PATH) + ".own.rank", mOwnRank = 0);
     SetTotal(response->TotalNumRows);
     if (mHasRows) RequestRows(mFirst);
     else m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, Start() - ROWS / 2));
@@ -149,10 +149,10 @@ void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* res
     }
     mUnanswered = 0;
     m_Wait->Finish();
-    response->WriteAllToContext(*Context::Root().Get(PLACE));
+    response->WriteAllToContext(*Context::Root().Get(NODE_PATH));
     if (!mBoard.OwnSide.empty())
         for (int row = 0; row < response->NumRows(); ++row)
-            WarController::ShowSide(*Context::Root().Get(fmt::format("{}.{}", PLACE, row)), mBoard.OwnSide);
+            WarController::ShowSide(*Context::Root().Get(fmt::format("{}.{}", NODE_PATH, row)), mBoard.OwnSide);
     SetTotal(response->TotalNumRows);
     mView->SetOffset(first, response->NumRows());
     if (!std::exchange(mHasRows, true)) JumpTo(Start());
@@ -194,7 +194,8 @@ void InfiniteLeaderboardRow::OnCreate() {
     m_RankLabel->Object().SetActive(!received);
     m_Content->SetActive(received != nullptr);
     if (!received) return;
-    m_Row->SetPath("/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
+    m_Row->SetPath(
+        "/" + std::string(InfiniteLeaderboardComponent::NODE_PATH) + "." + ToText(received->LocalContextIndex));
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
     // If this row now shows another player, a press that has already begun was meant for the last one, and mustn't

@@ -18,7 +18,7 @@ class InfiniteLeaderboardComponent : public ZelBehaviour {
     METHOD(LocatePlayer);
     DESCRIBED_END
 public:
-    static constexpr std::string_view PLACE = "dialog.leaderboard";
+    static constexpr std::string_view NODE_PATH = "dialog.leaderboard";
     enum class Kind { MAP, TARGETS, ALLIANCES, WAR };
     struct Board {
         Kind Is = Kind::MAP;

@@ -70,11 +70,11 @@ std::string ResearchHelper::FirstStepTo(Text moduleType) {
 
 // The first level of the building that can be upgraded to this type. Used if the player has no such building yet.
 static std::string FirstLevelOf(std::string_view moduleType) {
-    constexpr int MOST = 50;
+    constexpr int MAX_UPGRADES = 50;
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* module = DefinitionOf(type);
         if (!module || module->GetValueOrElse("level", 0) != 1) continue;
-        for (int upgrades = 0; module && upgrades < MOST; ++upgrades, module = module->Exists("upgradesTo"))
+        for (int upgrades = 0; module && upgrades < MAX_UPGRADES; ++upgrades, module = module->Exists("upgradesTo"))
             if (module->GetValueOrElse("type", "") == moduleType) return type;
     }
     return std::string(moduleType);

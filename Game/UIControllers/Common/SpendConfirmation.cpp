@@ -63,8 +63,8 @@ SpendConfirmInitData& SpendConfirmInitData::At(std::string_view price, int times
 }
 
 void SpendConfirmInitData::Confirm() const {
-    constexpr int GONE = std::numeric_limits<int>::max();
-    const int64_t one = mPricePath.empty() ? 0 : Context::Root().GetValueOrElse(mPricePath, GONE),
+    constexpr int NO_PRICE = std::numeric_limits<int>::max();
+    const int64_t one = mPricePath.empty() ? 0 : Context::Root().GetValueOrElse(mPricePath, NO_PRICE),
                   now = mPricePath.empty() ? Cost : one * mTimes;
     const bool isOff = now < 0 || now > Cost || (OnConfirm && OnConfirm->IsCallbackTargetDisposed());
     const Ref<Call> answer = isOff ? OnCancel : OnConfirm;

@@ -69,9 +69,9 @@ void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     auto* frame = mButton->Object().Get<Sprite>();
     // makes the area for presses larger, so that it also covers the label below the button
     if (auto* area = mButton->Object().Get<HitArea>()) {
-        constexpr float AROUND = 16, BELOW = 28;
-        area->SetCenter({0, -(size + BELOW) / 2, 0});
-        area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
+        constexpr float MARGIN_X = 16, LABEL_HEIGHT = 28;
+        area->SetCenter({0, -(size + LABEL_HEIGHT) / 2, 0});
+        area->SetSize({std::max(size + MARGIN_X, LabelWidth()), size + LABEL_HEIGHT, 0});
     }
     if (!frame || (frame->Width() == size && mIcon->Name() == look.Icon && wasBright == mIsBright)) return;
     frame->SetSize(size, size);

@@ -100,11 +100,11 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     // The menu opens after this many frames at the earliest: after `BEGINS` if the camera stands still, since it may be
     // about to move, and after `FLIES` if it moves.
     constexpr int BEGINS = 2, FLIES = 8;
-    // `SLOW` is in units a second, `STEP` in units, `LONGEST` in seconds
-    constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;
+    // `FLYING_SPEED` is in units a second, `STEP` in units, `LONGEST` in seconds
+    constexpr float FLYING_SPEED = 60, STEP = 0.5f, LONGEST = 1;
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
-    const bool isFlying = distance(low, mLastTargetPlace) > std::max(SLOW * TimeManager::GetDt(), STEP)
+    const bool isFlying = distance(low, mLastTargetPlace) > std::max(FLYING_SPEED * TimeManager::GetDt(), STEP)
         && (scroll.IsLerping() || scroll.FollowTarget());
     mIsOpen = ++mFrames > (scroll.IsLerping() ? FLIES : BEGINS) && (!isFlying || mOpensFor > LONGEST);
     Show(mIsOpen);
@@ -167,23 +167,23 @@ void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
 
 // How high the name can be if its middle is at `x`. It must not cover what is at the upper edge of the screen.
 float ContextMenuPlace::HighestAt(float x) const {
-    constexpr float BESIDE = 4, BELOW = 8;
+    constexpr float GAP_X = 4, GAP_Y = 8;
     const float half = HalfName();
     float highest = InterfaceRoot::Of(mMenu.Object())->Size().y / 2 - mMenu.m_MarginMax.y;
     for (const Rect& part : HudObstacle::VisibleAreas())
-        if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE)
-            highest = std::min(highest, part.y - BELOW);
+        if (part.Center().y > 0 && part.x < x + half + GAP_X && part.Max().x > x - half - GAP_X)
+            highest = std::min(highest, part.y - GAP_Y);
     return highest;
 }
 
 // Moves the menu to the left if its information would cover the buttons in the lower corner of the screen.
 float ContextMenuPlace::BesideCorner(float x, float lowest) const {
-    constexpr float BESIDE = 8;
+    constexpr float GAP = 8;
     if (mMenu.InfoPanel->FinalHeight() <= 0) return x;
     const float edge = mMenu.m_MarginMin.y - InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     for (const Rect& part : HudObstacle::VisibleAreas())
         if (part.y < edge && part.Max().y > lowest && part.x > x)
-            x = std::min(x, part.x - BESIDE - RoomForMenu::HALF_INFORMATION);
+            x = std::min(x, part.x - GAP - RoomForMenu::HALF_INFORMATION);
     return x;
 }
 

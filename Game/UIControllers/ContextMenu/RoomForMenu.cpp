@@ -71,10 +71,10 @@ static float Shared(const Rect& area, const Rect& other) {
 
 // How much of the target and the head-up display the menu would cover at this place.
 float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
-    constexpr float BESIDE = 6;
+    constexpr float MARGIN = 6;
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
-        const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
+        const Rect around = Rect::Between(area.Min() - MARGIN, area.Max() + MARGIN);
         hidden += Shared(area, target) * NOW_COUNTS;
         for (const Rect& part : Obstacles) hidden += area.width > 0 ? Shared(around, part) * NOW_COUNTS : 0;
     }

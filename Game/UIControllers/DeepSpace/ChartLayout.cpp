@@ -13,8 +13,9 @@ struct Spot {
 };
 
 static float RadiusOf(int ring) {
-    constexpr float FIRST = 200, NEXT = 250;
-    return ring <= 2 ? static_cast<float>(ring) * FIRST : static_cast<float>(ring - 2) * NEXT + 2 * FIRST;
+    constexpr float INNER_RING_WIDTH = 200, OUTER_RING_WIDTH = 250;
+    return ring <= 2 ? static_cast<float>(ring) * INNER_RING_WIDTH
+                     : static_cast<float>(ring - 2) * OUTER_RING_WIDTH + 2 * INNER_RING_WIDTH;
 }
 
 // The chart shows sectors on rings. The children of a sector are on the next ring, in about the same direction as the
@@ -108,7 +109,7 @@ static float PenaltyOf(
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
     constexpr Rect NAMES(-84, -114, 168, 64);  // the area for the names of a sector, relative to the sector's place
     // the space that a sector needs for its picture, its names, and the fleets above it
-    constexpr Vector2 ROOM{170, 190};
+    constexpr Vector2 SECTOR_SIZE{170, 190};
     Vector2 sum(0);
     float penalty = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {
@@ -116,7 +117,7 @@ static float PenaltyOf(
         // the buttons are at the lower right
         if (place.x > std::lerp(low.x, high.x, 0.75f) && place.y < std::lerp(low.y, high.y, 0.1f)) penalty += CORNER;
         for (const auto& [other, there] : places)
-            if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) penalty += CROWD;
+            if (other > id && glm::all(glm::lessThan(abs(there - place), SECTOR_SIZE))) penalty += CROWD;
         for (const auto& [child, parent] : parents) {
             if (!places.contains(child) || !places.contains(parent)) continue;
             if (RunsThroughName(Rect(NAMES.x + place.x, NAMES.y + place.y, NAMES.width, NAMES.height), places.at(child),

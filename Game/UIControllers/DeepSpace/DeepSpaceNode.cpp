@@ -59,7 +59,7 @@ void DeepSpaceNode::SelectNode() {
 }
 
 void DeepSpaceNode::SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom) {
-    constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
+    constexpr float DIMMED = 0.34f, LARGER = 0.7f, GAP_ABOVE_NAMES = 6, WORDS = 1.1f;
     mZoomedIn = zoomedIn;
     const float own = std::lerp(1.f, (1 + LARGER) / mLarger, zoomedIn),
                 words = std::lerp(1.f, WORDS, scale - 1) / scale;
@@ -67,7 +67,7 @@ void DeepSpaceNode::SetZoom(float zoomedIn, float dimmed, float scale, bool hasR
     for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()),
              static_cast<Widget*>(m_Arcs.Get()), m_Dashes.Get()})
         part->Object().SetLocalScale({own, own, 1});
-    m_Labels->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
+    m_Labels->Object().SetLocalPosition({0, -mSize * 0.6f * own - GAP_ABOVE_NAMES, 0});
     m_Labels->Object().SetLocalScale({words, words, 1});
     m_Labels->SetAlpha(1 - (hasRoom ? zoomedIn : std::max(zoomedIn, dimmed)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(zoomedIn, dimmed), 0.f, 1.f));
@@ -77,12 +77,12 @@ void DeepSpaceNode::SetZoom(float zoomedIn, float dimmed, float scale, bool hasR
 }
 
 Rect DeepSpaceNode::Names() const {
-    constexpr float AROUND = 6, HEIGHT = 44;
+    constexpr float MARGIN_X = 6, HEIGHT = 44;
     if (m_Labels->FinalAlpha() <= 0) return {};
     const float scale = m_Labels->Object().LocalScale().x,
-                half = (std::max(-m_Name->PositionOf(0).x, -m_Until->PositionOf(0).x) + AROUND) * scale;
+                half = (std::max(-m_Name->PositionOf(0).x, -m_Until->PositionOf(0).x) + MARGIN_X) * scale;
     const Vector2 top = Place() + Vector2(m_Labels->Object().LocalPosition());
-    return Rect::Between(top - Vector2(half, (HEIGHT + AROUND) * scale), top + Vector2(half, AROUND * scale));
+    return Rect::Between(top - Vector2(half, (HEIGHT + MARGIN_X) * scale), top + Vector2(half, MARGIN_X * scale));
 }
 
 void DeepSpaceNode::ShowMarks(bool isViewed, bool isInJumpRange) {

@@ -178,7 +178,7 @@ void DeepSpacePanel::UpdateNodes() {
             if (part) part->Object().Destroy();
         mSectors.erase(gone);
     }
-    constexpr float CROWD = 9, MOST = 1.3f;
+    constexpr float CROWDED_FROM = 9, MAX_SCALE = 1.3f;
     Rect room{0, 0, 0, 0};
     for (const auto& [id, place] : places) {
         Sector& sector = mSectors[id];
@@ -189,7 +189,7 @@ void DeepSpacePanel::UpdateNodes() {
         }
         sector.Parent = parents.contains(id) ? parents[id] : ChartLayout::HOME;
         sector.Node->SetPlace(place);
-        sector.Node->SetLarger(std::clamp(std::sqrt(CROWD / static_cast<float>(places.size())), 1.f, MOST));
+        sector.Node->SetLarger(std::clamp(std::sqrt(CROWDED_FROM / static_cast<float>(places.size())), 1.f, MAX_SCALE));
         room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
     }
     const Vector2 low = room.Min() - BELOW_LEFT, high = room.Max() + ABOVE_RIGHT + Vector2(SideWidth(), 0);

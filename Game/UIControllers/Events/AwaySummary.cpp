@@ -27,7 +27,7 @@ public:
         OpenDialog<FeedInitData>();
     }
 private:
-    static constexpr std::string_view PLACE = "dialog.away";
+    static constexpr std::string_view NODE_PATH = "dialog.away";
     static constexpr size_t MOST_CARDS = 5, MOST_NAMES = 2;
 
     struct Group {
@@ -70,8 +70,8 @@ std::string AwaySummaryDialog::NamesOf(const Group& group) {
 void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
     mNews = &record;
     const std::vector<Group> groups = GroupsOf(record.News);
-    Context::Root().ClearData(PLACE);
-    const Ref<Context> place = Context::Root().Get(PLACE);
+    Context::Root().ClearData(NODE_PATH);
+    const Ref<Context> place = Context::Root().Get(NODE_PATH);
     for (size_t i = 0; i < std::min(groups.size(), MOST_CARDS); ++i) {
         const Group& group = groups[i];
         const NoticeInit& said = group.First->Said;
@@ -96,7 +96,7 @@ void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return OnFeedClick();
     // A battle report opens in front of this dialog. The dialog stays open, so that the player can go on reading.
-    const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
+    const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", NODE_PATH, card), "");
     if (state != "BattleReport") Close();
     click->Process();
 }

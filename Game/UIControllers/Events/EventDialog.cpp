@@ -203,14 +203,14 @@ std::vector<std::string> EventDialogController::PrizePaths() const {
 
 // Lists the prizes. If there are many, the player can filter them by category, and by the faction that builds them.
 void EventDialogController::ListPrizes() {
-    constexpr size_t MANY = 12;
+    constexpr size_t FILTERS_ABOVE = 12;
     m_Waiting->Finish();
     const std::vector<std::string> prizes = PrizePaths();
     m_PrizeSort->ignoreDefaultFilterContextLookups = true;
     m_PrizeSort->ClearCustomFilters();
-    if (prizes.size() > MANY) EventTargetFilters::AddForPrizes(prizes, *m_PrizeSort);
+    if (prizes.size() > FILTERS_ABOVE) EventTargetFilters::AddForPrizes(prizes, *m_PrizeSort);
     m_PrizeSort->ScrapeFilters(prizes);
-    m_PrizeSort->Object().SetActive(prizes.size() > MANY);
+    m_PrizeSort->Object().SetActive(prizes.size() > FILTERS_ABOVE);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
     // In some events, the player must choose a side. Some servers don't send the sides before the prizes.

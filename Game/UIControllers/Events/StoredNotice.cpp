@@ -26,9 +26,9 @@ int StoredNotice::Number(size_t at) const {
 }
 
 static Context& EmptyWords() {
-    constexpr std::string_view PLACE = "dialog.notificationController.feedBuilder";
-    Context::Root().ClearData(PLACE);
-    return *Context::Root().Get(PLACE);
+    constexpr std::string_view NODE_PATH = "dialog.notificationController.feedBuilder";
+    Context::Root().ClearData(NODE_PATH);
+    return *Context::Root().Get(NODE_PATH);
 }
 
 NoticeContent::NoticeContent(const StoredNotice& stored) : Stored(stored), Words(EmptyWords()) {}

@@ -50,14 +50,14 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
 // Returns which value of a ship a bonus raises, such as "passiveBonus_dpsBoost". The definition of the bonus contains
 // all such values, but only the raised one isn't 0.
 static std::string RaisedBy(const Context& component) {
-    constexpr std::string_view USUAL[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
+    constexpr std::string_view NORMAL_BONUSES[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},
                                OTHERS[] = {"passiveBonus_", "speedBoost_", "weaponBoost_", "shield_recharge",
                                    "damageResist_", "bonusRes_"};
     const auto has = [&](const std::string& key) {
         return component.Item(key).IsNumber() && component.GetValueOrElse(key, 0.f) != 0;
     };
-    for (const std::string_view usual : USUAL)
+    for (const std::string_view usual : NORMAL_BONUSES)
         if (has(std::string(usual))) return std::string(usual);
     for (const std::string_view start : OTHERS)
         for (const std::string_view name : component.Keys()) {

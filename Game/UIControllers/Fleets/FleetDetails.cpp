@@ -239,7 +239,7 @@ static std::vector<std::string> WriteSums(Context& stats, const BaseFleetControl
 static void WriteHighlights(Context& stats, const std::vector<std::string>& keys) {
     std::map<std::string, float> highlights;
     for (const std::string& key : keys) highlights[key] = 0;
-    const Context* bonuses = Context::Root().Exists(StackingBonusesController::PLACE);
+    const Context* bonuses = Context::Root().Exists(StackingBonusesController::NODE_PATH);
     for (const char* kind : {"redirect.fleetStatMultiply", "redirect.fleetStatAdd"}) {
         std::map<std::string, float> raised;
         for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)

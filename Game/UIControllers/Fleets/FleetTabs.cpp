@@ -189,7 +189,7 @@ void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
     // the number of tabs that fit above the view buttons; if there are more, they are scaled down
-    constexpr float ROOM = 6;
+    constexpr float TABS_THAT_FIT = 6;
     float shown = 0;
     bool isFirst = true;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) {
@@ -200,7 +200,7 @@ void FleetTabGroupController::HideEmptyFleets() {
             if (tab && tab->FleetId() == fleet->Id())
                 tab->Object().SetActive(tab->Object().Parent() == MapTable.Get() ? !isEmpty : isShown);
     }
-    FleetTabTable->SetLocalScale(Vector3(ROOM / std::max(shown, ROOM)));
+    FleetTabTable->SetLocalScale(Vector3(TABS_THAT_FIT / std::max(shown, TABS_THAT_FIT)));
 }
 
 void FleetTabGroupController::ShowTabs() {

@@ -84,7 +84,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
     }
     // Active bonuses come first, because the hangar shows only the first bonus.
     std::ranges::stable_partition(all, [](const auto& bonus) { return bonus->GetValueOrElse("value", 0.f) > 0; });
-    Context::Root().Get<ContextList>(PLACE)->Replace(all);
+    Context::Root().Get<ContextList>(NODE_PATH)->Replace(all);
 }
 
 }  // namespace qd

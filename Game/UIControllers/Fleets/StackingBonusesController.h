@@ -13,7 +13,7 @@ class Context;
 // the bonus. From a certain number on there is an additional effect. The result is the list "/dialog.StackingBonuses".
 class StackingBonusesController {
 public:
-    static constexpr std::string_view PLACE = "dialog.StackingBonuses";
+    static constexpr std::string_view NODE_PATH = "dialog.StackingBonuses";
     void SetFleet(const BaseFleetController& fleet);
 private:
     struct Item {

@@ -61,7 +61,7 @@ public:
 private:
     void ShowEvent(const LeaderboardInitData& record) const {
         m_Tabs->Object().SetActive(false);
-        Context::Root().SetPlainText(std::string(InfiniteLeaderboardComponent::PLACE) + ".title", record.Title);
+        Context::Root().SetPlainText(std::string(InfiniteLeaderboardComponent::NODE_PATH) + ".title", record.Title);
         m_Board->SetBoardType({.Is = InfiniteLeaderboardComponent::Kind::WAR,
             .WarBoard = record.Board,
             .OwnRow = record.OwnRow,

@@ -52,7 +52,7 @@ static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::Widg
 
 // How far a marker must move from `place` so that the head-up display doesn't cover it.
 static Vector2 OffsetToAvoidHud(const Vector2& place, const Vector2& size) {
-    constexpr float GAP = 8, MOST = 100;
+    constexpr float GAP = 8, MAX_STEP = 100;
     Vector2 way{};
     for (const Rect& part : HudObstacle::VisibleAreas()) {
         const Vector2 now = place + way, room(size.x / 2 + GAP, size.y + GAP);
@@ -60,7 +60,7 @@ static Vector2 OffsetToAvoidHud(const Vector2& place, const Vector2& size) {
         const float down = part.y - room.y - now.y, left = part.x - room.x - now.x,
                     right = part.Max().x + room.x - now.x, aside = -left < right ? left : right;
         const Vector2 step = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
-        if (length(step) <= MOST) way += step;
+        if (length(step) <= MAX_STEP) way += step;
     }
     return way;
 }
@@ -91,8 +91,8 @@ static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, c
 }
 
 void ModuleMarker::OnLateFrame() {
-    // At this zoom and closer, markers have their full size. `LEAST` is their smallest scale.
-    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;
+    // At this zoom and closer, markers have their full size. `MIN_SCALE` is their smallest scale.
+    constexpr float FULL_SIZE_AT = 2.4f, MIN_SCALE = 0.75f;
     // how far the marker is below the top of its building; otherwise it would seem to belong to the building behind
     constexpr float BELOW_TOP = 0.25f;
     constexpr float HEIGHT = 80;
@@ -107,7 +107,8 @@ void ModuleMarker::OnLateFrame() {
     // The time in which a tapped marker still takes taps is over. If the mine is still full, it gets a new marker.
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
-    const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
+    const float scale = std::clamp(
+        FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), MIN_SCALE, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
     Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
     const auto* body = m_Body->Get<InterfaceArea>();
@@ -168,10 +169,10 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
-    // `RISES`: how far the text rises. `BESIDE`: the gap between two texts. Mines are close together, and players empty
-    // one after another, so texts move aside for each other.
-    constexpr float RISES = 110, BESIDE = 14;
-    mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
+    // `RISES`: how far the text rises. `ICON_GAP`: the gap between two texts. Mines are close together, and players
+    // empty one after another, so texts move aside for each other.
+    constexpr float RISES = 110, ICON_GAP = 14;
+    mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + ICON_GAP;
     mAside = OffsetToAvoidOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
         [&](const BankedResourceText& other) { return Vector2((mWidth + other.mWidth) / 2, RISES); });
     OnLateFrame();

@@ -178,11 +178,11 @@ protected:
 
     // Makes the dialog as high as its list, up to a limit that leaves some of the game visible.
     void OnFrame() override {
-        constexpr int AROUND = 100, LEAST = 260, MOST = 650, GAP = 8;
-        int height = AROUND;
+        constexpr int FRAME_HEIGHT = 100, MIN_HEIGHT = 260, MAX_HEIGHT = 650, GAP = 8;
+        int height = FRAME_HEIGHT;
         for (const auto* item : m_Page->m_MissionsList->Object().GetAllInSubtree<AccordionListItem>())
             height += item->Object().Get<Widget>()->Height() + GAP;
-        Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
+        Object().Get<Widget>()->SetHeight(std::clamp(height, MIN_HEIGHT, MAX_HEIGHT));
     }
 };
 DESCRIBE(MissionsDialogController)

@@ -73,11 +73,11 @@ public:
 protected:
     void OnZelDestroy() override {
         AnalyticsService::Inst().LogFunnel("whats_new", "end", "close_dialog", mDescId);
-        Context::Root().ClearData(PLACE);
+        Context::Root().ClearData(NODE_PATH);
         DialogController::OnZelDestroy();
     }
 private:
-    static constexpr std::string_view PLACE = "dialog.whatsnew";
+    static constexpr std::string_view NODE_PATH = "dialog.whatsnew";
     static constexpr double URL_SPAM_PROTECTION = 0.5;  // least number of seconds between two presses on the link
 
     static WhatsNewManagerController* Notes() {
@@ -101,7 +101,7 @@ private:
 
     void OnNewDataRecieved(std::string_view noteId) {
         mDescId = noteId;
-        const Ref<Context> shown = Context::Root().Get(PLACE);
+        const Ref<Context> shown = Context::Root().Get(NODE_PATH);
         shown->SetPlainText("title", TextOf("heading", Context::Root().Process("[/s.welcome_back]")));
         shown->SetPlainText("name", TextOf("title"));
         shown->SetPlainText("date", DateOf(TextOf("announce_date")));

@@ -58,16 +58,16 @@ static void SetBuildingPicture(Context& modifier) {
 
 // Lists the discounts that the player has now. The server may have announced others for later.
 static void ListCurrentDiscounts() {
-    constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
+    constexpr std::string_view NODE_PATH = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
     // sorts the discounts as in the server's list
     std::ranges::sort(granted, {}, &CostModifier::CurrentModifier::contextPath);
     for (size_t i = 0; i < granted.size(); ++i) {
         if (Context* modifier = Context::Root().Exists(granted[i].contextPath)) SetBuildingPicture(*modifier);
-        Context::Root().SetItem(fmt::format("{}{}", PLACE, i), ">/" + granted[i].contextPath);
+        Context::Root().SetItem(fmt::format("{}{}", NODE_PATH, i), ">/" + granted[i].contextPath);
     }
-    for (size_t i = granted.size(); Context::Root().Exists(fmt::format("{}{}", PLACE, i)); ++i)
-        Context::Root().ClearData(fmt::format("{}{}", PLACE, i));
+    for (size_t i = granted.size(); Context::Root().Exists(fmt::format("{}{}", NODE_PATH, i)); ++i)
+        Context::Root().ClearData(fmt::format("{}{}", NODE_PATH, i));
 }
 
 void NewPlayerIncentiveDialogController::OnCreated() {

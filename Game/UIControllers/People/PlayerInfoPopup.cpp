@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(PlayerInfoController)
 
-static constexpr std::string_view PLACE = "dialog.infoPopup";
+static constexpr std::string_view NODE_PATH = "dialog.infoPopup";
 
 bool PlayerInfoController::CanOpen(PlayerInfoInitData& record) {
     return !record.PlayerId.empty() && record.PlayerId != Config::Inst().USER_ID;
@@ -28,8 +28,8 @@ bool PlayerInfoController::CanOpen(PlayerInfoInitData& record) {
 
 void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     mPlayerId = record.PlayerId;
-    Context::Root().ClearData(PLACE);
-    const Ref<Context> person = Context::Root().Get(PLACE);
+    Context::Root().ClearData(NODE_PATH);
+    const Ref<Context> person = Context::Root().Get(NODE_PATH);
     for (const char* key :
         {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place", "vipName"})
         person->SetItem(key, "");
@@ -67,7 +67,7 @@ void PlayerInfoController::Request() {
 
 void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response) {
     if (!response) return m_Wait->GiveUp();
-    const Ref<Context> person = Context::Root().Get(PLACE);
+    const Ref<Context> person = Context::Root().Get(NODE_PATH);
     const bool hasAlliance = !response->allianceId.empty() && response->allianceId != "0";
     const int home = std::abs(response->metaId);
     person->SetPlainText("name", PlayerNameForDisplay(response->playerName));
@@ -89,7 +89,7 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
 // Writes on which map the other player's base is. If that map is open, also writes the exact place, so that the player
 // can bookmark it.
 void PlayerInfoController::ShowPlace(int home) const {
-    const Ref<Context> person = Context::Root().Get(PLACE);
+    const Ref<Context> person = Context::Root().Get(NODE_PATH);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
     if (there) person->SetPlainText("place", MapBookmarks::TextOf(*there));
     else if (home > 0) person->SetPlainText("place", MapNames::Of(home));
@@ -100,12 +100,12 @@ void PlayerInfoController::ShowPlace(int home) const {
 
 void PlayerInfoController::WriteStanding(const SocialFriendship* friendship) {
     Context::Root().SetItem(
-        std::string(PLACE) + ".standing", friendship ? friendship->Node().GetValueOrElse("standing", "") : "");
+        std::string(NODE_PATH) + ".standing", friendship ? friendship->Node().GetValueOrElse("standing", "") : "");
 }
 
 void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     if (friendship.OtherPlayer().Id != mPlayerId) return;
-    const std::string before = Context::Root().GetValueOrElse(std::string(PLACE) + ".standing", "");
+    const std::string before = Context::Root().GetValueOrElse(std::string(NODE_PATH) + ".standing", "");
     WriteStanding(friendship.IsDeleted() ? nullptr : &friendship);
     std::string_view feedback = friendship.IsAccepted() ? "[/s.people_friend_accepted]" : "[/s.people_friend_asked]";
     if (friendship.IsPending()) feedback = "[/s.feed_friendship_request_received]";
@@ -120,27 +120,27 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
     // the player ignores this other player, so there is no text about their answers
     if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";
-    Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".feedback", feedback);
 }
 
 void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isIgnored) {
     // an empty id means that the whole list has changed
     if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);
     else if (playerId != mPlayerId) return;
-    Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
-    if (isIgnored) Context::Root().SetItem(std::string(PLACE) + ".feedback", "");
+    Context::Root().SetItem(std::string(NODE_PATH) + ".isIgnored", isIgnored ? 1 : 0);
+    if (isIgnored) Context::Root().SetItem(std::string(NODE_PATH) + ".feedback", "");
 }
 
 void PlayerInfoController::ShowTrust() {
     const auto* lists = FindInBase<FriendsController>();
     const bool isTrusted = lists && lists->Holds(FriendsController::List::WHITE, mPlayerId);
-    Context::Root().SetItem(std::string(PLACE) + ".isTrusted", isTrusted ? 1 : 0);
+    Context::Root().SetItem(std::string(NODE_PATH) + ".isTrusted", isTrusted ? 1 : 0);
 }
 
 void PlayerInfoController::ResponseOnRelation(std::string_view playerId) {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     if (playerId == mPlayerId && relations)
-        Context::Root().SetItem(std::string(PLACE) + ".isFoe", relations->IsFoe(playerId) ? 1 : 0);
+        Context::Root().SetItem(std::string(NODE_PATH) + ".isFoe", relations->IsFoe(playerId) ? 1 : 0);
 }
 
 }  // namespace qd

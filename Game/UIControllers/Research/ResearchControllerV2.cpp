@@ -24,7 +24,7 @@ namespace qd {
 
 DESCRIBE(ResearchControllerV2)
 
-static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.research.cards.",
+static constexpr std::string_view NODE_PATH = "dialog.research", CARDS = "/dialog.research.cards.",
                                   TABS = "/dialog.research.tabs.";
 
 bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
@@ -104,7 +104,7 @@ static std::string TitleOf(std::string_view tab) {
 
 void ResearchControllerV2::AddCards(ModuleController& lab) {
     Context& root = Context::Root();
-    root.ClearData(PLACE);
+    root.ClearData(NODE_PATH);
     const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(
         lab.Node().GetValueOrElse("type.techType", ""));
     for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
@@ -189,20 +189,20 @@ bool ResearchControllerV2::UpdateCards() {
         known += state == "done";
     }
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
-    root.SetItem(std::string(PLACE) + ".known", known);
-    root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
+    root.SetItem(std::string(NODE_PATH) + ".known", known);
+    root.SetItem(std::string(NODE_PATH) + ".all", static_cast<int>(mCards.size()));
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
-    root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
+    root.SetItem(std::string(NODE_PATH) + ".nothing", root.Process(nothing));
     // the laboratory doesn't only do research: it may also be busy with its own upgrade
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
-    root.SetItem(std::string(PLACE) + ".busy", root.Process(busy));
+    root.SetItem(std::string(NODE_PATH) + ".busy", root.Process(busy));
     const float factor = root.GetValueOrElse(
         "modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
-    root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
-    root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
+    root.SetItem(std::string(NODE_PATH) + ".percent", ToInt(std::round((1 - factor) * 100)));
+    root.SetItem(std::string(NODE_PATH) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     if (m_Process->Path() != process) m_Process->SetPath(process);
     ShowTime();
     return isChanged;

@@ -15,7 +15,7 @@
 
 namespace qd {
 
-static constexpr std::string_view PLACE = "dialog.shipUpgrade";
+static constexpr std::string_view NODE_PATH = "dialog.shipUpgrade";
 
 static const Context* ShipAt(const std::string& path) {
     const Context* node = path.empty() ? nullptr : Context::Root().Exists(path);
@@ -73,7 +73,7 @@ public:
         mPath = record.Path;
         // Clears the data of the last popup here, and not when that popup closes. After an upgrade, the next popup
         // opens before the last one has closed, and would lose its own data.
-        Context::Root().ClearData(PLACE);
+        Context::Root().ClearData(NODE_PATH);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
         if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::ResponseOnBaseChanged>(this);
@@ -83,7 +83,7 @@ public:
         std::vector<std::string> tabs;
         const auto own = std::ranges::find(marks, HullAt(mPath));
         for (size_t i = 0; i < marks.size(); ++i) {
-            tabs.push_back("/" + std::string(PLACE) + "." + marks[i]);
+            tabs.push_back("/" + std::string(NODE_PATH) + "." + marks[i]);
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
@@ -136,7 +136,7 @@ private:
         std::string_view way;
         if (isNext && hasKit) way = "upgrade";
         else if (isNext && !ship->GetValueOrElse("type.upgradeInfo.0.recipeType.type", "").empty()) way = "craft";
-        Context::Root().SetItem(std::string(PLACE) + ".way", way);
+        Context::Root().SetItem(std::string(NODE_PATH) + ".way", way);
     }
 
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {

@@ -136,10 +136,10 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (hasItems) return ShowPurchase(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Items) rewards.emplace_back(thing.Type, thing.Quantity);
-    // The toast isn't shown while a dialog is open. If this lasts longer than `NEW` seconds, for example because the
-    // player is spending the coins, it isn't shown at all.
-    constexpr double NEW = 12;
-    if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, NEW);
+    // The toast isn't shown while a dialog is open. If this lasts longer than `SHOWN_WITHIN_SECONDS` seconds, for
+    // example because the player is spending the coins, it isn't shown at all.
+    constexpr double SHOWN_WITHIN_SECONDS = 12;
+    if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, SHOWN_WITHIN_SECONDS);
 }
 
 void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {

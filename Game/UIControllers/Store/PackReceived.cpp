@@ -18,9 +18,9 @@ class PackReceivedDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(PackReceivedInitData& record) {
-        constexpr std::string_view PLACE = "dialog.packReceived";
-        Context::Root().ClearData(PLACE);
-        Context& node = *Context::Root().Get(PLACE);
+        constexpr std::string_view NODE_PATH = "dialog.packReceived";
+        Context::Root().ClearData(NODE_PATH);
+        Context& node = *Context::Root().Get(NODE_PATH);
         node.SetPlainText("name", record.Goods.Name);
         int count = 0;
         for (const auto& [type, quantity, offerType] : record.Goods.Items) {
@@ -31,7 +31,7 @@ public:
             item.SetPlainText("offerType", offerType);
             if (mHeld.empty() && IsHeld(item.GetValueOrElse("type.tag", ""))) mHeld = type;
         }
-        Object().Get<ContextPathComponent>()->SetPath("/" + std::string(PLACE));
+        Object().Get<ContextPathComponent>()->SetPath("/" + std::string(NODE_PATH));
         AudioEngine::PlayBank("strongboxclaim");
     }
 

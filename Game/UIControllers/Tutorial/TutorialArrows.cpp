@@ -168,12 +168,12 @@ static float TopOfMarkerAt(const Vector2& place) {
 }
 
 // For each direction of an arrow: the direction from its tip to its tail.
-constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
+constexpr Vector2 TAIL_DIRECTIONS[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
 
 // The area that an arrow covers if its tip is at `place`, relative to the middle of the screen.
 static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
     constexpr float WIDTH = 80, LENGTH = 92;
-    const Vector2 behind = BEHIND[static_cast<int>(dir)],
+    const Vector2 behind = TAIL_DIRECTIONS[static_cast<int>(dir)],
                   half = (behind.x != 0 ? Vector2(LENGTH, WIDTH) : Vector2(WIDTH, LENGTH)) / 2.0f,
                   middle = place - center + behind * (LENGTH / 2);
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
@@ -230,7 +230,7 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
         && seen.Min().x > center.x - corner.x + ROOM;
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const auto placeFor = [&](ArrowDir way) {
-        Vector2 place = middle + BEHIND[static_cast<int>(way)] * half * reach;
+        Vector2 place = middle + TAIL_DIRECTIONS[static_cast<int>(way)] * half * reach;
         if (way != ArrowDir::Down) return place;
         if (!isInterface) place.y = TopOfMarkerAt(place);
         else if (!mIsOutsideMenu) place.y = LowestArrowY(place, center);

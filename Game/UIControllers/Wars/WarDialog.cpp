@@ -153,7 +153,7 @@ protected:
     void Follow() override { Object().Get<Widget>()->SetWidth(Wanted()); }
 private:
     int Wanted() const {
-        constexpr float LEAST = 172, MOST = 300;
+        constexpr float MIN_WIDTH = 172, MAX_WIDTH = 300;
         const auto* own = Object().Get<Widget>();
         // `ladder` contains all steps, and its parent is as wide as the available room
         const SceneObject* ladder = Object().Parent()->Parent();
@@ -164,7 +164,7 @@ private:
         for (const WarPrizeStepWidth* other : sharing)
             left += static_cast<float>(other->Object().Get<Widget>()->Width());
         return static_cast<int>(
-            std::clamp(left / static_cast<float>(std::max<size_t>(sharing.size(), 1)), LEAST, MOST));
+            std::clamp(left / static_cast<float>(std::max<size_t>(sharing.size(), 1)), MIN_WIDTH, MAX_WIDTH));
     }
 };
 DESCRIBE(WarPrizeStepWidth)

@@ -295,14 +295,14 @@ static std::string TextOfStat(Text stat) {
 
 // Splits the text at the first colon that isn't in a placeholder. Also finds the wide colon that some languages use.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
-    static constexpr Text WIDE = "\uFF1A";
+    static constexpr Text WIDE_COLON = "\uFF1A";
     const std::string text = TextOfStat(stat);
     int depth = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '[') ++depth;
         if (text[i] == ']') --depth;
         const Text rest = Text(text).substr(i);
-        const size_t wide = rest.starts_with(WIDE) ? WIDE.size() : 0, width = text[i] == ':' ? 1 : wide;
+        const size_t wide = rest.starts_with(WIDE_COLON) ? WIDE_COLON.size() : 0, width = text[i] == ':' ? 1 : wide;
         if (depth > 0 || width == 0) continue;
         return {text.substr(0, i), std::string(Trimmed(rest.substr(width)))};
     }

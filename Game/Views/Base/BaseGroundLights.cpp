@@ -187,15 +187,16 @@ void BaseGroundLights::DrawSparks(SpotWriter& writer) const {
 
 // Carts drive on the right and never turn. Buildings on a road hide them.
 void BaseGroundLights::DrawCarts(SpotWriter& writer) const {
-    constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
+    constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, ROAD_LENGTH = 20;
     constexpr int CARTS = 24;
     for (int i = 0; i < CARTS; ++i) {
         const auto number = static_cast<float>(i);
         const bool isAlongX = i & 1, isBack = i & 2;
         const float speed = 0.5f + 0.35f * Chance(number, 1),
-                    way = std::fmod(mTime * speed + LONG * Chance(number, 2), LONG), at = isBack ? LONG - way : way;
-        const float side = ROADS[i / 4 % 4] + (isBack == isAlongX ? 0.18f : -0.18f), end = std::min(way, LONG - way),
-                    seen = std::min(end, 1.f);
+                    way = std::fmod(mTime * speed + ROAD_LENGTH * Chance(number, 2), ROAD_LENGTH),
+                    at = isBack ? ROAD_LENGTH - way : way;
+        const float side = ROADS[i / 4 % 4] + (isBack == isAlongX ? 0.18f : -0.18f),
+                    end = std::min(way, ROAD_LENGTH - way), seen = std::min(end, 1.f);
         const auto place = [&](float ahead) {
             const float along = at + (isBack ? -ahead : ahead);
             return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize())

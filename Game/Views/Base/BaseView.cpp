@@ -60,13 +60,13 @@ GameView::Surroundings BaseView::GetSurroundings() const {
 // The part of the picture that isn't darkened while a building's menu is open. It contains the building and the marks
 // at its corners.
 LitSpot BaseView::MenuTargetSpot() const {
-    constexpr float AROUND = 1.15f;
+    constexpr float ENLARGED_BY = 1.15f;
     const Entity* chosen = SelectedEntity();
     const std::optional<Rect> seen = chosen ? OnScreen(*chosen) : std::nullopt;
     if (!seen || seen->width <= 0) return {};
     const Camera& camera = GameCamera();
     const Vector2 middle(camera.ScreenToWorld({seen->Center(), 0})), corner(camera.ScreenToWorld({seen->Max(), 0}));
-    const Vector2 half = abs(corner - middle) * AROUND;
+    const Vector2 half = abs(corner - middle) * ENLARGED_BY;
     return {.Middle = middle, .Radius = half.x, .Height = half.y / half.x};
 }
 

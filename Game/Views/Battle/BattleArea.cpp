@@ -52,20 +52,20 @@ bool BattleArea::Contains(const Vector2& place) const {
 }
 
 Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const {
-    constexpr float INSIDE = 0.9999f;
+    constexpr float INSIDE_BELOW = 0.9999f;
     if (mHalf.x < 1 || mHalf.y < 1) return to;
     // The server may send a position that is very far away. The numbers below are squared and must not overflow.
     constexpr float FARTHEST = 1e4f;
     // in these units, the edge is a circle of radius 1
     const Vector2 begin = (from - mMiddle) / mHalf, end = clamp((to - mMiddle) / mHalf, -FARTHEST, FARTHEST);
     const Vector2 way = end - begin;
-    if (length(end) <= INSIDE) return to;
+    if (length(end) <= INSIDE_BELOW) return to;
     const float square = dot(way, way), along = -dot(begin, way);
-    const float rest = along * along - square * (dot(begin, begin) - INSIDE * INSIDE);
+    const float rest = along * along - square * (dot(begin, begin) - INSIDE_BELOW * INSIDE_BELOW);
     const float root = rest > 0 ? std::sqrt(rest) : 0;
     const float part = square > 0 ? (along + root) / square : 0;
     const Vector2 found = begin + way * std::clamp(part, 0.f, 1.f);
-    return mMiddle + (length(found) > INSIDE ? Normalized(found) * INSIDE : found) * mHalf;
+    return mMiddle + (length(found) > INSIDE_BELOW ? Normalized(found) * INSIDE_BELOW : found) * mHalf;
 }
 
 }  // namespace qd

@@ -55,7 +55,7 @@ void BattleOrders::Dispose() {
 void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
-    constexpr size_t MOST = 8;
+    constexpr size_t MAX_SAVED_BATTLES = 8;
     // ships that haven't appeared again yet still have their orders in `mTargetsToRestore`
     SavedBattleOrders left{battle.BattleId(), mTargetsToRestore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
@@ -65,7 +65,7 @@ void BattleOrders::Keep() const {
     sSavedOrders.Player = Config::Inst().USER_ID;
     std::erase_if(sSavedOrders.Battles, [&](const SavedBattleOrders& known) { return known.Battle == left.Battle; });
     sSavedOrders.Battles.push_back(std::move(left));
-    if (sSavedOrders.Battles.size() > MOST) sSavedOrders.Battles.pop_front();
+    if (sSavedOrders.Battles.size() > MAX_SAVED_BATTLES) sSavedOrders.Battles.pop_front();
 }
 
 // Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this

@@ -27,8 +27,8 @@ void BattleRadar::Dispose() {
 Ref<RenderTexture> BattleRadar::Texture() const { return mDisplay ? mDisplay->Texture() : nullptr; }
 
 bool BattleRadar::HidesShips() const {
-    constexpr size_t MANY = 12;
-    if (mView.AllShips().size() > MANY) return true;
+    constexpr size_t MANY_SHIPS = 12;
+    if (mView.AllShips().size() > MANY_SHIPS) return true;
     const Camera& camera = mView.GameCamera();
     const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size();
     return std::ranges::any_of(mView.AllShips(), [&](const WeakRef<Ship>& ship) {
@@ -41,8 +41,8 @@ bool BattleRadar::HidesShips() const {
 // Half the size of the ground that the radar shows. Without zoom, this is the area within the battle's edge, with some
 // room around it.
 Vector2 BattleRadar::HalfSize() const {
-    constexpr float STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ROOM = 1.3f;
-    return mView.Area().Bounds().Size() / 2.f * (ROOM * STEPS[mZoom + 2]);
+    constexpr float ZOOM_STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ENLARGED_BY = 1.3f;
+    return mView.Area().Bounds().Size() / 2.f * (ENLARGED_BY * ZOOM_STEPS[mZoom + 2]);
 }
 
 void BattleRadar::Zoom(int steps) { mZoom = std::clamp(mZoom + steps, -2, 2); }

@@ -180,11 +180,11 @@ const ICombatEntity* CombatView::FindEntity(uint32_t id) const {
 bool CombatView::HideShipArcs() const { return mBattle->Facts().EnemyIsAlien; }
 
 Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
-    constexpr float NEAR = 30;
+    constexpr float MAX_DISTANCE = 30;
     const Ship* found = nullptr;
-    float nearest = NEAR * NEAR;
+    float nearest = MAX_DISTANCE * MAX_DISTANCE;
     for (const WeakRef<Ship>& ship : mAllShips) {
-        const Vector2 way = ship ? ship->Pos() - ship->DisplayOffset() - place : Vector2(NEAR);
+        const Vector2 way = ship ? ship->Pos() - ship->DisplayOffset() - place : Vector2(MAX_DISTANCE);
         if (dot(way, way) < nearest) {
             nearest = dot(way, way);
             found = ship.Get();

@@ -21,11 +21,11 @@ static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::
 void FleetSpacing::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
     // the directions in which fleets at the same place are moved apart
-    static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
+    static constexpr Vector2 DIRECTIONS[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {
         largest = std::max(largest, circles[i].Radius);
-        if (circles[i].CanMove && !circles[i].HasSide) circles[i].Middle += APART[i % std::size(APART)];
+        if (circles[i].CanMove && !circles[i].HasSide) circles[i].Middle += DIRECTIONS[i % std::size(DIRECTIONS)];
     }
     for (int round = 0; round < ROUNDS; ++round) {
         std::ranges::stable_sort(circles, {}, [](const Circle& circle) { return circle.Middle.x; });
@@ -74,10 +74,10 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
 // in interface units. Below each object is its name, so the circles are kept farther apart in height. A fleet that was
 // moved aside stays on that side.
 void FleetSpacing::Update(float dt) {
-    constexpr float PAUSE = 0.2f;
+    constexpr float SECONDS_BETWEEN = 0.2f;
     mWait -= dt;
     if (mWait > 0) return;
-    mWait = PAUSE;
+    mWait = SECONDS_BETWEEN;
     // The radius of a circle is the size of the object's picture, multiplied by `RING`, `STAR` or `FLYING`. `NAME` adds
     // room for the object's name. A selected object isn't moved, and others keep a larger distance from it.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;

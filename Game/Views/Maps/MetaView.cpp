@@ -186,7 +186,7 @@ void MetaView::Update(float dt) {
 void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
     // The areas are made larger by this much. Names still move while they fade out, and some pictures reach beyond
     // their frames.
-    constexpr Vector2 BESIDE(8, 14);
+    constexpr Vector2 HUD_MARGIN(8, 14);
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
@@ -197,7 +197,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
         return Vector2(GameCamera().ScreenToWorld(display->WorldToScreen({place, 0})));
     };
     for (Rect& area : std::span(areas).subspan(first)) {
-        const Vector2 from = onMap(area.Min() - BESIDE), to = onMap(area.Max() + BESIDE);
+        const Vector2 from = onMap(area.Min() - HUD_MARGIN), to = onMap(area.Max() + HUD_MARGIN);
         area = Rect::Between(min(from, to), max(from, to));
     }
 }
@@ -506,7 +506,7 @@ bool MetaView::ConsumeUsedPress() {
 
 bool MetaView::MultiObjectSelect() {
     constexpr float FINGER = 0.035f;  // a share of the screen's height
-    constexpr size_t MOST = 6;
+    constexpr size_t MAX_CHOICES = 6;
     const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
     const Rect touched = Rect::Between(finger - around, finger + around);
     const auto choice = New<MultiObjectSelectInitData>();
@@ -519,7 +519,7 @@ bool MetaView::MultiObjectSelect() {
                                      : choice->Objects.end();
         choice->Objects.insert(place, {shown.Shown(), shown.ListName()});
     });
-    choice->Objects.resize(std::min(choice->Objects.size(), MOST));
+    choice->Objects.resize(std::min(choice->Objects.size(), MAX_CHOICES));
     if (choice->Objects.size() < 2 || UIManager::Inst().IsFullScreenDialogOpen()) return false;
     choice->Place = ScreenToGamePos(finger, GameCamera());
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

@@ -99,7 +99,7 @@ Vector2 PlanetView::InitialCameraPosition() const {
     // `CAMERA_HEIGHT` is the camera's position as a share of the map's height. The others are lengths in units of the
     // interface.
     constexpr float CAMERA_HEIGHT = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
-    constexpr int MOST = 13;
+    constexpr int MAX_STEPS = 13;
     const float height = GetScrollCamera()->HeightAt(InitialCameraZoom()),
                 pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
                 y = Planet().Space().Size().y * CAMERA_HEIGHT;
@@ -120,7 +120,7 @@ Vector2 PlanetView::InitialCameraPosition() const {
     };
     int best = 0;
     int fewest = countAtSides(0);
-    for (int i = 2; i < 2 * MOST + 2 && fewest > 0; ++i) {
+    for (int i = 2; i < 2 * MAX_STEPS + 2 && fewest > 0; ++i) {
         const int steps = i % 2 ? -i / 2 : i / 2;
         if (const int count = countAtSides(steps); count < fewest) fewest = count, best = steps;
     }

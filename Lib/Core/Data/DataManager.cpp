@@ -375,13 +375,13 @@ void DataManager::AddToCache(std::string_view url, ResourceType type, const Ref<
 void DataManager::UpdateCache() {
     if (!TimeManager::TimeTenSecondPassed) return;
     const double oldest = Clock::Seconds() - TIME_TO_KEEP_IN_CACHE_HARD;
-    constexpr size_t MANY = 20;
+    constexpr size_t TRIM_FROM = 20;
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
     // When many sounds are removed at once, the player has just left a view. Loading a view needs much more memory than
     // showing it, so this returns the unused memory to the system.
-    if (gone >= MANY) malloc_trim(0);
+    if (gone >= TRIM_FROM) malloc_trim(0);
 }
 
 void DataManager::ClearCache() { mAssetCacheHard.clear(); }

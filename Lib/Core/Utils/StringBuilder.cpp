@@ -4,11 +4,11 @@
 namespace qd {
 
 std::string& StringUtil::EmptyStringBuilder() {
-    constexpr size_t USUAL = 4096, LARGEST = 65536;
+    constexpr size_t FIRST_CAPACITY = 4096, LARGEST_KEPT = 65536;
     static std::string builder;
     builder.clear();
-    if (builder.capacity() > LARGEST) builder.shrink_to_fit();
-    builder.reserve(USUAL);
+    if (builder.capacity() > LARGEST_KEPT) builder.shrink_to_fit();
+    builder.reserve(FIRST_CAPACITY);
     return builder;
 }
 

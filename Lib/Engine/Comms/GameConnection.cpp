@@ -101,8 +101,8 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
     }
     // A server counts as working if it sends a whole message or at least this many bytes of one. A server that hangs
     // may still send a byte now and then.
-    constexpr size_t ENOUGH = 1024;
-    if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + ENOUGH) return;
+    constexpr size_t PROGRESS_BYTES = 1024;
+    if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + PROGRESS_BYTES) return;
     mWaitingCounted = mBuffer->Waiting();
     if (mWaitingForInitialPing) return;
     mResponseTimer.Stop();

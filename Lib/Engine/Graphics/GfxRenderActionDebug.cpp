@@ -79,10 +79,10 @@ void GfxRenderActionDebug::AddGraph(
     const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target) {
     constexpr Color32 BACKGROUND(30, 30, 30, 150), AXIS(0, 155, 0, 180), RANGE(255, 0, 0, 130), TICK(0, 200, 0, 70),
         LINE(0, 255, 255);
-    constexpr float INSIDE = 0.9f;
+    constexpr float PART_OF_AREA = 0.9f;
     AddQuad({area.Min(), 0}, {area.Max(), 0}, BACKGROUND);
     if (range <= 0) return;
-    const Vector2 size = area.Size() * INSIDE, corner = area.Center() - size * 0.5f;
+    const Vector2 size = area.Size() * PART_OF_AREA, corner = area.Center() - size * 0.5f;
     const auto addLevel = [&](float value, Color32 color) {
         const float y = corner.y + size.y * value / range;
         AddLine2D({corner.x, y}, {corner.x + size.x, y}, color);

@@ -11,9 +11,9 @@ DESCRIBE(HudObstacle)
 
 // The area that the widget covers. Its size is 0 if the widget is hidden.
 Rect HudObstacle::VisibleArea() const {
-    constexpr float FAINT = 0.3f;
+    constexpr float VISIBLE_ALPHA = 0.3f;
     const auto* area = Object().Get<InterfaceArea>();
-    return area && area->FinalAlpha() > FAINT ? area->WorldRect() : Rect();
+    return area && area->FinalAlpha() > VISIBLE_ALPHA ? area->WorldRect() : Rect();
 }
 
 const std::vector<Rect>& HudObstacle::VisibleAreas() {
@@ -26,12 +26,13 @@ const std::vector<Rect>& HudObstacle::VisibleAreas() {
 
 void HudObstacle::AddAllVisible(std::vector<Rect>& areas, const SceneObject* except) {
     // A fraction of the screen. Larger widgets aren't obstacles: they only receive taps beside a dialog.
-    constexpr float MOST = 0.9f;
+    constexpr float MAX_PART_OF_SCREEN = 0.9f;
     const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const HudObstacle* obstacle : sRunning)
         if (!except || !obstacle->Object().IsInSubtreeOf(*except)) areas.push_back(obstacle->VisibleArea());
     HitArea::AddVisible(areas, except);
-    const Vector2 screen = InterfaceRoot::All().empty() ? Vector2() : InterfaceRoot::All().front()->Size() * MOST;
+    const Vector2 screen = InterfaceRoot::All().empty() ? Vector2()
+                                                        : InterfaceRoot::All().front()->Size() * MAX_PART_OF_SCREEN;
     const auto isNothing = [&](const Rect& area) {
         return area.width <= 0 || (area.width > screen.x && area.height > screen.y);
     };

@@ -193,11 +193,11 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
 // Templates of closed dialogs and their pictures stay in memory, so the dialogs open faster next time. This removes
 // them if all pictures together take too much memory.
 static void MakeRoomForPictures() {
-    constexpr size_t MANY = 140 << 20;
+    constexpr size_t TOO_MANY_BYTES = 140 << 20;
     size_t bytes = 0;
     for (const LoadedAsset& picture : Assets::ListLoaded(TEXTURE_KIND)) bytes += picture.Bytes;
     // later, since the caller may still use a template
-    if (bytes > MANY) MainThread::Post([] { Template::ForgetUnused(); });
+    if (bytes > TOO_MANY_BYTES) MainThread::Post([] { Template::ForgetUnused(); });
 }
 
 void UIManager::Load(DialogQueue& queue, DialogPackage& package) {

@@ -79,9 +79,9 @@ void Alliances::CreateFeed(AllianceRecord& alliance) const {
             lines.push_back(
                 fmt::format("{},{},,|,{},ar,{},1", mRanks[rank].Name, name, member, FIRST_RANK + int{rank}));
     }
-    constexpr int64_t APART = 41 * Calendar::HOUR;
-    int64_t date = Clock::UnixMilliseconds() - (std::ssize(lines) + 1) * APART;
-    for (const std::string& line : lines) alliance.Feed.push_back({date += APART, line});
+    constexpr int64_t TIME_BETWEEN = 41 * Calendar::HOUR;
+    int64_t date = Clock::UnixMilliseconds() - (std::ssize(lines) + 1) * TIME_BETWEEN;
+    for (const std::string& line : lines) alliance.Feed.push_back({date += TIME_BETWEEN, line});
 }
 
 // ---- Who is in which alliance ----

@@ -319,13 +319,13 @@ void Chat::OnPlayerAction(Player& player, const PlayerAction& action) {
 
 // Whether the player can't write for a while, after writing too much in a short time.
 bool Chat::IsMuted(Player& player, std::string_view channel) {
-    constexpr size_t MOST = 8;
+    constexpr size_t MAX_MESSAGES = 8;
     constexpr int64_t SPAN = 10'000, SILENCE = 30'000;
     const int64_t now = Clock::UnixMilliseconds();
     Pace& pace = mPaces[player.Id];
     std::erase_if(pace.Said, [now](int64_t date) { return date < now - SPAN; });
     pace.Said.push_back(now);
-    if (pace.Said.size() > MOST) pace.MutedUntil = now + SILENCE;
+    if (pace.Said.size() > MAX_MESSAGES) pace.MutedUntil = now + SILENCE;
     if (pace.MutedUntil <= now) return false;
     Tell(player, channel, "muted", ToText((pace.MutedUntil - now) / 1000));
     return true;

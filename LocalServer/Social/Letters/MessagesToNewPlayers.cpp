@@ -172,10 +172,10 @@ EventTime MessagesToNewPlayers::TimeOf(const Player& player, const Row& row, int
 }
 
 void MessagesToNewPlayers::SendDueLetter(Player& player, int64_t now) {
-    constexpr int64_t APART = 10 * 60'000;
+    constexpr int64_t TIME_BETWEEN = 10 * 60'000;
     std::vector<int64_t>& last = player.Social.LastLetters;
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
-    const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
+    const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < TIME_BETWEEN);
     for (const Row& row : mLetters) {
         const bool isLessonPending = IsLessonPending(player, row);
         const bool isKnown = HasLesson(row) && !isLessonPending;  // a lesson has already explained the letter's subject

@@ -78,10 +78,10 @@ void BaseFleetController::OnPropertySet(Text name, const Value& value) {
 // ---- Properties ----
 
 std::string BaseFleetController::ProcessFleetName(Text name) {
-    constexpr Text FIRST = "Fleet";
-    const bool isDefault = name.starts_with(FIRST) && name.size() == FIRST.size() + 1;
+    constexpr Text DEFAULT_NAME = "Fleet";
+    const bool isDefault = name.starts_with(DEFAULT_NAME) && name.size() == DEFAULT_NAME.size() + 1;
     if (!isDefault || Config::Inst().DEFAULT_LANGUAGE == "en_US") return PlayerNameForDisplay(name);
-    return Context::Filled("[/s.default_fleet_name]", {name.substr(FIRST.size())});
+    return Context::Filled("[/s.default_fleet_name]", {name.substr(DEFAULT_NAME.size())});
 }
 
 std::string BaseFleetController::GetState() const {

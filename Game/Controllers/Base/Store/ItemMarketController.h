@@ -15,7 +15,7 @@ class PendingOrder;
 // "instances.base.ItemMarket.cat.CATEGORY.itms".
 class ItemMarketController : public SaleNoticeController {
 public:
-    static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
+    static constexpr Text TAG = "ItemMarket", NODE_PATH = "instances.base.ItemMarket";
     enum class PurchaseState { None, PendingPurchase, PostPurchase };  // the values of an item's "pendingPurchase"
 
     // What the player has agreed to buy.

@@ -18,11 +18,11 @@ void ShipWarp::Begin(uint32_t wait) {
 }
 
 void ShipWarp::InitWorldWarp() {
-    constexpr float BEHIND = 5000;
+    constexpr float START_DISTANCE = 5000;
     if (mShip.Spawn.ShipWasSpawned()) return;
     Begin(static_cast<uint32_t>(Random::Shared().Range(200, 1200)));
     mArrival = 0;
-    mShip.SetPosition(mShip.InitPosition() - mShip.Rotation() * BEHIND);
+    mShip.SetPosition(mShip.InitPosition() - mShip.Rotation() * START_DISTANCE);
 }
 
 void ShipWarp::InitWorldWarp(const comms::ShipState& state, uint32_t due) {

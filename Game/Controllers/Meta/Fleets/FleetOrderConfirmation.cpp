@@ -25,11 +25,11 @@ static bool IsWarping(const MetaFleetController& there) {
 }
 
 static bool FliesToGate(const MetaFleetController& there) {
-    constexpr float NEAR = 20;
+    constexpr float SAME_PLACE_DISTANCE = 20;
     const auto isGate = [&](const MetaObjectController& object) {
         return (dynamic_cast<const SectorPlanetController*>(&object)
                    || dynamic_cast<const SectorWarpGateController*>(&object))
-            && distance(object.Pos(), there.EndPos()) < NEAR;
+            && distance(object.Pos(), there.EndPos()) < SAME_PLACE_DISTANCE;
     };
     return there.IsMoving() && there.Controller()->FindObj<MetaObjectController>(isGate);
 }

@@ -192,10 +192,10 @@ void AllianceController::ResponseOnRanking(const Reply& reply) {
 // then.
 void AllianceController::ResponseOnMessage(const Reply& reply) {
     const auto& [allianceId, lines, all] = reply;
-    constexpr size_t MOST = 50;
+    constexpr size_t MAX_CACHED_MESSAGES = 50;
     if (allianceId == mAllianceId) return DispatchText(lines);
     mCachedMessages.emplace_back(allianceId, lines);
-    if (mCachedMessages.size() > MOST) mCachedMessages.erase(mCachedMessages.begin());
+    if (mCachedMessages.size() > MAX_CACHED_MESSAGES) mCachedMessages.erase(mCachedMessages.begin());
 }
 
 void AllianceController::ProcessCachedMessages() {

@@ -29,9 +29,9 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 
 // Returns an empty node for the words of an event. The event's text can use the words as "[0]", for example.
 static Context& EmptyWords() {
-    constexpr Text PLACE = "dialog.allianceController.feedBuilder";
-    Context::Root().ClearData(PLACE);
-    return *Context::Root().Get(PLACE);
+    constexpr Text NODE_PATH = "dialog.allianceController.feedBuilder";
+    Context::Root().ClearData(NODE_PATH);
+    return *Context::Root().Get(NODE_PATH);
 }
 
 static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }

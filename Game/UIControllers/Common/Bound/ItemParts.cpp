@@ -21,7 +21,7 @@ protected:
         return "[type.rootPath][obj.type.rootPath][rootPath][largeIconSprite][picture]";
     }
     void UpdateValue(Context& context) override {
-        constexpr Vector2 ALL(168), SHIP(208, 156);
+        constexpr Vector2 ITEM_SIZE(168), SHIP_SIZE(208, 156);
         std::string drawn, folder;
         for (const std::string& place : m_Places) {
             const Context* thing = place.empty() ? &context : context.Exists(place);
@@ -30,7 +30,7 @@ protected:
             drawn = thing->GetValueOrElse(isShip ? "iconSprite" : "largeIconSprite", "");
             // if the ship has a skin, shows the ship with it
             if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);
-            m_Drawn->Resize(isShip ? SHIP : ALL);
+            m_Drawn->Resize(isShip ? SHIP_SIZE : ITEM_SIZE);
             folder = drawn.empty() ? thing->GetValueOrElse("rootPath", "") : "";
         }
         m_Drawn->SetName(drawn.empty() ? "ui_common_emptysprite" : drawn);

@@ -9,7 +9,7 @@ namespace qd {
 DESCRIBE(MarkContextSpriteRow)
 
 void MarkContextSpriteRow::UpdateValue(Context& context) {
-    constexpr float FAINT = 0.35f;
+    constexpr float NOT_REACHED_ALPHA = 0.35f;
     if (!m_SpriteTemplate.Get()) return;
     const std::string type = context.Process(m_BindString);
     const std::vector<std::string> marks = HullMarks::AvailableOf(type);
@@ -18,7 +18,8 @@ void MarkContextSpriteRow::UpdateValue(Context& context) {
     for (size_t i = 0; marks.size() > 1 && i < marks.size(); ++i) {
         SceneObject& sign = signs.Next();
         sign.GetOrAdd<ContextPathComponent>().SetPath("/objects." + marks[i]);
-        if (const Ref<InterfaceArea> area = sign.Get<InterfaceArea>()) area->SetAlpha(isReached ? 1 : FAINT);
+        if (const Ref<InterfaceArea> area = sign.Get<InterfaceArea>())
+            area->SetAlpha(isReached ? 1 : NOT_REACHED_ALPHA);
         isReached = isReached && marks[i] != type;
     }
 }

@@ -34,9 +34,9 @@ void ToastReward::FadeAndRemoveItem() {
 }
 
 void ToastReward::FlyTo(const Vector3& place, float seconds) {
-    constexpr float SMALL = 0.35f, FADING = 0.12f;
+    constexpr float END_SCALE = 0.35f, FADING = 0.12f;
     m_TweenPosition->PlayTo(Object().Parent()->ToLocal(place), seconds);
-    Object().GetOrAdd<ScaleTween>().PlayTo(Vector3(SMALL), seconds);
+    Object().GetOrAdd<ScaleTween>().PlayTo(Vector3(END_SCALE), seconds);
     m_TweenAlpha->SetDelay(seconds - FADING);
     FadeAndRemoveItem();
 }

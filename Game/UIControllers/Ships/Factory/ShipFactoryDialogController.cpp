@@ -30,10 +30,10 @@ namespace qd {
 DESCRIBE(ShipFactoryDialogController)
 
 static constexpr Logger factoryLog{"ShipFactoryDialogController"};
-static constexpr std::string_view PLACE = "dialog.ShipFactory", WAITING = "[/s.ship_factory_waiting]";
+static constexpr std::string_view NODE_PATH = "dialog.ShipFactory", WAITING = "[/s.ship_factory_waiting]";
 
 static void Write(std::string_view key, ContextValue value) {
-    Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value));
+    Context::Root().SetItem(std::string(NODE_PATH) + "." + std::string(key), std::move(value));
 }
 
 static Ref<ShipFactoryController> Factory() { return MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY); }
@@ -184,7 +184,7 @@ void ShipFactoryDialogController::OnZelDestroy() {
     }
     mRequest->Leave();
     // keeps the values if another dialog of the ship factory is already open, since that dialog uses them
-    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);
+    if (!Current() || Current() == this) Context::Root().ClearData(NODE_PATH);
     DialogController::OnZelDestroy();
 }
 

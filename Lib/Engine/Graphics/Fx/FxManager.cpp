@@ -128,16 +128,16 @@ bool FxManager::Shows(GfxQuality::Level level) const {
 // Updating effects is slow because they are spread all over the memory. This loads the next ones into the processor's
 // cache while the current one is updated.
 static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
-    constexpr size_t AHEAD = 4, LINE = 64;
+    constexpr size_t OBJECTS_AHEAD = 4, CACHE_LINE = 64;
     const auto fetch = [](const void* from, const void* to) {
-        for (auto* line = static_cast<const char*>(from); line < to; line += LINE) __builtin_prefetch(line);
+        for (auto* line = static_cast<const char*>(from); line < to; line += CACHE_LINE) __builtin_prefetch(line);
     };
-    if (current + 2 * AHEAD < objects.size()) {
-        const FxObject* object = &*objects[current + 2 * AHEAD];
+    if (current + 2 * OBJECTS_AHEAD < objects.size()) {
+        const FxObject* object = &*objects[current + 2 * OBJECTS_AHEAD];
         fetch(object, object + 1);
     }
-    if (current + AHEAD < objects.size()) {
-        const std::vector<FxSprite>& sprites = objects[current + AHEAD]->Sprites;
+    if (current + OBJECTS_AHEAD < objects.size()) {
+        const std::vector<FxSprite>& sprites = objects[current + OBJECTS_AHEAD]->Sprites;
         fetch(sprites.data(), sprites.data() + sprites.size());
     }
 }

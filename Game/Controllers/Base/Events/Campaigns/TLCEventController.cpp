@@ -186,10 +186,10 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
 
 // Makes the targets of a run. Until the server names the run's theme, the run has the theme with the run's number.
 void TLCEventController::MakeTargets(Text name, int count) {
-    constexpr int MOST = 100;
+    constexpr int MAX_TARGETS = 100;
     const Ref<ContextList> targets = Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
     // Values of the targets may come in any order, so all targets are made at once.
-    while (targets && targets->ListCount() < std::min(count, MOST))
+    while (targets && targets->ListCount() < std::min(count, MAX_TARGETS))
         targets->SetItem("NEW", Ref<Context>(New<ContextMap>()));
     ResponseOnRunthrough();
     const Text run = WithoutEnd(name, ".targetsCount");

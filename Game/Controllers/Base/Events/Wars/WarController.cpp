@@ -151,9 +151,9 @@ void WarController::SetTheme(Text name, const Value& value) {
 }
 
 void WarController::SetActivityTheme(Text name) {
-    static constexpr Text PLACE = "/dialog.zezuRoduSectorActivityTheme";
+    static constexpr Text NODE_PATH = "/dialog.zezuRoduSectorActivityTheme";
     GameContextUtils::CreateRedirect(
-        name, PLACE, Node(), "actTheme", fmt::format(">!{}.{}", PLACE, mWar.ActivityTheme), true);
+        name, NODE_PATH, Node(), "actTheme", fmt::format(">!{}.{}", NODE_PATH, mWar.ActivityTheme), true);
 }
 
 void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
