@@ -49,8 +49,8 @@ TEST_F(AchievementTest, SendsOnlyNewProgressToTheGamesService) {
     service->List = list;
     controller->OnInitialBaseDataLoaded();
     controller->OnInitialBaseDataLoaded();
-    EXPECT_EQ(pass(10), "list; list; list; ") << "asked again twice";
-    EXPECT_EQ(tell("a", "1", "4"), "") << "too early";
+    EXPECT_EQ(pass(10), "list; list; list; ") << "a failed request must be repeated twice";
+    EXPECT_EQ(tell("a", "1", "4"), "") << "progress must not be sent before the list of achievements has arrived";
     EXPECT_EQ(node->GetValueOrElse("enabled", 5), 0);
 
     list.needsRetry = false;
@@ -85,11 +85,11 @@ TEST_F(AchievementTest, SendsOnlyNewProgressToTheGamesService) {
 
     service->Posted.needsRetry = true;
     EXPECT_EQ(tell("new", "2", "4"), "qd_live_new 2/4 50; ");
-    EXPECT_EQ(pass(10), "qd_live_new 2/4 50; qd_live_new 2/4 50; ") << "sent again twice";
+    EXPECT_EQ(pass(10), "qd_live_new 2/4 50; qd_live_new 2/4 50; ") << "a failed report must be repeated twice";
     EXPECT_EQ(tell("new", "3", "4"), "qd_live_new 3/4 75; ");
     service->Posted.needsRetry = false;
     EXPECT_EQ(tell("new", "4", "4"), "qd_live_new 4/4 100; ");
-    EXPECT_EQ(pass(10), "") << "a newer one replaces what waits";
+    EXPECT_EQ(pass(10), "") << "newer progress must replace the report that waits to be repeated";
 
     service->List = PlatformAchievementUnsupported();
     controller->ResetAchievements();

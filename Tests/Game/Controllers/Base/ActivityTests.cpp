@@ -44,7 +44,7 @@ struct ActivityTest : BaseTest {
 TEST_F(ActivityTest, GoesThroughItsPhasesAndDisappears) {
     Tell("v,14,ppa,A"), Tell("v,14,ppt,A,Raider;Miner;Nobody");
     Tell("v,14,tm,A,100,200,30,10");
-    EXPECT_TRUE(Hub->Activities().empty()) << "the server has more to say";
+    EXPECT_TRUE(Hub->Activities().empty()) << "an event must not appear before the server has sent all of it";
     EXPECT_EQ(Tell("v,14,end,A"), "taken");
     const struct {
         double After;
@@ -146,7 +146,7 @@ TEST_F(ActivityTest, CountsUnreadActivities) {
     EXPECT_EQ(unread(), "0");
     EXPECT_EQ(TakeOrders(), "c 14 r,A\n");
     Hub->ReadActivity("A");
-    EXPECT_EQ(TakeOrders(), "") << "once";
+    EXPECT_EQ(TakeOrders(), "") << "an event must be reported as read only once";
 }
 
 // The player looks for a kind of fleet for an event. As long as the event goes on, the display must lead to the next
@@ -154,7 +154,8 @@ TEST_F(ActivityTest, CountsUnreadActivities) {
 TEST_F(ActivityTest, KeepsTheSoughtFleetUntilTheEventEnds) {
     const Context& raider = *Context::Root().Exists("objects.Raider");
     Hub->SetLastTarget(raider, 100, "A");
-    EXPECT_EQ(Context::Root().GetValueOrElse("hud.sought.template", ""), "") << "nobody knows that activity";
+    EXPECT_EQ(Context::Root().GetValueOrElse("hud.sought.template", ""), "")
+        << "an unknown event must not set a target";
     for (const char* id : {"A", "B"})
         Tell(std::string("v,14,ppa,") + id), Tell(fmt::format("v,14,tm,{},0,200,0,0", id)),
             Tell(std::string("v,14,end,") + id);

@@ -65,9 +65,10 @@ TEST_F(BaseControllerTest, CreatesObjectsFromServerLines) {
     EXPECT_EQ(Base->GetMainBaseObject("Outpost"), nullptr);
     EXPECT_EQ(log.Reports(), "");
     EXPECT_EQ(Base->GetMainBaseObject("Store"), nullptr);
-    EXPECT_NE(log.Reports(), "") << "nobody keeps the store";
+    EXPECT_NE(log.Reports(), "") << "a request for an object that the base doesn't keep must be reported";
     Tell("t,6,Hut,3");
-    EXPECT_EQ(Base->FindObj<ModuleController>("6")->GridSize(), Vector2(2)) << "nobody could tap one without a size";
+    EXPECT_EQ(Base->FindObj<ModuleController>("6")->GridSize(), Vector2(2))
+        << "a building without a size must get one, since players couldn't tap it otherwise";
 }
 
 TEST_F(BaseControllerTest, AnAnnouncedBuildingIsAPlacementUntilItIsConfirmed) {
@@ -80,7 +81,7 @@ TEST_F(BaseControllerTest, AnAnnouncedBuildingIsAPlacementUntilItIsConfirmed) {
     EXPECT_EQ(hut->GridRot(), 1);
     EXPECT_EQ(Ears->Told, "42 ");
     Tell("t,42,Hut2");
-    EXPECT_NE(Base->FindObj("42"), hut) << "another one of the same id";
+    EXPECT_NE(Base->FindObj("42"), hut) << "a new type must replace the building that had this id";
     EXPECT_TRUE(hut->IsDisposed());
 }
 
@@ -98,7 +99,7 @@ TEST_F(BaseControllerTest, ABuildQueueShowsTheBuildingThatOccupiesIt) {
     Tell("a,3,upgrade,0,50,0");
     Tell("ac,1,upgrade");
     EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("3"))
-        << "the queue wasn't the first one's any more";
+        << "the first building's end must not free a queue that another building uses";
     Base->FindObj("3")->Dispose();
     EXPECT_FALSE(Base->Queues().GetCurrentBuildingModule("build"));
     EXPECT_EQ(Shown("[buildqueues.build.type]"), "none");
@@ -182,7 +183,7 @@ TEST_F(BaseControllerTest, ATimeTokenFitsOnlyItsQueueAndProducts) {
     }
     root.SetItem("objects.token.queue", "research");
     EXPECT_EQ(TimeTokens::FindBuildingFor(*root.Exists("objects.token")), "/instances.base.2")
-        << "the other laboratory has no power";
+        << "a laboratory without power must be skipped";
 }
 
 TEST_F(BaseControllerTest, RequestsADamageResistanceOnceAndAlwaysCallsBack) {
@@ -206,7 +207,7 @@ TEST_F(BaseControllerTest, RequestsADamageResistanceOnceAndAlwaysCallsBack) {
     Base->Dispose();  // a dialog can still use the base after that
     Ears->Scope = New<Disposable>();
     Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));
-    EXPECT_TRUE(Ears->Scope->IsDisposed()) << "it is answered";
+    EXPECT_TRUE(Ears->Scope->IsDisposed()) << "a request must be answered even if the base is disposed";
 }
 
 }  // namespace qd

@@ -57,11 +57,11 @@ TEST_F(BaseObjectTest, ABuildingKeepsThePlaceThatThePlayerChoseLast) {
         const char *What, *Told;
         Vector2 Stands;
     } ROWS[] = {
-        {"nothing is known yet", "", second},
-        {"the answer to the first", "p,2,3,7 v,-1,gettut,1", second},
-        {"to both", "p,2,3,7 v,-1,gettut,1 p,2,5,5 v,-1,gettut,1", second},
-        {"the second is refused", "p,2,3,7 v,-1,gettut,1 p,2,3,7 v,-1,gettut,1", first},
-        {"the server moves it later", "v,-1,gettut,1 v,-1,gettut,1 p,2,3,7", first},
+        {"no answer has come yet", "", second},
+        {"only the first move is answered", "p,2,3,7 v,-1,gettut,1", second},
+        {"both moves are answered", "p,2,3,7 v,-1,gettut,1 p,2,5,5 v,-1,gettut,1", second},
+        {"the second move is refused", "p,2,3,7 v,-1,gettut,1 p,2,3,7 v,-1,gettut,1", first},
+        {"the server moves the building later", "v,-1,gettut,1 v,-1,gettut,1 p,2,3,7", first},
     };
     for (const auto& row : ROWS) {
         for (const Vector2& to : {first, second}) {
@@ -121,10 +121,11 @@ TEST_F(BaseObjectTest, ATimedEventIsFoundUntilItsShopCloses) {
     for (const char* id : {"1", "2", "3"})
         Make<Raid>(id, "Raid1").Write({{"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
     const auto isThird = [](const Raid& raid) { return raid.Id() == "3"; };
-    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "2") << "the shop of the first one has closed";
+    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "2")
+        << "an event whose shop has closed must be skipped";
     EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base, isThird)->Id(), "3");
     Base->FindObj<Raid>("3")->Write({{"runs", 1}});
-    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "3") << "it goes on now";
+    EXPECT_EQ(TimedEncounters::FindAnnounced<Raid>(*Base)->Id(), "3") << "the event that is running must be preferred";
 }
 
 }  // namespace qd

@@ -131,7 +131,7 @@ TEST(HarbourController, ReadsLinesOfItsServiceAndSkipsBrokenOnes) {
     provider->OnPelorixMessage.Raise("alli client t,7,Ship\ns,7,name,Ann\ni,7,crew,many\nopen,1\n");
     EXPECT_EQ(Context::Root().Process("[instances.harbour.7.name:N]"), "Ann");
     EXPECT_NE(Harbour()->FindObj("7"), nullptr);
-    EXPECT_TRUE(harbour->IsOpen()) << "the bad line cost itself alone";
+    EXPECT_TRUE(harbour->IsOpen()) << "a line that can't be read must not stop the lines after it";
     EXPECT_NE(log.Lines().find("HarbourController can't read a line that begins with \"i\""), std::string::npos)
         << log.Lines();
     harbour->Dispose();

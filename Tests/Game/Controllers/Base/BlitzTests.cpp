@@ -35,7 +35,7 @@ TEST_F(BlitzTest, SellsInstantVictoriesUntilTheServerEndsIt) {
     EXPECT_TRUE(blitz->IsDisposed());
     EXPECT_FALSE(blitz->OnBuy(false));
     blitz->OnClose();
-    EXPECT_EQ(TakeOrders(), "") << "it has ended already";
+    EXPECT_EQ(TakeOrders(), "") << "an offer that has ended must not send anything";
 }
 
 static Ref<Call> sWaiting;
@@ -47,12 +47,12 @@ TEST_F(BlitzTest, DialogWaitsUntilItMayOpenAndNeverOpensTooLate) {
     const DialogRequests<InstantVictoryInitData> dialogs;
     Set("7", "remaining", 20);
     ASSERT_TRUE(sWaiting);
-    EXPECT_TRUE(dialogs.Asked().empty()) << "the player may be busy";
+    EXPECT_TRUE(dialogs.Asked().empty()) << "the dialog must not open while the player may be busy";
     sWaiting->Process();
     EXPECT_EQ(dialogs.Asked().size(), 1u);
     Wait(30);
     sWaiting->Process();
-    EXPECT_EQ(dialogs.Asked().size(), 1u) << "it is over";
+    EXPECT_EQ(dialogs.Asked().size(), 1u) << "the dialog must not open after the offer has ended";
     sWaiting = nullptr;
     doors::DialogScheduler::Schedule.Clear();
 }
@@ -70,7 +70,7 @@ TEST_F(BlitzTest, ReportsTheResultOfAPurchaseInItsLastSecond) {
         blitz->TellLateResult(Call::Make<&CountTold>(nullptr));
         blitz->OnClose();
         Wait(5);
-        EXPECT_FALSE(blitz->IsDisposed()) << "the answer is on its way";
+        EXPECT_FALSE(blitz->IsDisposed()) << "the offer must stay until the purchase is answered";
         if (isAnswered) Set("7", "hits", 1);
         else Wait(20);
         doors::RootView::OnBaseChanged.Raise();
@@ -83,7 +83,8 @@ TEST_F(BlitzTest, ReportsTheResultOfAPurchaseInItsLastSecond) {
 TEST_F(BlitzTest, EndsWhenThePlayerClosesIt) {
     Set("7", "remaining", 120);
     const Ref<BlitzController> blitz = Blitz();
-    EXPECT_EQ(Shown("[instances.base.7.timer.duration]"), "300") << "when the server doesn't say";
+    EXPECT_EQ(Shown("[instances.base.7.timer.duration]"), "300")
+        << "the default duration must be used if the server sends none";
     blitz->OnClose();
     EXPECT_EQ(TakeOrders(), "c 7 exit\n");
     EXPECT_TRUE(blitz->IsDisposed());

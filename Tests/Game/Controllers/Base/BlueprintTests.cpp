@@ -23,7 +23,7 @@ TEST_F(BaseTest, ABlueprintIsFoundThroughItsDefinition) {
 TEST_F(BaseTest, ABonusNodeShowsWhatIsLeftOfIt) {
     Define("Rock", {{"tag", "BonusNode"}, {"power", 100}, {"gridSize", "3x3"}});
     const Ref<BonusNodeController> rock = &Make<BonusNodeController>("8", "Rock");
-    EXPECT_EQ(rock->GridSize(), Vector2(1, 1)) << "whatever its definition says";
+    EXPECT_EQ(rock->GridSize(), Vector2(1, 1)) << "an asteroid must cover one cell, whatever its definition says";
     const auto state = [] {
         return Shown(
             "[instances.base.8.depleting] [instances.base.8.curPow] [instances.base.8.cur] [instances.base.8.rem]");
@@ -50,7 +50,8 @@ TEST_F(BaseTest, ABonusNodeShowsWhatIsLeftOfIt) {
     Tell("a,8,update,0.5,20,0");
     Wait(11);
     Wait(1);
-    EXPECT_EQ(rock->GetCurrentContextMenuState(), "depleted") << "until the server says otherwise";
+    EXPECT_EQ(rock->GetCurrentContextMenuState(), "depleted")
+        << "a used-up asteroid must stay until the server removes it";
     Tell("a,8,dispose,0,0,0");
     EXPECT_TRUE(rock->IsDisposed());
 }

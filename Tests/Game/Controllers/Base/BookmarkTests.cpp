@@ -42,7 +42,7 @@ TEST_F(BookmarkTest, ReportsItsPositionAndMap) {
         "301 301,5,6 301,5,6");
     EXPECT_EQ(bookmark.Planet(), 0);
     Set("40", "clientPos", "300_5_6_301");
-    EXPECT_EQ(bookmark.Planet(), 301) << "it moves on, and the bookmark with it";
+    EXPECT_EQ(bookmark.Planet(), 301) << "a bookmark near a planet must know that planet, since it moves along";
     TakeOrders();
     bookmark.Delete();
     EXPECT_EQ(TakeOrders(), "c 40 r\n");
@@ -58,13 +58,13 @@ TEST_F(BookmarkTest, KeepsTheColourAndNameThatWereChosenLast) {
     Set("40", "flag", 2);
     EXPECT_EQ(shown(), "3");
     Tell("v,-1,gettut,1");
-    EXPECT_EQ(shown(), "3") << "the last one is under way";
+    EXPECT_EQ(shown(), "3") << "the colour chosen last must be shown until its order is answered";
     Tell("v,-1,gettut,1");
-    EXPECT_EQ(shown(), "2") << "the server has refused it";
+    EXPECT_EQ(shown(), "2") << "a colour that the server has refused must not stay";
 
     bookmark.SetName("Ambush");
     const auto name = [] { return Shown("[instances.base.40.name]"); };
-    EXPECT_EQ(name(), "Ambush") << "at once, like the colour";
+    EXPECT_EQ(name(), "Ambush") << "a new name must be shown at once";
     Tell("v,-1,gettut,1");
     EXPECT_EQ(name(), "Ambush");
 }
@@ -82,7 +82,7 @@ TEST_F(BookmarkTest, SelectsOneKindOfFleetToSearchFor) {
     using B = BookmarkTagController;
     Context::Root().SetItem("hud.bookmarks.lastTarget.template", "");
     Tag("41", "FleetA", "");
-    EXPECT_EQ(Target(), "FleetA Miners") << "the first one";
+    EXPECT_EQ(Target(), "FleetA Miners") << "the first kind of fleet must be selected";
     Tag("42", "FleetB", "elite;ore");
 
     static const struct {
@@ -103,7 +103,7 @@ TEST_F(BookmarkTest, SelectsOneKindOfFleetToSearchFor) {
     EXPECT_TRUE(B::BookmarkExists("FleetC", "elite;ore") && !B::BookmarkExists("FleetC", "elite")
         && B::BookmarkExists("FleetA", "x"));
     Base->FindObj("42")->Dispose();
-    EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "") << "it is gone";
+    EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "") << "a deleted kind of fleet must not stay selected";
 }
 
 }  // namespace qd

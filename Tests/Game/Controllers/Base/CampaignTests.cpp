@@ -45,17 +45,17 @@ TEST_F(CampaignTest, CountsActiveAvailableAndNewCampaigns) {
         std::function<void()> Happens;
         const char* Counts;
     } ROWS[] = {
-        {"nobody may see it", [] {}, "000000"},
-        {"shown", [&] { Set("7", "eligibility", 1); }, "101100"},
-        {"read", [&] { Event->MarkRead(); }, "101000"},
-        {"a run", [&] { Run(1); }, "111000"},
-        {"its end", [&] { Run(0); }, "101000"},
-        {"announced anew", [&] { Tell("v,7,et,50,0,100,200,0,0"); }, "100011"},
-        {"seen", [&] { Event->MarkAsSeen(), Event->MarkAsSeen(); }, "100010"},
-        {"begun", [&] { Wait(51); }, "101000"},
-        {"over, but for its run", [&] { Run(1), Wait(50); }, "111000"},
-        {"over", [&] { Run(0); }, "100000"},
-        {"gone", [&] { Wait(101); }, "000000"},
+        {"the player isn't allowed to see it", [] {}, "000000"},
+        {"it appears", [&] { Set("7", "eligibility", 1); }, "101100"},
+        {"it is read", [&] { Event->MarkRead(); }, "101000"},
+        {"a run begins", [&] { Run(1); }, "111000"},
+        {"the run ends", [&] { Run(0); }, "101000"},
+        {"the campaign is announced again", [&] { Tell("v,7,et,50,0,100,200,0,0"); }, "100011"},
+        {"the announcement is seen", [&] { Event->MarkAsSeen(), Event->MarkAsSeen(); }, "100010"},
+        {"the announced campaign begins", [&] { Wait(51); }, "101000"},
+        {"the campaign is over, but its run goes on", [&] { Run(1), Wait(50); }, "111000"},
+        {"the run ends, too", [&] { Run(0); }, "100000"},
+        {"the campaign is removed", [&] { Wait(101); }, "000000"},
     };
     for (const auto& row : ROWS) {
         row.Happens();
@@ -74,16 +74,16 @@ TEST_F(CampaignTest, ShowsTheCurrentAndPreviousRunAndTarget) {
     EXPECT_EQ(shown(), "0 2 1");
     EXPECT_FALSE(Event->Node().Exists("previousRunthrough"));
     Set("8", "targetIndex", 1);
-    EXPECT_EQ(shown(), "0 2 1") << "its campaign isn't known yet";
+    EXPECT_EQ(shown(), "0 2 1") << "the target must not change before the run's campaign is known";
     Set("8", "tlcEvent", std::string(">!/instances.base.7"));
     EXPECT_EQ(shown(), "0 2 2");
     Event->OnTargetSelected(2), Event->OnTargetSelected(-1);
     EXPECT_EQ(shown(), "0 2 2");
     Run(1), Run(0);
-    EXPECT_EQ(shown(), "0 2 1") << "the next run begins with the first one";
+    EXPECT_EQ(shown(), "0 2 1") << "the next run must begin with the first target";
     Event->OnTargetSelected(1);
     Set("7", "tlcRunthrough", std::string(">!/instances.base.8"));  // begins the run on another device
-    EXPECT_EQ(shown(), "0 2 2") << "the player looks at another one";
+    EXPECT_EQ(shown(), "0 2 2") << "the target that the player looks at must stay selected";
     Set("7", "runthroughIndex", 1);
     EXPECT_EQ(Shown("[instances.base.7.previousRunthrough.index]"), "0");
     EXPECT_EQ(shown(), "1 2 1");
@@ -128,7 +128,7 @@ TEST_F(CampaignTest, ExplainsItsEntryConditions) {
 TEST_F(CampaignTest, StartsAndAbandonsRuns) {
     const Ref<TLCRunthroughController> run = &Make<TLCRunthroughController>("8", "Run");
     TakeOrders();
-    EXPECT_FALSE(Event->OnStart()) << "the player may not";
+    EXPECT_FALSE(Event->OnStart()) << "a player who isn't eligible must not start a run";
     Set("7", "eligibility", 2);
     EXPECT_FALSE(Event->OnAbandon());
     EXPECT_TRUE(Event->OnStart());
@@ -160,8 +160,8 @@ TEST_F(CampaignTest, ReportsABattlesResultOnceThePlayerIsInTheBase) {
     run.Controller()->OnTLCResult.Add<&Listener::OnResult>(heard.Get());
     doors::RootView::CurrentViewType.SetFunction<&ShownNow>();
     Tell("v,8,tlcdr");
-    EXPECT_EQ(heard->Count, 0) << "another battle goes on";
-    EXPECT_TRUE(run.AwaitsResultOf("")) << "it is told later";
+    EXPECT_EQ(heard->Count, 0) << "the result must not be shown during another battle";
+    EXPECT_TRUE(run.AwaitsResultOf("")) << "the result must be kept until it can be shown";
     sShown = ViewType::Base;
     Tell("v,8,tlcdr");
     EXPECT_EQ(heard->Count, 1);
@@ -184,10 +184,11 @@ TEST_F(CampaignTest, ListsItsPrizes) {
     Set("7", "runthroughs.1.prizes.b.prize", std::string(">!/objects.Plan"));
     Set("7", "runthroughs.1.prizes.b.quantity", 2);
     using Prizes = TLCEventController::Prizes;
-    EXPECT_EQ(Event->PrizePaths(Prizes::OF_ALL_RUNS).size(), 5u) << "with a heading for each run";
+    EXPECT_EQ(Event->PrizePaths(Prizes::OF_ALL_RUNS).size(), 5u) << "each run's prizes must have a heading";
     const std::vector<std::string> own = Event->PrizePaths(Prizes::OF_THIS_RUN);
     ASSERT_EQ(own.size(), 1u);
-    EXPECT_EQ(Context::Root().GetValueOrElse(own[0] + ".quantity", 0), 1) << "all pieces are the blueprint";
+    EXPECT_EQ(Context::Root().GetValueOrElse(own[0] + ".quantity", 0), 1)
+        << "all pieces of a blueprint must count as one blueprint";
     EXPECT_EQ(Shown("[instances.base.7.runthroughs.1.prizes.b.quantity]"), "2");
 }
 

@@ -73,7 +73,7 @@ struct CoinStoreTest : BaseTest {
         } else if (step == "wait" || step == "forever")
             for (int i = step == "wait" ? 31 : 601; i > 0; --i) Wait(1);
         else if (step == "sleep") Wait(3600);
-        else ADD_FAILURE() << "no step: " << step;
+        else ADD_FAILURE() << "unknown step: " << step;
     }
 
     const Ref<DeviceStore> Device = New<DeviceStore>();
@@ -147,7 +147,7 @@ TEST_F(CoinStoreTest, ShowsTheCoinsAndBonusesOfAnOffer) {
     }
     Do("ask");
     EXPECT_EQ(Tell("v,19,off," + Request + ",0,{\"offers\""), "bad");
-    EXPECT_EQ(Tell("v,19,off,other,0,{}"), "taken") << "an old answer";
+    EXPECT_EQ(Tell("v,19,off,other,0,{}"), "taken") << "the answer to an older request must not count as a bad line";
 }
 
 }  // namespace qd

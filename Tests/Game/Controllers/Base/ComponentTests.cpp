@@ -36,7 +36,7 @@ TEST_F(ComponentTest, OccupiesOneSlotAndReportsIt) {
     tower.OnEquipmentChange.Add<&Fitter::OnChange>(fitter.Get());
 
     for (const char* line : {"e,1,SH_0,2", "e,1,SH_0,2", "e,1,SH_1,3"}) EXPECT_TRUE(tower.Dispatch(Split(line, ',')));
-    EXPECT_EQ(fitter->Text, "") << "the same one again is no change";
+    EXPECT_EQ(fitter->Text, "") << "fitting the same part again must not be reported as a change";
     EXPECT_EQ(Context::Root().Process(
                   "[instances.base.1.slots.SH_0.Id] [instances.base.2.module.Id] [instances.base.2.slotId]"),
         "2 1 SH");

@@ -77,22 +77,23 @@ TEST(DesignRequest, EndsWhetherOrNotTheServerAnswers) {
     const Step opensOther = [](DesignStage& test) { test.Open("98", "71"); };
     const Step leaves = [](DesignStage& test) { test.Request->Leave(); };
     const Step asksAgain = [](DesignStage& test) {
-        EXPECT_FALSE(test.Request->Ask("HullB", false)) << "it waits for another one";
+        EXPECT_FALSE(test.Request->Ask("HullB", false))
+            << "a second design must not be requested while the first one is awaited";
     };
     const Row rows[] = {
-        {"it opens", false, {opens}, "99 ", "", 1},
+        {"the design opens", false, {opens}, "99 ", "", 1},
         {"a refit opens", true, {opens}, "99 ", "", 1},
-        {"the device sleeps meanwhile", true, {sleeps, opens}, "99 ", "", 1},
-        {"refused", false, {refuses}, "failed ", ""},
+        {"the device sleeps before the answer", true, {sleeps, opens}, "99 ", "", 1},
+        {"the request is refused", false, {refuses}, "failed ", ""},
         {"a refit is refused", true, {refuses}, "failed ", ""},
         {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
-        {"late", false, {waits, opens}, "99 ", "", 1},
-        {"much too late", false, {waitsLong, comesLate}, "failed ", "c 99 c\n"},
-        {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
-        {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"},
-        {"left, then refused", false, {leaves, refuses}, "", ""},
-        {"a refit is left, then refused", true, {leaves, refuses}, "", ""},
-        {"a second wish meanwhile", false, {asksAgain, opens}, "99 ", "", 1},
+        {"the design opens late", false, {waits, opens}, "99 ", "", 1},
+        {"the design opens much too late", false, {waitsLong, comesLate}, "failed ", "c 99 c\n"},
+        {"another hull's design opens first", false, {opensOther, opens}, "99 ", "", 1},
+        {"the player leaves before the design opens", false, {leaves, comesLate}, "", "c 99 c\n"},
+        {"the player leaves, then the request is refused", false, {leaves, refuses}, "", ""},
+        {"the player leaves, then the refit is refused", true, {leaves, refuses}, "", ""},
+        {"the player asks for another hull meanwhile", false, {asksAgain, opens}, "99 ", "", 1},
     };
     for (const Row& row : rows) {
         DesignStage test;
@@ -115,20 +116,20 @@ TEST(DesignRequest, KeepsTheDesignWhenItsOrderIsRefused) {
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
     design->BuildShip(false);
     design->BuildShip(true);
-    EXPECT_EQ(test.TakeOrders(), "c 99 y,0\n") << "once";
+    EXPECT_EQ(test.TakeOrders(), "c 99 y,0\n") << "the ship must be ordered only once";
     doors::RootView::OnActionDenied.Raise("99", "res");
     EXPECT_FALSE(design->IsOrdered());
     EXPECT_FALSE(design->IsDisposed());
     design->BuildShip(true);
     test.Set("32", "constructingId", 50);
-    EXPECT_TRUE(design->IsDisposed()) << "the factory has begun";
+    EXPECT_TRUE(design->IsDisposed()) << "the design must end when the factory begins to build it";
     EXPECT_EQ(test.TakeOrders(), "c 99 y,1\n");
 
     test.Open("98", "70");
     const Ref<EditHullController> other = test.Base->FindObj<EditHullController>("98");
     other->BuildShip(false);
     other->Leave();
-    EXPECT_FALSE(other->IsDisposed()) << "the answer is due";
+    EXPECT_FALSE(other->IsDisposed()) << "the design must stay until its order is answered";
     doors::RootView::OnActionDenied.Raise("98", "busy");
     EXPECT_TRUE(other->IsDisposed());
     EXPECT_EQ(test.TakeOrders(), "c 98 y,0\nc 98 c\n");
@@ -142,7 +143,7 @@ TEST(DesignRequest, KeepsTheDesignUntilThePurchaseOfResourcesIsAnswered) {
     design->BuyResourcesAndBuild();
     design->NoteOffer();
     test.Set("32", "constructingId", 50);
-    EXPECT_FALSE(design->IsDisposed()) << "the player's other device builds that, and here they are still asked";
+    EXPECT_FALSE(design->IsDisposed()) << "a ship that was ordered on another device must not end the design";
     design->AwaitBought("21");
     doors::RootView::OnActionDenied.Raise("21", "res");
     EXPECT_FALSE(design->IsOrdered());
@@ -157,7 +158,7 @@ TEST(DesignRequest, KeepsTheDesignUntilThePurchaseOfResourcesIsAnswered) {
     const Ref<EditHullController> other = test.Base->FindObj<EditHullController>("98");
     other->BuyResourcesAndBuild();
     test.Set("32", "constructingId", 71);
-    EXPECT_TRUE(other->IsDisposed()) << "nothing was missing any more, so nobody is asked";
+    EXPECT_TRUE(other->IsDisposed()) << "the design must end when the factory begins, if no resources had to be bought";
 }
 
 }  // namespace qd

@@ -103,7 +103,8 @@ TEST_F(FleetTest, EachShipAndPartIsInOneSlotAfterRandomChanges) {
                 ++used;
         ASSERT_EQ(Used(), used) << step;
         ASSERT_EQ(Free() + Used(), RELICS) << step;
-        ASSERT_EQ(Shown("[objects.RelicA.numFreeTotal]"), ToText(Free())) << step << ": as lists and recipes have it";
+        ASSERT_EQ(Shown("[objects.RelicA.numFreeTotal]"), ToText(Free()))
+            << step << ": the number of free parts in lists and recipes";
         for (int id = 100; id < 100 + SHIPS; ++id) {
             int fleet = BaseShipController::NO_FLEET;
             for (const auto& [slot, held] : fleetSlots)
@@ -157,7 +158,7 @@ TEST_F(FleetTest, AShipShowsTheValuesFromTheServer) {
     const Ref<Context> either = Context::Root().Get("either");
     either->SetItem("equipHullCategoryRestriction", "cruiser");
     either->SetItem("equipRoleRestriction", "support");
-    EXPECT_TRUE(ship.CheckEquipRestrictions(*either)) << "one of both is enough";
+    EXPECT_TRUE(ship.CheckEquipRestrictions(*either)) << "a ship that meets one of both restrictions must be allowed";
 }
 
 TEST_F(FleetTest, RequestsOneRefitAtATime) {
@@ -170,13 +171,13 @@ TEST_F(FleetTest, RequestsOneRefitAtATime) {
     EXPECT_EQ(TakeOrders(), "c 32 f,50\n");
     doors::RootView::OnActionDenied.Raise("32", "busy");
     Ship("51").RefitHull("32");
-    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "it is too heavy";
+    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "an overweight ship must be refitted by the order \"fm\"";
     for (int i = 0; i < 11; ++i) Wait(1);
     Ship("50").RefitHull("32");
-    EXPECT_EQ(TakeOrders(), "c 32 f,50\n") << "no answer came";
+    EXPECT_EQ(TakeOrders(), "c 32 f,50\n") << "another refit must be possible if the last one wasn't answered";
     Ship("50").Dispose();
     Ship("51").RefitHull("32");
-    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "none will come for a ship that is gone";
+    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "a refit of a ship that is gone must not block the next one";
 }
 
 TEST_F(FleetTest, AFleetReportsItsStateAndSendsOrders) {
@@ -311,10 +312,10 @@ TEST_F(FleetTest, ADesignReservesItsPartsUntilItEnds) {
     EXPECT_EQ(Shown("[objects.GunA.consumableContext.displayCount] [instances.base.99.cost.Coins.cost]"), "2 10");
     EXPECT_EQ(design->ShipType(), "HullA");
     EXPECT_EQ(Used(), 1);
-    EXPECT_EQ(piece(), nullptr) << "only the design has it";
+    EXPECT_EQ(piece(), nullptr) << "a part of the design must not belong to the ship, too";
     EXPECT_FALSE(design->CanEquipItem("RelicA"));
     Tell("e,99,LB_01,199");
-    EXPECT_EQ(Free(), 1) << "it was taken off";
+    EXPECT_EQ(Free(), 1) << "a part that was taken off must be free";
     EXPECT_TRUE(design->CanEquipItem("RelicA"));
     TakeOrders();
     design->Cancel();
@@ -368,7 +369,8 @@ TEST_F(FleetTest, ADesignWarnsOfWeaponsThatCannotFire) {
     EXPECT_EQ(design.CheckEquipWarning("AM_01", "Beam"), EditHullController::InvalidRange);
     TakeOrders();
     EXPECT_TRUE(design.EquipToHull("LB_01", "EmptyHullComponent", nullptr, nullptr));
-    EXPECT_EQ(TakeOrders(), "c 99 e,LB_01,EmptyHullComponent\n") << "the beam is useless already";
+    EXPECT_EQ(TakeOrders(), "c 99 e,LB_01,EmptyHullComponent\n")
+        << "no warning is due, since the beam couldn't fire before either";
 }
 
 TEST_F(FleetTest, TheFactoryReservesPartsForTheShipThatItBuilds) {
@@ -376,7 +378,7 @@ TEST_F(FleetTest, TheFactoryReservesPartsForTheShipThatItBuilds) {
     Set("32", "hull.HullA", "70");
     Set("32", "constructingId", 0);
     Tell("t,70,HullA");
-    EXPECT_FALSE(Ship("70").IsAvailableShip()) << "new designs begin with it";
+    EXPECT_FALSE(Ship("70").IsAvailableShip()) << "the ship that new designs are copied from must not be available";
 
     const auto build = [&](int number) {
         const std::string id = ToText(number);
@@ -390,11 +392,11 @@ TEST_F(FleetTest, TheFactoryReservesPartsForTheShipThatItBuilds) {
     build(50);
     Tell("t,50,HullA");
     EndFrame();
-    EXPECT_TRUE(Ship("50").IsConstructing()) << "it is told anew";
+    EXPECT_TRUE(Ship("50").IsConstructing()) << "the ship must stay under construction when the server sends it again";
     Tell("ac,32,conship");
     EXPECT_EQ(Used(), 0);
     Set("32", "constructingId", 0);
-    EXPECT_EQ(Base->FindObj("50"), nullptr) << "the half-built ship goes";
+    EXPECT_EQ(Base->FindObj("50"), nullptr) << "the half-built ship must disappear when its construction is cancelled";
     build(51);
     TellAll({"e,51,LB_01,200", "v,32,cc,51"});
     Set("32", "constructingId", 0);

@@ -60,15 +60,15 @@ TEST_F(ItemMarketTest, BuysOnlyTheConfirmedItemAndNeverForMore) {
     const struct {
         const char *What, *Then, *Orders, *Heard;
     } ROWS[] = {
-        {"as it was", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50", "c 29 p,1,3\n", ""},
-        {"it has another place", "plates=Box:1=Coins:2;Ore:50 box=Box:1=Ore:9", "c 29 p,0,3\n", ""},
-        {"it is cheaper", "plates=Box:1=Ore:49", "c 29 p,0,3\n", ""},
-        {"it is dearer in coins", "plates=Box:1=Coins:3;Ore:50", "", "no cat.scrap.itms.1"},
-        {"it is dearer in ore", "plates=Box:1=Coins:2;Ore:51", "", "no cat.scrap.itms.1"},
-        {"it costs something else", "plates=Box:1=Coins:2;Ore:50;Box:1", "", "no cat.scrap.itms.1"},
-        {"another thing has its name", "plates=Ore:1=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
-        {"there is less in it", "plates=Box:0=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
-        {"it is gone", "box=Box:1=Ore:9", "", "no cat.scrap.itms.1"},
+        {"nothing has changed", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50", "c 29 p,1,3\n", ""},
+        {"the item has another place in the list", "plates=Box:1=Coins:2;Ore:50 box=Box:1=Ore:9", "c 29 p,0,3\n", ""},
+        {"the item is cheaper", "plates=Box:1=Ore:49", "c 29 p,0,3\n", ""},
+        {"the item costs more coins", "plates=Box:1=Coins:3;Ore:50", "", "no cat.scrap.itms.1"},
+        {"the item costs more ore", "plates=Box:1=Coins:2;Ore:51", "", "no cat.scrap.itms.1"},
+        {"the item costs another resource, too", "plates=Box:1=Coins:2;Ore:50;Box:1", "", "no cat.scrap.itms.1"},
+        {"another item has its name", "plates=Ore:1=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
+        {"the offer contains fewer items", "plates=Box:0=Coins:2;Ore:50", "", "no cat.scrap.itms.1"},
+        {"the offer is gone", "box=Box:1=Ore:9", "", "no cat.scrap.itms.1"},
     };
     for (const auto& row : ROWS) {
         List("scrap", "box=Box:1=Ore:9 plates=Box:1=Coins:2;Ore:50");
@@ -97,14 +97,14 @@ TEST_F(ItemMarketTest, SendsOnePurchaseAtATimeAndGivesUpWithoutAnswer) {
     EXPECT_EQ(TakeOrders(), "c 29 l,scrap\nc 29 p,0,1\n");
     Tell("v,29,pps,0,scrap,1");
     EXPECT_EQ(Heard->Text, "has cat.scrap.itms.0");
-    EXPECT_TRUE(Market->RequestPurchase(wanted)) << "at once";
+    EXPECT_TRUE(Market->RequestPurchase(wanted)) << "the next purchase must be possible at once";
     Heard->Text.clear();
     for (int i = 0; i < 11; ++i) Wait(1);
-    EXPECT_EQ(Heard->Text, "") << "it may still come";
+    EXPECT_EQ(Heard->Text, "") << "a purchase must not fail while its answer may still come";
     Tell("v,-1,gettut,1");
-    EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "the list hasn't come";
+    EXPECT_EQ(Heard->Text, "no cat.scrap.itms.0") << "a purchase must fail if the list that it waits for never comes";
     List("scrap", list);
-    EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << "now it is too late";
+    EXPECT_EQ(TakeOrders(), "c 29 l,scrap\n") << "a list that comes too late must not start the purchase";
     EXPECT_TRUE(Market->RequestPurchase(wanted));
 }
 
@@ -128,14 +128,15 @@ TEST_F(ItemMarketTest, ExplainsWhyAnItemCannotBeBought) {
         int Left, Quantity;
         const char* Why;
     } ROWS[] = {
-        {"nothing is in the way", "Box:1", "Ore:50", "Bridge3", 5, 2, ""},
+        {"the item can be bought", "Box:1", "Ore:50", "Bridge3", 5, 2, ""},
         {"no limit", "Box:1", "Ore:50", "", -1, 2, ""},
-        {"a greater bridge", "Box:1", "Ore:50", "Bridge4", 5, 1, "[/s.market_needs_bridge]"},
-        {"a greater bridge, among others", "Box:1", "Ore:50", "Box;Bridge4", 5, 1, "[/s.market_needs_bridge]"},
-        {"sold out", "Box:1", "Ore:50", "", 0, 1, "[/s.market_sold_out]"},
-        {"too dear", "Box:1", "Ore:51", "", 5, 2, "[/s.market_short] 2 [/objects.Ore.name:X]"},
-        {"coins are to be had", "Box:1", "Coins:500", "", 5, 1, ""},
-        {"no room", "Ore:901", "Ore:50", "", 5, 1, ""},
+        {"a larger bridge is needed", "Box:1", "Ore:50", "Bridge4", 5, 1, "[/s.market_needs_bridge]"},
+        {"a larger bridge is needed, and other things", "Box:1", "Ore:50", "Box;Bridge4", 5, 1,
+            "[/s.market_needs_bridge]"},
+        {"the item is sold out", "Box:1", "Ore:50", "", 0, 1, "[/s.market_sold_out]"},
+        {"the player has too little ore", "Box:1", "Ore:51", "", 5, 2, "[/s.market_short] 2 [/objects.Ore.name:X]"},
+        {"the player has too few coins, but can buy some", "Box:1", "Coins:500", "", 5, 1, ""},
+        {"the storage has no room", "Ore:901", "Ore:50", "", 5, 1, ""},
     };
     const std::string place = "instances.base.29.cat.scrap.itms.0";
     for (const auto& row : ROWS) {
@@ -156,14 +157,14 @@ TEST_F(ItemMarketTest, AnItemsLimitIsTheSameForAllSources) {
         const char* What;
         int SoftCap, LifeTimeCap, Held, Had, Room, Lost;
     } ROWS[] = {
-        {"no limit", 0, 0, 3, 3, ANY, 0},
-        {"more than are wanted", 9, 0, 3, 3, 6, 0},
-        {"fewer, and all come", 5, 0, 3, 3, 2, 0},
-        {"none", 5, 0, 5, 5, 0, 3},
-        {"some in a whole life", 99, 9, 5, 5, 4, 0},
-        {"few, for others are used up", 99, 9, 0, 8, 1, 2},
-        {"all in a whole life", 99, 9, 0, 9, 0, 3},
-        {"few now, but more in a whole life", 6, 9, 5, 7, 1, 1},
+        {"there is no limit", 0, 0, 3, 3, ANY, 0},
+        {"there is room for more than the player wants", 9, 0, 3, 3, 6, 0},
+        {"there is room for fewer, but all are given", 5, 0, 3, 3, 2, 0},
+        {"there is no room", 5, 0, 5, 5, 0, 3},
+        {"the limit for all time leaves some", 99, 9, 5, 5, 4, 0},
+        {"the limit for all time leaves one", 99, 9, 0, 8, 1, 2},
+        {"the limit for all time is reached", 99, 9, 0, 9, 0, 3},
+        {"there is room for one, but the limit for all time leaves more", 6, 9, 5, 7, 1, 1},
     };
     for (const auto& row : ROWS) {
         Define("Plate",

@@ -52,7 +52,7 @@ TEST_F(MaintenanceTest, ShowsOnePopupForEachState) {
     Set("7", "active", 1);
     Set("7", "combatPopupTheme", std::string("UNKNOWN"));
     Tell("v,7,mt,0,20,90");
-    EXPECT_EQ(Announcer.PopupToShow(Of::GAME, Seen::COUNTS_NOT), "") << "it has no text";
+    EXPECT_EQ(Announcer.PopupToShow(Of::GAME, Seen::COUNTS_NOT), "") << "a popup without a text must not be shown";
     Set("7", "announcePopupTheme", std::string("UNKNOWN"));
     EXPECT_EQ(Announcer.PopupToShow(Of::GAME, Seen::COUNTS), "announce");
     TakeOrders();

@@ -92,7 +92,7 @@ TEST_F(MysteryBoxTest, IsClaimedOnceAndDisappearsWithTheLastBox) {
     EXPECT_EQ(Shown("[hud.numInventoryItems] [objects.Box.count]"), "2 2");
     TakeOrders();
     box->RequestClaim();
-    EXPECT_EQ(TakeOrders(), "") << "none is open";
+    EXPECT_EQ(TakeOrders(), "") << "a closed box must not be claimed";
     box->RequestOpen();
     Tell("v,7,mo,Gun:1");
     box->RequestClaim();
@@ -115,7 +115,8 @@ TEST_F(MysteryBoxTest, HasNoNoticesForBoxesThatAreGone) {
     }
     EXPECT_FALSE(notices[0]->IsQueued());
     EXPECT_TRUE(notices[1]->IsQueued() && notices[2]->IsQueued());
-    EXPECT_TRUE(notices[3]->IsQueued()) << "another has just come, and isn't counted yet";
+    EXPECT_TRUE(notices[3]->IsQueued())
+        << "the notice of a box that has just arrived must stay, though the box isn't counted yet";
     queue->Dispose();
 }
 
@@ -155,7 +156,7 @@ TEST_F(MysteryBoxTest, RequestsUnknownContentsOnceAndOneByOne) {
     };
     TakeOrders();
     for (const char* type : {"Box", "Gun", "Nothing"}) ask(type);
-    EXPECT_EQ(TakeOrders(), "") << "they are known, or no such boxes";
+    EXPECT_EQ(TakeOrders(), "") << "known contents and unknown types must not be requested";
     for (const char* type : {"New1", "New2", "New1", "New3"}) ask(type);
     EXPECT_EQ(TakeOrders(), "my New1\n");
     answer("New1");
@@ -169,7 +170,7 @@ TEST_F(MysteryBoxTest, RequestsUnknownContentsOnceAndOneByOne) {
     EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");
     Wait(1.1);
     ask("New1");
-    EXPECT_EQ(TakeOrders(), "") << "it is known by now";
+    EXPECT_EQ(TakeOrders(), "") << "contents that have arrived must not be requested again";
 }
 
 TEST_F(BaseTest, ATimeTokenExpires) {

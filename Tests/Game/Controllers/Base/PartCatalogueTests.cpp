@@ -57,10 +57,10 @@ TEST_F(PartCatalogueTest, ListsThePartsThatFitEachHull) {
         const char *Player, *Owns;
         const char* Lists[4];
     } ROWS[] = {
-        {"a new one", "", {"Lance Plate", "Mortar Plate Pearl Siege", "Flak", "Plate"}},
-        {"one with a piece of a blueprint", "objects.BLU_Secret_01.instance.curPieces",
+        {"a new player", "", {"Lance Plate", "Mortar Plate Pearl Siege", "Flak", "Plate"}},
+        {"a player with a piece of a blueprint", "objects.BLU_Secret_01.instance.curPieces",
             {"Lance Plate Secret", "Mortar Plate Pearl Siege", "Flak", "Plate"}},
-        {"one with a relic", "objects.Relic_01.cur",
+        {"a player with a relic", "objects.Relic_01.cur",
             {"Lance Plate Relic", "Mortar Plate Pearl Siege Relic", "Flak", "Plate"}},
     };
 
@@ -71,7 +71,7 @@ TEST_F(PartCatalogueTest, ListsThePartsThatFitEachHull) {
         if (*row.Owns) Context::Root().SetItem(row.Owns, 0);
     }
     for (const char* line : {"t,70,Secret_01", "e,50,LB_01,70"}) EXPECT_EQ(Tell(line), "taken") << line << Log.Lines();
-    EXPECT_EQ(ListFor("50"), "Lance Plate Secret") << "what stands in a ship is never missing";
+    EXPECT_EQ(ListFor("50"), "Lance Plate Secret") << "a part that the ship already has must be listed";
 }
 
 }  // namespace qd

@@ -43,12 +43,13 @@ TEST_F(PointsEventTest, PrizesBecomeClaimableOneAfterAnother) {
         std::function<void()> Happens;
         const char *Claimable, *Next;
     } ROWS[] = {
-        {"no points", [] {}, "", "100"},
-        {"too few", [&] { Set("7", "points", 99); }, "", "1"},
-        {"enough for two, but brought by others", [&] { Set("7", "least", 10), Set("7", "points", 600); }, "", "300"},
-        {"the player has helped", [&] { Set("7", "own", 10); }, "a", "300"},
-        {"the first is taken", [&] { Set("7", "prizes.a.claimed", 1); }, "b", "300"},
-        {"both are", [&] { Set("7", "prizes.b.claimed", 1); }, "", "300"},
+        {"the player has no points", [] {}, "", "100"},
+        {"one point is missing", [&] { Set("7", "points", 99); }, "", "1"},
+        {"there are points for two prizes, but none from the player",
+            [&] { Set("7", "least", 10), Set("7", "points", 600); }, "", "300"},
+        {"the player has brought points, too", [&] { Set("7", "own", 10); }, "a", "300"},
+        {"the first prize is claimed", [&] { Set("7", "prizes.a.claimed", 1); }, "b", "300"},
+        {"both prizes are claimed", [&] { Set("7", "prizes.b.claimed", 1); }, "", "300"},
     };
 
     for (const auto& row : ROWS) {
@@ -57,7 +58,7 @@ TEST_F(PointsEventTest, PrizesBecomeClaimableOneAfterAnother) {
         EXPECT_EQ(Shown("[instances.base.7.next.missing]"), row.Next) << row.Name;
     }
     Event->ClaimEventPrize("b");
-    EXPECT_EQ(TakeOrders(), "") << "once";
+    EXPECT_EQ(TakeOrders(), "") << "a prize must not be claimed twice";
 }
 
 TEST_F(PointsEventTest, ShowsTheServersRemarksOnPrizes) {
@@ -98,7 +99,7 @@ TEST_F(PointsEventTest, AsksAboutUnclaimedPrizesBeforeExchangingPoints) {
     Set("7", "prizeData.d.instanceType", ">!/objects.Token");
     Tell("v,7,lpe,c;a;b;d");  // b and d belong to the same step, and the player can only take one of them
     Set("7", "points", 600);
-    EXPECT_FALSE(Event->HasUnclaimedPrizes()) << "boxes wait";
+    EXPECT_FALSE(Event->HasUnclaimedPrizes()) << "a mystery box must not count, since it stays claimable";
     Set("7", "prizes.a.claimed", 1);
     EXPECT_TRUE(Event->HasUnclaimedPrizes());
     Event->TryClaimResources(Step::ASK);
@@ -108,7 +109,7 @@ TEST_F(PointsEventTest, AsksAboutUnclaimedPrizesBeforeExchangingPoints) {
     Event->TryClaimResources(Step::CONVERT_ANYWAY);
     EXPECT_EQ(TakeOrders(), "c 7 cz,b,1\nc 7 cp,2\n");
     Set("7", "points", 100);
-    EXPECT_EQ(TakeOrders(), "c 7 lp\n") << "the player may have another place now";
+    EXPECT_EQ(TakeOrders(), "c 7 lp\n") << "the prizes must be requested again after the exchange";
 }
 
 TEST_F(PointsEventTest, StartsEndsAndDisappearsInTime) {
@@ -122,9 +123,10 @@ TEST_F(PointsEventTest, StartsEndsAndDisappearsInTime) {
     EXPECT_EQ(phases(), "truetruefalsefalse");
     Wait(90);
     EXPECT_EQ(phases(), "truefalsetruefalse");
-    EXPECT_EQ(Claimable(), "a") << "its shop is still open";
+    EXPECT_EQ(Claimable(), "a") << "prizes must be claimable until the shop closes";
     for (const char* prize : {"a", "b"}) Set("7", "prizes." + std::string(prize) + ".claimed", 1);
-    EXPECT_EQ(Shown("[instances.base.7.prizes.c.state]"), "locked") << "it is out of reach for good";
+    EXPECT_EQ(Shown("[instances.base.7.prizes.c.state]"), "locked")
+        << "a prize that can't be reached any more must be locked";
     Wait(100);
     EXPECT_TRUE(Event->IsDisposed());
     EXPECT_FALSE(Base->FindObj("7"));

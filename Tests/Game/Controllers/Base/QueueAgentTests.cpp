@@ -45,28 +45,28 @@ struct QueueAgentTest : BaseTest {
 
 TEST_F(QueueAgentTest, AdvisesTheMostUsefulUpgrade) {
     Add("1", "Outpost", 3, 5000);
-    EXPECT_EQ(Advice(), "1") << "though there is no room for so much ore";
+    EXPECT_EQ(Advice(), "1") << "the bridge must be advised even if the storage has no room for its cost";
     Add("2", "Minefield", 1, 100);
     EXPECT_EQ(Advice(), "2");
     Add("3", "Production", 4, 900, {{"produces", "Ore"}});
     Add("4", "Production", 4, 100, {{"produces", "Rads"}});
-    EXPECT_EQ(Advice(), "4") << "of equal levels the one that can be paid";
+    EXPECT_EQ(Advice(), "4") << "of two buildings with the same level, the one that can be paid must be advised";
     Add("5", "Module", 6, 100, {{"filter", "Resource"}});
-    EXPECT_EQ(Advice(), "5") << "to make room for the ore";
+    EXPECT_EQ(Advice(), "5") << "a larger storage must be advised, since the ore for another building has no room";
     Add("6", "Research", 5, 100, {{"techType", "TAL"}});
-    EXPECT_EQ(Advice(), "6") << "it has nothing left to find out";
+    EXPECT_EQ(Advice(), "6") << "a laboratory with nothing left to research must be advised";
     Add("7", "ShipFactory", 9, 100);
     EXPECT_EQ(Advice(), "7");
     Set("7", "powered", 0);
     EXPECT_EQ(Advice(), "6");
     Context::Root().SetItem("objects.Next1.cost.Ore", 400);
-    EXPECT_EQ(Advice(), "1") << "the bridge opens most";
+    EXPECT_EQ(Advice(), "1") << "the bridge must be advised first if it can be paid";
     Context::Root().SetItem("objects.Next1.cost.Rads", 600);
-    EXPECT_EQ(Advice(), "6") << "there is ore for it, but no radium";
+    EXPECT_EQ(Advice(), "6") << "the bridge must not be advised while radium is missing";
     Context::Root().SetItem("objects.Next1.cost.Rads", 90);
     Set("1", "health", 0.5f);
     EXPECT_EQ(Advice(), "6");
-    EXPECT_EQ(Advice(false), "1") << "the player may save for it";
+    EXPECT_EQ(Advice(false), "1") << "the bridge may be advised if the upgrade needn't be possible now";
 }
 
 TEST_F(QueueAgentTest, UpdatesItsAdviceWhenAnUpgradeBecomesAffordable) {
@@ -101,7 +101,7 @@ TEST_F(QueueAgentTest, TellsWhyNothingCanBeUpgraded) {
     Add("4", "Module", 1, 100);
     EXPECT_EQ(Agent->UpgradableModulesExist(), "upgrade");
     Context::Root().SetItem("objects.Next4.max", 0);
-    EXPECT_EQ(Agent->UpgradableModulesExist(), "busy") << "a larger bridge comes first";
+    EXPECT_EQ(Agent->UpgradableModulesExist(), "busy") << "a building that needs a larger bridge first must not count";
     Context::Root().SetItem("objects.Next4.max", 1);
     Context::Root().SetItem("objects.Next4.dependsOn", "objects.Lab");
     Context::Root().SetItem("objects.Lab.cur", 0);
@@ -120,7 +120,7 @@ TEST_F(QueueAgentTest, AdvisesOnlyItemsThatDialogsOffer) {
         ContextValue Value;
         bool IsOffered;
     } ROWS[] = {
-        {"the last building", "Module", "max", 1, true},
+        {"a building, of which one more is allowed", "Module", "max", 1, true},
         {"a building that needs research", "Module", "cb", 0, false},
         {"a gold mine of the coin store", "GoldMine", "max", 1, false},
         {"the newest research", "Tech", "techVersion", 5, true},
@@ -149,16 +149,16 @@ TEST_F(QueueAgentTest, FindsTheAcademyAmongTheLabs) {
 
 TEST_F(QueueAgentTest, AdvisesRefitsOnlyWhereMorePartsFit) {
     auto& bridge = Add("1", "Outpost", 1, 100, {{"type", "MOD_REB_POP_01"}, {"maxMass", 100}});
-    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it has no slots";
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "a bridge without slots can't be refitted";
     Define("Type1", {{"slots", "HI_01"}});
     EXPECT_EQ(Agent->RecommendOptimalRefitItem(), &bridge);
     Set("1", "mass", 100);
-    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "it is full";
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "a building with its highest mass has no room for parts";
     Set("1", "mass", 60);
     Define("TypeShield", {{"tag", "Component"}});
     Make<ComponentController>("2", "TypeShield", "Component");
     ASSERT_TRUE(bridge.Dispatch(Split("e,1,HI_01,2", ',')));
-    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "no slot is free";
+    EXPECT_EQ(Agent->RecommendOptimalRefitItem(), nullptr) << "a building without a free slot has no room for parts";
 }
 
 }  // namespace qd

@@ -53,20 +53,20 @@ struct ScriptTriggerTest : BaseTest {
 };
 
 TEST_F(ScriptTriggerTest, LocksTheInterfaceFromTheOrderUntilTheScriptBegins) {
-    EXPECT_FALSE(System->Trigger("SHIP")) << "the server hasn't opened it";
+    EXPECT_FALSE(System->Trigger("SHIP")) << "a script must not start before the server has opened it";
     Open("SHIP");
     System->OnUIEvent("Ship Factory New");
-    EXPECT_EQ(TakeOrders(), "") << "the player lacks the laboratory";
+    EXPECT_EQ(TakeOrders(), "") << "a script must not start while the player lacks the laboratory that it needs";
     Context::Root().SetItem("objects.LabA.cur", 1);
     EXPECT_EQ(Shown("[instances.base.13.triggers.SHIP.techComplete]"), "1");
     System->OnUIEvent("Ship Factory New");
     EXPECT_EQ(TakeOrders(), "c 13 t,SHIP\n");
     EXPECT_TRUE(InputLock::LockUIInput);
     System->OnUIEvent("Ship Factory New");
-    EXPECT_EQ(TakeOrders(), "") << "the dialog is opened again before the answer";
+    EXPECT_EQ(TakeOrders(), "") << "the script must not be requested again if the dialog is opened again";
     Set("13", "activeId", "SHIP");
-    EXPECT_FALSE(InputLock::LockUIInput) << "the script locks what it wants to";
-    EXPECT_FALSE(System->Trigger("SHIP")) << "one at a time";
+    EXPECT_FALSE(InputLock::LockUIInput) << "the interface must be unlocked once the script has begun";
+    EXPECT_FALSE(System->Trigger("SHIP")) << "only one script may run at a time";
     Tell("v,13,stc,SHIP");
     Set("13", "activeId", "");
     EXPECT_TRUE(System->IsTriggerCompleted("SHIP"));
@@ -94,14 +94,15 @@ TEST_F(ScriptTriggerTest, StartsFromContextMenusAndMarksTheirButtons) {
     EXPECT_EQ(System->GetContextMenuBreadcrumbScriptCode(hall.Get(), "Upgrade"), "");
     EXPECT_TRUE(System->HasActiveContextMenuBreadcrumb(mine.Get()));
     System->OnContextMenuClick(hall.Get(), ContextButton::Upgrade);
-    EXPECT_EQ(TakeOrders(), "c 13 t,ANY\n") << "the first that fits";
+    EXPECT_EQ(TakeOrders(), "c 13 t,ANY\n") << "the first script that fits must start";
     InputLock::ClearAllLockData();
     System->OnContextMenuClick(mine.Get(), ContextButton::Upgrade);
     EXPECT_EQ(TakeOrders(), "c 13 t,MINE\n");
     Tell("v,13,stc,MINE");
     Tell("v,13,stc,ANY");
     EXPECT_TRUE(System->HasCompletedVisualDepends("ANY"));
-    EXPECT_TRUE(System->IsTriggerPendingCompletion("ANY")) << "it may come again";
+    EXPECT_TRUE(System->IsTriggerPendingCompletion("ANY"))
+        << "the script must wait for its completion again, since it can be repeated";
     System->Cancel("ANY");
     EXPECT_EQ(TakeOrders(), "c 13 c,ANY\n");
 }

@@ -139,19 +139,19 @@ TEST_F(EventSectorTest, SectorsAppearMoveAndEnd) {
         Shown(place + "6.shortName] " + place + "6.allowedFactions.1] " + place + "6.escortMode]"), "Deep Rift b 1");
     EXPECT_EQ(Shown(place + "7.timer.rem] " + place + "7.timer.duration] " + place + "7.lockState]"), "30 60 0");
     EXPECT_FALSE(Sectors->IsSectorIDLocked(800));
-    EXPECT_TRUE(Sectors->IsSectorIDLocked(700)) << "nobody has opened it";
+    EXPECT_TRUE(Sectors->IsSectorIDLocked(700)) << "a sector must be closed until the server opens it";
     EXPECT_TRUE(Sectors->CanWarp(700, 800));
     EXPECT_EQ(Shown(place + "warpPathLen]"), "1");
     Wait(31);
     EXPECT_EQ(std::exchange(Heard->Heard, {}), "closed 800");
     TellSectors("esd,dym,700,0,0,0,1,30,1");
     EXPECT_FALSE(Sectors->CanWarp(700, 800));
-    EXPECT_FALSE(Sectors->CanMoveFromHome(800)) << "the gate above it is closed";
+    EXPECT_FALSE(Sectors->CanMoveFromHome(800)) << "a sector behind a closed gate must be out of reach";
     EXPECT_FALSE(Sectors->CanFly(200, 800));
-    EXPECT_TRUE(Sectors->CanFly(800, 200)) << "gates keep nobody in";
+    EXPECT_TRUE(Sectors->CanFly(800, 200)) << "a closed gate must not keep fleets from leaving";
     TellSectors(Start(800, 700, "disable"));
     TellSectors("esd,dym,700,0,0,0,0,30,1");
-    EXPECT_TRUE(Sectors->CanFly(200, 800)) << "only jumps are off";
+    EXPECT_TRUE(Sectors->CanFly(200, 800)) << "a sector must stay within reach by gates if jumps are disabled";
     EXPECT_FALSE(Sectors->CanWarp(200, 800));
     Sectors->SetTrackedSectorSlot(6);
     EXPECT_EQ(Shown(place + "trackedSector.mapId]"), "700");
@@ -177,7 +177,7 @@ TEST_F(EventSectorTest, ShowsWhetherThePlayerMayEnter) {
     const auto state = [] {
         return Shown("[nonResidentialSectorThemes.6.state] [nonResidentialSectorThemes.6.closes]");
     };
-    EXPECT_EQ(state(), "SHUT 0") << "nobody has opened it";
+    EXPECT_EQ(state(), "SHUT 0") << "a sector must be closed until the server opens it";
     for (const auto& [line, shown] : LINES) {
         TellSectors(line);
         EXPECT_EQ(state(), shown) << line;
@@ -186,7 +186,7 @@ TEST_F(EventSectorTest, ShowsWhetherThePlayerMayEnter) {
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_EQ(state(), "OPEN 0");
     Sectors->UpdateSectorMaintenance("700", 10, 100, 1);
-    EXPECT_EQ(state(), "OPEN 0") << "it isn't announced yet";
+    EXPECT_EQ(state(), "OPEN 0") << "maintenance must not be shown before it is announced";
     Sectors->UpdateSectorMaintenanceState(true);
     EXPECT_EQ(state(), "CLOSES 1");
 }
@@ -210,7 +210,7 @@ TEST_F(EventSectorTest, MarksItsTargetsAndTheirLootUntilItEnds) {
     TellSectors("esd,ppt,700,FleetHigh;;Nobody;FleetLow");
     EXPECT_EQ(
         Shown("[nonResidentialSectorThemes.6.targets.0.rank] [nonResidentialSectorThemes.6.targets.1.rank]"), "2 9")
-        << "the weakest first";
+        << "the weakest target must come first";
     EXPECT_EQ(marks(), "1 1 2 2");
     TellSectors("esd,ppt,800,FleetLow");
     TellSectors("esd,ppt,700,FleetLow");

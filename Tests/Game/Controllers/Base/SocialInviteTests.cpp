@@ -34,11 +34,11 @@ TEST_F(BaseTest, LinkingAnAccountAsksOnceForAFriendsCode) {
         proto::AuthPlatform As;
         int Redeemed;
         bool IsKnown, IsAsked;
-    } ROWS[] = {{"invited", proto::AuthPlatform::gpl, 0, true, true},
-        {"known later", proto::AuthPlatform::gpl, 0, false, true},
-        {"has said it", proto::AuthPlatform::gpl, 1, true, false},
-        {"has said it, known later", proto::AuthPlatform::gpl, 1, false, false},
-        {"a guest", proto::AuthPlatform::guest, 0, true, false}};
+    } ROWS[] = {{"the player was invited", proto::AuthPlatform::gpl, 0, true, true},
+        {"the server's answer comes late", proto::AuthPlatform::gpl, 0, false, true},
+        {"the player has entered a code", proto::AuthPlatform::gpl, 1, true, false},
+        {"the player has entered a code, the server's answer comes late", proto::AuthPlatform::gpl, 1, false, false},
+        {"the player is a guest", proto::AuthPlatform::guest, 0, true, false}};
 
     int id = 10;
     for (const auto& row : ROWS) {
@@ -63,7 +63,7 @@ TEST_F(BaseTest, InvitationPrizesAreRequestedAnewWhileTheyAreShown) {
     auto& invites = Make<SocialInviteSystemController>("7", "SocialInviteSystem", "SocialInviteSystem");
     (void)TakeOrders();
     Set("7", "points", 1);
-    EXPECT_EQ(TakeOrders(), "") << "nobody looks";
+    EXPECT_EQ(TakeOrders(), "") << "prizes must not be requested while nobody looks at them";
     const auto reader = New<Reader>();
     invites.OnPrizesReceived.Add<&Reader::Read>(reader.Get());
     Set("7", "points", 2);

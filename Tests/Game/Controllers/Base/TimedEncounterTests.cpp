@@ -33,11 +33,11 @@ TEST_F(TimedEncounterTest, GoesThroughTheRemainingPhases) {
         const char *AtOnce, *InTheEnd;
         float Delay = 0;
     } ROWS[] = {
-        {"all ahead", "10,0,20,30,5,8", "", "SEC"},
-        {"it begins now", "0,0,20,30,0,0", "s", "sEC"},
-        {"it runs", "-5,0,20,30,-9,-8", "s", "sEC"},
+        {"all phases are ahead", "10,0,20,30,5,8", "", "SEC"},
+        {"the event begins now", "0,0,20,30,0,0", "s", "sEC"},
+        {"the event is running", "-5,0,20,30,-9,-8", "s", "sEC"},
         {"only its shop is open", "0,0,0,30,0,0", "se", "seC"},
-        {"all over", "0,0,0,0,0,0", "eC", "eC"},
+        {"everything is over", "0,0,0,0,0,0", "eC", "eC"},
         {"results come after the shop has closed", "0,0,10,20,0,0", "s", "sEC", 25},
     };
     int id = 1;
@@ -78,11 +78,11 @@ TEST_F(TimedEncounterTest, TheBaseNamesTheSectorOfTheRunningEvent) {
     Tell("v,8,nrs,400");
     EXPECT_EQ(Shown(SECTOR), "0");
     Tell("v,7,et,0,0,20,30,0,0"), Tell("v,8,et,0,0,20,30,0,0");
-    EXPECT_EQ(Shown(SECTOR), "400") << "the last one";
+    EXPECT_EQ(Shown(SECTOR), "400") << "the sector of the event that began last must be shown";
     Tell("v,7,d");
-    EXPECT_EQ(Shown(SECTOR), "400") << "another one's end doesn't hide it";
+    EXPECT_EQ(Shown(SECTOR), "400") << "the end of another event must not change the sector";
     Begin("9"), Tell("v,9,nrs,500"), Tell("v,9,et,0,0,20,30,0,0"), Tell("v,9,d");
-    EXPECT_EQ(Shown(SECTOR), "400") << "its own end leads back to the one that still runs";
+    EXPECT_EQ(Shown(SECTOR), "400") << "the sector of the event that still runs must be shown again";
     Wait(21);
     EXPECT_EQ(Shown(SECTOR), "0");
 }
@@ -99,10 +99,12 @@ TEST_F(TimedEncounterTest, FleetsOfAnEventInheritADefinition) {
     EXPECT_EQ(Shown("[objects.Chief.generalLootRedirect.Ore.highlighted] [objects.Chief.lootRedirect.items.0.tier]"),
         "1.5 1");
     Tell("v,7,flpp,Chief,,");
-    EXPECT_EQ(Shown("[objects.Chief.generalLoot]"), "Patrol") << "without loot of its own it has that of its kind";
+    EXPECT_EQ(Shown("[objects.Chief.generalLoot]"), "Patrol")
+        << "a fleet without loot of its own must have the loot of its definition";
     Context::Root().SetItem("fleetThemes.Thorns.nameContext", "Thornbacks");
     Tell("v,7,ftm,Chief,,Thorns");
-    EXPECT_EQ(Context::Root().GetValueOrElse("objects.Chief.name", ""), "Thornbacks") << "as maps call it";
+    EXPECT_EQ(Context::Root().GetValueOrElse("objects.Chief.name", ""), "Thornbacks")
+        << "the fleet must have the name that maps show";
     EXPECT_EQ(Tell("v,7,fpp,Chief"), "bad");
 }
 

@@ -50,18 +50,18 @@ TEST_F(TimedMissionTest, AnnouncesARewardOnce) {
     Tell("hs"), Told();
     dynamic_cast<MissionsController&>(*Ref(Base->FindObj("17"))).OnRewardReady.Add<&Listener::Hear>(mListener.Get());
     for (const char* state : {"complete", "claim", "claim"}) Set("17", "MIS_DAY_A.state", state);
-    EXPECT_EQ(Told(), "MIS_DAY_A;") << "servers repeat what holds";
+    EXPECT_EQ(Told(), "MIS_DAY_A;") << "a state that the server repeats must not be reported again";
     for (const char* state : {"visible", "claim"}) Set("17", "MIS_DAY_A.state", state);
-    EXPECT_EQ(Told(), "MIS_DAY_A;") << "on the next day";
+    EXPECT_EQ(Told(), "MIS_DAY_A;") << "the reward of the next day must be reported";
 }
 
 TEST_F(TimedMissionTest, EndsAndBeginsAnewOnTheNextDay) {
     Begin("41", "MIS_DAY_A", 300);
     Begin("42", "MIS_DAY_B", 120);
     EXPECT_EQ(Told(), "MIS_DAY_A;MIS_DAY_B;");
-    EXPECT_EQ(Shown("[hud.timedMission.timedMission.Id]"), "42") << "the one that ends first";
+    EXPECT_EQ(Shown("[hud.timedMission.timedMission.Id]"), "42") << "the mission that ends first must be shown";
     EXPECT_EQ(Tell("v,17,mis,MIS_DAY_B"), "taken");
-    EXPECT_EQ(Told(), ";") << "it is done: no notice leads there any more";
+    EXPECT_EQ(Told(), ";") << "the end of a mission must be reported without a name, so that its notice disappears";
     Wait(121);
     EXPECT_FALSE(Base->FindObj("42"));
     EXPECT_EQ(Shown("[hud.timedMission.timedMission.Id]"), "41");
@@ -71,7 +71,8 @@ TEST_F(TimedMissionTest, EndsAndBeginsAnewOnTheNextDay) {
     EXPECT_EQ(Shown("[hud.timedMission.timedMission.Id]"), "43");
     Set("43", "remaining", 0);
     Set("41", "remaining", 0);
-    EXPECT_EQ(Shown("[hud.timedMission.state]"), "claim") << "none runs";
+    EXPECT_EQ(Shown("[hud.timedMission.state]"), "claim")
+        << "the default state must be shown while no mission is running";
 }
 
 }  // namespace qd

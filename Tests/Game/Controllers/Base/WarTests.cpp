@@ -45,11 +45,11 @@ TEST_F(WarTest, SellsThePrizesOfUnlockedTiers) {
         std::function<void()> Happens;
         const char* MostToClaim;  // how often each of both prizes can be taken
     } ROWS[] = {
-        {"nothing is open", [&] { Set("7", "points", 25); }, "0 0"},
-        {"the tier is", [&] { Set("7", "tiers.1.locked", 0); }, "2 2"},
-        {"one was taken", [&] { Set("7", "tiers.1.prizes.x.claimed", 1); }, "1 2"},
+        {"the tier is locked", [&] { Set("7", "points", 25); }, "0 0"},
+        {"the tier is unlocked", [&] { Set("7", "tiers.1.locked", 0); }, "2 2"},
+        {"one prize was taken", [&] { Set("7", "tiers.1.prizes.x.claimed", 1); }, "1 2"},
         {"few points are left", [&] { Set("7", "points", 9); }, "1 0"},
-        {"told twice", [&] { Tell("v,7,tds"); }, "1 0"},
+        {"the server repeats the prizes", [&] { Tell("v,7,tds"); }, "1 0"},
     };
     for (const auto& row : ROWS) {
         row.Happens();
@@ -61,12 +61,13 @@ TEST_F(WarTest, SellsThePrizesOfUnlockedTiers) {
     EXPECT_FALSE(war->ClaimWarPrize(Shown("[instances.base.7.tiers.1.cards.0.path]"), 1));
     EXPECT_FALSE(war->ClaimWarPrize(cheap, 2));
     EXPECT_TRUE(war->ClaimWarPrize(cheap, 1));
-    EXPECT_FALSE(war->ClaimWarPrize(cheap, 1)) << "a hasty second tap";
+    EXPECT_FALSE(war->ClaimWarPrize(cheap, 1)) << "a second tap must not claim the prize again";
     EXPECT_EQ(TakeOrders(), "c 7 czwm,4,PX,1\n");
     Context::Root().SetItem("objects.Plate.max", 9);
     Context::Root().SetItem("objects.Plate.cur", 9);
     Set("7", "points", 25);
-    EXPECT_EQ(Shown("[instances.base.7.tiers.1.cards.1.state]"), "full") << "there is no room for more";
+    EXPECT_EQ(Shown("[instances.base.7.tiers.1.cards.1.state]"), "full")
+        << "a prize must be marked as full if the player can't own more";
 }
 
 TEST_F(WarTest, ShowsCompleteBlueprintsAsShipsAmongItsPrizes) {
@@ -81,7 +82,7 @@ TEST_F(WarTest, ShowsCompleteBlueprintsAsShipsAmongItsPrizes) {
     const char* cards =
         "[instances.base.7.tiers.1.cards.1.type.numPerClaim] [instances.base.7.tiers.1.cards.1.sprite], "
         "[instances.base.7.tiers.1.cards.0.type.numPerClaim] [instances.base.7.tiers.1.cards.0.sprite]";
-    EXPECT_EQ(Shown(cards), "3 plan, 1 ship") << "four pieces are a whole one";
+    EXPECT_EQ(Shown(cards), "3 plan, 1 ship") << "only a complete blueprint must be shown as a ship";
 }
 
 TEST_F(WarTest, SplitsThePrizesOfAPlaceIntoLines) {
@@ -99,7 +100,8 @@ TEST_F(WarTest, SplitsThePrizesOfAPlaceIntoLines) {
     // The server sends all prizes again when the player opens the list.
     const Context* row = Context::Root().Exists("instances.base.7.p.places.rows.0");
     for (const int i : {0, 1, 2}) Set("7", fmt::format("p.best.prize.{}.quantity", i), 20 + i);
-    EXPECT_EQ(Context::Root().Exists("instances.base.7.p.places.rows.0"), row) << "made anew for each value";
+    EXPECT_EQ(Context::Root().Exists("instances.base.7.p.places.rows.0"), row)
+        << "rows must not be made anew for each changed value";
     MainThread::RunPosted();
     EXPECT_EQ(Shown(lines), "21 22 0");
 }
@@ -127,15 +129,16 @@ TEST_F(WarTest, GivesRankingPrizesOnlyOnceTheRanksAreFinal) {
         " [instances.base.7.p.places.rows.1.isOwn] [instances.base.7.p.places.rows.2.count]"
         " [instances.base.7.p.brings.0.count]";
     EXPECT_EQ(Shown(rows), "10 20 1 30 20");
-    EXPECT_FALSE(war->ClaimWarPrize("p")) << "it is on";
+    EXPECT_FALSE(war->ClaimWarPrize("p")) << "ranking prizes must not be claimed while the war is running";
     Wait(11);
     war->CheckForRankUpdate();
-    EXPECT_EQ(TakeOrders(), "") << "somebody counts yet";
+    EXPECT_EQ(TakeOrders(), "") << "ranks must not be requested before the servers have counted them";
     Wait(5);
     war->CheckForRankUpdate();
-    EXPECT_EQ(TakeOrders(), "c 7 ur\nc 7 lp\nc 7 lgp,p\nc 7 lgp,a\n") << "once, with what can be taken";
+    EXPECT_EQ(TakeOrders(), "c 7 ur\nc 7 lp\nc 7 lgp,p\nc 7 lgp,a\n")
+        << "ranks and the prizes that can be taken must be requested once";
     EXPECT_TRUE(war->ClaimWarPrize("p"));
-    EXPECT_FALSE(war->ClaimWarPrize("p")) << "it is on its way";
+    EXPECT_FALSE(war->ClaimWarPrize("p")) << "a prize must not be claimed again before the answer";
     EXPECT_EQ(TakeOrders(), "c 7 czwm,p,mine,1\n");
     Set("7", "p.state", 2);
     EXPECT_FALSE(war->ClaimWarPrize("a"));
@@ -212,7 +215,7 @@ TEST_F(WarTest, ExplainsWhyABattleBroughtNoPoints) {
     EXPECT_EQ(ear->Icon, "icon.star");
     Context::Root().SetItem("themes.evt.currencies.CURRENCY_CW_DEFAULT.pointsIcon", "lamp");
     Tell("v,8,cwp,b,5");
-    EXPECT_EQ(ear->Icon, "lamp") << "each war has a currency of its own";
+    EXPECT_EQ(ear->Icon, "lamp") << "the icon must be that of the war's currency";
     Context::Root().SetItem("themes.evt.currencies.CURRENCY_CW_DEFAULT.pointsIconRootPath", "item");
     Tell("v,8,cwp,b,5");
     EXPECT_EQ(ear->Icon, "item/lamp");
@@ -261,9 +264,9 @@ TEST_F(WarTest, ReportsWhenItsEnemiesChange) {
     Tell("v,8,et,0,0,10,30,0,0");
     relations->OnAllianceChanged.Add<&Ear::Hear>(ear.Get());
     Set("8", "pvpMode", "all");
-    EXPECT_EQ(ear->Heard, 1) << "told after it has begun";
+    EXPECT_EQ(ear->Heard, 1) << "enemies that are known only after the start must be reported";
     Tell("v,8,d");
-    EXPECT_EQ(ear->Heard, 2) << "called off";
+    EXPECT_EQ(ear->Heard, 2) << "the end of the war must be reported";
 }
 
 }  // namespace qd

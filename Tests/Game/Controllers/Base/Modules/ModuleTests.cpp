@@ -78,7 +78,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromStartToEnd) {
     Wait(60);
     EXPECT_EQ(Text("12.activeProcess.rem"), "60");
 
-    EXPECT_TRUE(Say("a,12,upgrade,1,120,0")) << "only its own time ends it";
+    EXPECT_TRUE(Say("a,12,upgrade,1,120,0")) << "progress of 100% must not end the upgrade before its time is over";
     EXPECT_TRUE(Say("aa,12,upgrade,30"));
     EXPECT_EQ(Text("12.activeProcess.cur"), "0.75");
     Wait(31);
@@ -88,7 +88,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromStartToEnd) {
 
     EXPECT_TRUE(Say("v,12,uc,Lab1"));
     EXPECT_TRUE(Say("v,12,uc,Lab1"));
-    EXPECT_EQ(diary->Take(), "upgraded; ") << "the second one is of a level that is past";
+    EXPECT_EQ(diary->Take(), "upgraded; ") << "the end of an upgrade that is already over must be ignored";
     EXPECT_EQ(Text("12.type.type"), "Lab2");
     EXPECT_TRUE(lab.IsMaxLevel());
     EXPECT_EQ(lab.GetCurrentContextMenuState(), "normalmax");
@@ -146,9 +146,11 @@ TEST_F(ModuleTest, AMinesArmPointsToTheAsteroidBesideIt) {
     }
     mine.SetGridSize({2, 2});
     Tell("p,34,3,4");
-    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::LeftBottom) << "beside its second row";
+    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::LeftBottom)
+        << "an asteroid beside the second row must count";
     Base->FindObj("90")->Dispose();
-    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::None) << "it is used up";
+    EXPECT_EQ(mine.GetMiningArmDirection(), MiningArmDirection::None)
+        << "there must be no arm once the asteroid is gone";
 }
 
 TEST_F(ModuleTest, AGoldMineShowsItsProductionAndUpgradePoints) {
@@ -250,7 +252,7 @@ TEST_F(ModuleTest, OffersTimeTokensOnceAfterAnOrderHasBegun) {
     lab.QueueTimeTokensUsagePopup();
     doors::RootView::OnActionDenied.Raise("12", "busy");
     for (int i = 0; i < 31; ++i) Wait(1);
-    EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "nothing was begun, and the player knows";
+    EXPECT_EQ(log.Lines().find("TIMEOUT"), std::string::npos) << "a refused purchase must not be reported as a timeout";
     lab.QueueTimeTokensUsagePopup();
     for (int i = 0; i < 31; ++i) Wait(1);
     EXPECT_NE(log.Lines().find("TIMEOUT"), std::string::npos);
@@ -284,7 +286,7 @@ bool HasOnlyNumbers(const Context& node) {
         if (const Context* child = value.Node() ? value.GetContext() : nullptr; child && !HasOnlyNumbers(*child))
             return false;
         if (float number = 0; value.IsNumber() && value.Read(number) && !std::isfinite(number))
-            return ADD_FAILURE() << key << " is no number", false;
+            return ADD_FAILURE() << key << " isn't a finite number", false;
     }
     return true;
 }
@@ -444,12 +446,12 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                         else EXPECT_TRUE(found->Dispatch(tokens));
                     }
                 }
-                EXPECT_TRUE(!ender->Victim) << "the event never came";
+                EXPECT_TRUE(!ender->Victim) << "the event was never raised";
                 EXPECT_TRUE(module->IsDisposed());
                 EXPECT_EQ(base->DispatchToObject("2", Split("a,2,upgrade,0,50,0", ',')), !endsBase);
                 base->Dispose();
                 Wait(1);
-                EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "") << "a timer goes on";
+                EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "") << "no timer must be left";
             }
 }
 
