@@ -70,7 +70,7 @@ TEST_F(GameControllerTest, FindsObjectsByIdUntilTheyAreDisposed) {
     const Ref<Rock> again = &Make<Rock>("1", "rock");
     EXPECT_TRUE(first->IsDisposed());
     EXPECT_EQ(Scope->Ids(), "2 3 1 ");
-    EXPECT_EQ(Scope->Removed, "") << "it was only replaced";
+    EXPECT_EQ(Scope->Removed, "") << "a replaced object must not be reported as removed";
     EXPECT_EQ(Scope->FindObj("1"), again.Get());
     EXPECT_EQ(Scope->FindObj<Flag>("1"), nullptr);
     EXPECT_EQ(Scope->FindFirstObj<Rock>()->Id(), "3");
@@ -79,7 +79,8 @@ TEST_F(GameControllerTest, FindsObjectsByIdUntilTheyAreDisposed) {
     Scope->FindObj("2")->Dispose();
     EXPECT_EQ(Scope->Removed, "1 2 ");
     EXPECT_FALSE(Context::Root().Exists("instances.map.1"));
-    EXPECT_TRUE(Context::Root().Exists("instances.map.2")) << "its class keeps its node";
+    EXPECT_TRUE(Context::Root().Exists("instances.map.2"))
+        << "an object whose class keeps its node must stay in the data tree";
 
     Scope->Clear();
     EXPECT_EQ(Scope->Removed, "1 2 ");
@@ -91,10 +92,10 @@ TEST_F(GameControllerTest, KeepsOnlyTheLastObjectOfASingleInstanceClass) {
     Make<Rock>("1", "rock");
     Make<Gem>("2", "gem");
     Make<Gem>("3", "gem");
-    EXPECT_EQ(Scope->Ids(), "1 3 ") << "a rock isn't exactly a gem";
+    EXPECT_EQ(Scope->Ids(), "1 3 ") << "a rock must stay when a new gem replaces the old one";
     Scope->RegisterOverride<Rock, Gem>();
     EXPECT_TRUE(dynamic_cast<Gem*>(Scope->CreateInstance({.Id = "4", .Type = "rock"})));
-    EXPECT_EQ(Scope->Ids(), "1 3 4 ") << "only the kind itself has one instance";
+    EXPECT_EQ(Scope->Ids(), "1 3 4 ") << "a gem that is created as a rock must not replace the other gem";
 }
 
 TEST_F(GameControllerTest, SurvivesListenersThatDisposeObjects) {
@@ -178,7 +179,8 @@ TEST_F(GameControllerTest, RefusesMalformedLines) {
     const auto power = [](const char* id) {
         return ToText(Context::Root().Item("instances.map." + std::string(id) + ".power"));
     };
-    EXPECT_EQ(power("5") + power("6") + power("7"), "3manymany") << "the others got theirs";
+    EXPECT_EQ(power("5") + power("6") + power("7"), "3manymany")
+        << "a value that doesn't fit one object must still be set for the others";
     EXPECT_EQ(Scope->Ids(), "5 ");
 }
 
@@ -201,7 +203,7 @@ TEST_F(GameControllerTest, ATimerEndsWithItsObjectEvenIfItIsRestarted) {
     clock->Dispose();
     Scheduler::Inst().Update();
     EXPECT_EQ(Scheduler::Inst().DebugGetInstanceCounts(), "");
-    EXPECT_THROW(clock->Node().SetItem("late", 1), EmptyReference) << "it costs its caller, not the client";
+    EXPECT_THROW(clock->Node().SetItem("late", 1), EmptyReference) << "using a disposed object must throw an exception";
 }
 
 TEST_F(GameControllerTest, CallsBackOnceForEachChangeOfABoundValue) {
@@ -213,7 +215,7 @@ TEST_F(GameControllerTest, CallsBackOnceForEachChangeOfABoundValue) {
     bind("health");
     bind("health");
     rock.CurrentContext()->SetItem("health.cur", 6);
-    EXPECT_EQ(rock.Told, "6 ") << "once, though it was bound twice";
+    EXPECT_EQ(rock.Told, "6 ") << "each change must be reported once, even if the value is bound twice";
     rock.ClearContextBind("health", "[cur]");
     rock.CurrentContext()->SetItem("health.cur", 7);
     EXPECT_EQ(rock.Told, "6 ");

@@ -55,16 +55,16 @@ TEST_F(PendingOrderTest, EndsOnlyWithItsOwnAnswer) {
     const struct {
         const char *What, *Told, *Ended;
     } ROWS[] = {
-        {"the acknowledgement may still come", "i,4,cur,1", ""},
-        {"the first is done", "i,4,cur,2 ACK", "1"},
-        {"nothing has come of the second yet", "i,4,cur,3 ACK ACK", "1"},
-        {"each has its own", "i,4,cur,4 ACK i,9,cur,4 ACK", "12"},
-        {"late changes", "ACK ACK i,4,cur,5", "12"},
-        {"the second is refused", "i,4,cur,6 ACK REFUSAL ACK", "12"},
-        {"the first is refused", "REFUSAL ACK ACK", "1"},
-        {"something new", "t,50,Hut ACK ACK", "1"},
-        {"the value that is named", "ACK s,2,stateTag,upgrade ACK", "2"},
-        {"all is told anew", "ANEW", "12"},
+        {"the first order is acknowledged later", "i,4,cur,1", ""},
+        {"the first order is done", "i,4,cur,2 ACK", "1"},
+        {"nothing has come of the second order yet", "i,4,cur,3 ACK ACK", "1"},
+        {"both orders are answered", "i,4,cur,4 ACK i,9,cur,4 ACK", "12"},
+        {"the changes come late", "ACK ACK i,4,cur,5", "12"},
+        {"the second order is refused", "i,4,cur,6 ACK REFUSAL ACK", "12"},
+        {"the first order is refused", "REFUSAL ACK ACK", "1"},
+        {"a new object appears", "t,50,Hut ACK ACK", "1"},
+        {"the named value changes", "ACK s,2,stateTag,upgrade ACK", "2"},
+        {"the server sends all data again", "ANEW", "12"},
     };
     for (const auto& row : ROWS) {
         Ended->Text.clear();
@@ -83,17 +83,17 @@ TEST_F(PendingOrderTest, CannotBeSentAgainWhileAnAnswerMayArrive) {
     EXPECT_TRUE(Order("1") && begin());
     TakeOrders();
     Wait(PendingOrder::TIMEOUT + 1);
-    EXPECT_FALSE(Order("1") || begin()) << "silence is told, but both may still arrive";
+    EXPECT_FALSE(Order("1") || begin()) << "no order may be sent again while the first ones may still arrive";
     EXPECT_EQ(TakeOrders(), "");
     Hear("ACK");
-    EXPECT_EQ(Ended->Text, "1") << "the other one's was asked for later";
+    EXPECT_EQ(Ended->Text, "1") << "the second order must wait for its own acknowledgement";
     Hear("ACK");
     EXPECT_EQ(Ended->Text, "1taking ");
     EXPECT_TRUE(Order("1") && begin());
     for (int i = 0; i < 2; ++i) Wait(PendingOrder::MAX_WAIT);
-    EXPECT_FALSE(Order("1") || begin()) << "a server whose disk is full still has both";
+    EXPECT_FALSE(Order("1") || begin()) << "no order may be sent again without an answer, however long it takes";
     doors::RootView::OnFullBaseDataLoaded.Raise();
-    EXPECT_TRUE(Order("1") && begin()) << "another session knows what has come of them";
+    EXPECT_TRUE(Order("1") && begin()) << "both orders must be possible in a new session";
 }
 
 TEST_F(PendingOrderTest, ReportsItsResultOnlyAfterABattle) {
@@ -106,7 +106,7 @@ TEST_F(PendingOrderTest, ReportsItsResultOnlyAfterABattle) {
     EXPECT_TRUE(Order("1"));
     Hear("ACK");
     for (int i = 0; i < 3; ++i) Wait(PendingOrder::TIMEOUT);
-    EXPECT_EQ(Ended->Text, "") << "nothing has come of it, which isn't told yet";
+    EXPECT_EQ(Ended->Text, "") << "the result must not be reported during a battle";
     screen->View = ViewType::Base;
     Wait(2);
     EXPECT_EQ(Ended->Text, "1");

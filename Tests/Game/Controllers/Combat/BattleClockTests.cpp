@@ -71,18 +71,18 @@ TEST_F(BattleClockTest, StaysRightAtAnyRateOfFramesAndStates) {
                     Find(3)->Vitals.OnHealthUpdated.Add<&Listener::ResponseOnHealth>(&*listener);
                 }
                 const uint32_t time = Battle->Clock().ClientTime();
-                EXPECT_GE(time, shown) << "it goes back at " << now;
+                EXPECT_GE(time, shown) << "the shown time goes back at " << now;
                 EXPECT_LE(time, Battle->Clock().ServerTime() + BattleClock::LAG);
                 shown = time;
                 if (joined < 0 && !Battle->Participants().At(0)->JoinTime.IsRunning()) joined = now;
                 if (HasFailure()) return;
             }
-            EXPECT_NEAR(joined - begins, 5, 1 / rate + 0.002) << "five seconds";
+            EXPECT_NEAR(joined - begins, 5, 1 / rate + 0.002) << "the player must join after five seconds";
             if (!listener->Heard.empty() && listener->Heard.front() != told.front()) told.insert(told.begin(), 0.999f);
             EXPECT_EQ(listener->Heard,
                 std::vector(
                     told.begin(), told.begin() + static_cast<long>(std::min(told.size(), listener->Heard.size()))));
-            EXPECT_GE(listener->Heard.size() + 2, told.size()) << "each once and in order";
+            EXPECT_GE(listener->Heard.size() + 2, told.size()) << "at most two values may be left out";
         }
 }
 

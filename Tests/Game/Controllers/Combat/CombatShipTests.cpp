@@ -50,7 +50,7 @@ TEST_F(CombatShipTest, AbilitiesStartOnceTheyAreReady) {
     Frame(0.01f);
     EXPECT_EQ(Of("hasAbility") + Of("defaultAbility.numCharges") + Of("abilities.HI_01.slotId"), "12HI_01");
     EXPECT_TRUE(Ship->Abilities.StartAbilityCharge());
-    EXPECT_EQ(Comms->Orders, "") << "it isn't ready";
+    EXPECT_EQ(Comms->Orders, "") << "an ability that isn't ready must not start";
     Pass(0.2);
     TellShip();
     Pass(0.6);

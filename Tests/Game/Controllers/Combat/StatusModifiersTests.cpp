@@ -50,7 +50,8 @@ TEST(StatusModifiersTest, ExpireRestartAndAreSwitchedOff) {
     icons.Update(10);
     EXPECT_EQ(shown->Take(), "BUFF 0; A 0; ");
     for (const uint32_t pause : {200, 200, 900}) icons.Set("NAMED", StatusModifiers::UNKNOWN_TIME), icons.Update(pause);
-    EXPECT_EQ(shown->Take(), "NAMED 100; NAMED 100; NAMED 100; ") << "its ring doesn't tremble";
+    EXPECT_EQ(shown->Take(), "NAMED 100; NAMED 100; NAMED 100; ")
+        << "the icon of an effect without a known end must stay full";
     icons.Update(200);
     EXPECT_EQ(shown->Take(), "NAMED 0; ");
 }

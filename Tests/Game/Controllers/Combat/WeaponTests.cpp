@@ -136,7 +136,7 @@ TEST_F(WeaponTest, CloudsHaveThePlaceAndSizeFromTheServer) {
     EXPECT_EQ(seen->GridPos(), Vector2(3.5f, 5.5f));
     EXPECT_EQ(seen->GridSize(), Vector2(3, 3));
     EXPECT_EQ(seen->Field.DynamicDescriptor(), "");
-    EXPECT_EQ(seen->Field.WarmUp(), 0.5f) << "who comes late sees it, too";
+    EXPECT_EQ(seen->Field.WarmUp(), 0.5f) << "players who join late must see the cloud, too";
     EXPECT_EQ(Battle->Facts().BaseOwner, 0);
 }
 

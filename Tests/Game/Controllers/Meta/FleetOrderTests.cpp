@@ -10,14 +10,15 @@ namespace qd {
 
 TEST_F(PlayerFleetsTest, OrdersReachFleetsAtHomeAndOnMaps) {
     EXPECT_TRUE(FleetOrder::Warp({12.9f, -3.7f}, 301).GiveTo(Fleet()));
-    EXPECT_TRUE(FleetOrder::Attack("12", "Fleet").GiveTo(Fleet())) << "it is leaving";
-    EXPECT_TRUE(FleetOrder::Attack("13").GiveTo(Fleet())) << "the last wish counts";
+    EXPECT_TRUE(FleetOrder::Attack("12", "Fleet").GiveTo(Fleet()))
+        << "a fleet that is leaving must accept another order";
+    EXPECT_TRUE(FleetOrder::Attack("13").GiveTo(Fleet())) << "a newer order must replace the last one";
     EXPECT_EQ(TakeSent(), "ry lf,60,w,12,-3|");
     GoTo("60", 100);
     EXPECT_EQ(TakeSent(), "[100] f 100|");
     TellMap(100, "s,1000");
     Appear(100, "8", "60");
-    EXPECT_EQ(TakeSent(), "[100] c 8 a,13|") << "as soon as its map knows it";
+    EXPECT_EQ(TakeSent(), "[100] c 8 a,13|") << "the last order must be sent as soon as the map knows the fleet";
     EXPECT_TRUE(FleetOrder::Move({12.7f, 30}, 100).GiveTo(Fleet()));
     EXPECT_EQ(TakeSent(), "[100] c 8 m,12,30,100|");
 
@@ -25,12 +26,13 @@ TEST_F(PlayerFleetsTest, OrdersReachFleetsAtHomeAndOnMaps) {
     EXPECT_TRUE(FleetOrder::Guard("14").GiveTo(Fleet()));
     TakeSent();
     GoTo("60", 0);
-    EXPECT_EQ(TakeSent(), "ry lf,60,g,14|[200] x|") << "it came home before it heard of it";
+    EXPECT_EQ(TakeSent(), "ry lf,60,g,14|[200] x|")
+        << "an order that didn't reach the fleet in time must be given with a new launch";
     GoTo("60", 200);
     GoTo("60", 0);
     TakeSent();
     EXPECT_TRUE(FleetOrder::Launch().GiveTo(Fleet()));
-    EXPECT_FALSE(FleetOrder::Launch().GiveTo(Fleet())) << "a second tap";
+    EXPECT_FALSE(FleetOrder::Launch().GiveTo(Fleet())) << "a second tap must not launch the fleet again";
     EXPECT_EQ(TakeSent(), "ry lf,60|");
 }
 
@@ -38,10 +40,10 @@ TEST_F(PlayerFleetsTest, AFleetIsShownAsLaunchedBeforeItsMapAnswers) {
     const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
     const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };
     EXPECT_TRUE(send(1));
-    EXPECT_EQ(state(), "warping") << "it can only be called back";
+    EXPECT_EQ(state(), "warping") << "a fleet that was just launched must have the menu of a fleet on its way";
     EXPECT_EQ(Shown("[instances.fleet.60.state]"), "deployed");
     Wait(5);
-    EXPECT_TRUE(send(2)) << "no second launch, which would be refused";
+    EXPECT_TRUE(send(2)) << "a new target must be accepted";
     EXPECT_EQ(TakeSent(), "ry lf,60,m,1,5,101|");
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
@@ -60,27 +62,28 @@ TEST_F(PlayerFleetsTest, AFleetIsShownAsLaunchedBeforeItsMapAnswers) {
     TellMap(101, "s,1000,500");
     TakeSent();
     Appear(101, "9", "60");
-    EXPECT_EQ(TakeSent(), "") << "what was ordered before the recall is over";
+    EXPECT_EQ(TakeSent(), "") << "an order from before the recall must not be sent";
     GoTo("60", 0);
 
     EXPECT_TRUE(send(5));
     EXPECT_TRUE(send(6));
     doors::RootView::OnActionDenied.Raise("60", "fleetmass");
-    EXPECT_EQ(state() + Shown("[instances.fleet.60.state]"), "dockedready") << "refused, it is where it was";
+    EXPECT_EQ(state() + Shown("[instances.fleet.60.state]"), "dockedready")
+        << "a fleet whose launch was refused must be back at home";
     TakeSent();
     EXPECT_TRUE(send(7));
     EXPECT_EQ(TakeSent(), "ry lf,60,m,7,5,101|");
 
     EXPECT_TRUE(send(8));
     for (int i = 0; i < 11; ++i) Wait(1);
-    EXPECT_EQ(state(), "warping") << "the order may still arrive";
+    EXPECT_EQ(state(), "warping") << "the fleet must count as launched while the order may still arrive";
     doors::RootView::BaseComms()->NoteAck();
-    EXPECT_EQ(state(), "docked") << "nothing has come of it";
+    EXPECT_EQ(state(), "docked") << "the fleet must be at home again if the server has done nothing";
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
     TakeSent();
     Appear(101, "10", "60");
-    EXPECT_EQ(TakeSent(), "[101] c 10 m,8,5,101|") << "it went after all";
+    EXPECT_EQ(TakeSent(), "[101] c 10 m,8,5,101|") << "the last order must be sent if the fleet was launched after all";
 }
 
 TEST_F(PlayerFleetsTest, EachMapIsFollowedOnceWhileAFleetIsThere) {
@@ -215,14 +218,14 @@ TEST_F(PlayerFleetsTest, EachMenuButtonSendsItsOrder) {
         // clang-format off
         {"at home", 0, {}, "docked", {{Launch, "ry lf,60|"}}},
         {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}}},
-        {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}}},
+        {"in a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}}},
         {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
         {"in a battle", 101, {"av,8,1,0,5,0,0", "ba,8,b1"}, "battle", {}},
-        {"a wreck", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}}},
+        {"destroyed", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}}},
         // clang-format on
-        {"an escort", 100, {"av,8,1,0,5,0,0", "ea,8,5000;61;60;5000,3"}, "normal_sector_escort",
+        {"it escorts another fleet", 100, {"av,8,1,0,5,0,0", "ea,8,5000;61;60;5000,3"}, "normal_sector_escort",
             {{Recall, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 s|"}}},
-        {"escorted", 100, {"av,8,1,0,5,0,0", "ea,8,5000;60;61;5000,3"}, "normal_sector_escort",
+        {"another fleet escorts it", 100, {"av,8,1,0,5,0,0", "ea,8,5000;60;61;5000,3"}, "normal_sector_escort",
             {{Recall, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 de|"}}},
     };
 
@@ -272,17 +275,17 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
         std::string Told;
         bool IsAwaited;
     } ROWS[] = {
-        {"nothing was heard", go, "", true},
-        {"it was dropped", go, "FIRST LAST", true},
-        {"an older word", go, "i,8,100,100,0 FIRST LAST", true},
-        {"obeyed", go, "FIRST " + flies + " LAST", false},
-        {"obeyed late", FleetOrder::Move({300, 100}, 101), "FIRST LAST " + flies, false},
-        {"the same again", FleetOrder::Move({300, 100}, 101), "FIRST LAST", false},
-        {"the same after a fight", FleetOrder::Move({300, 100}, 101), "ba,8,b1 bc,8,b1 FIRST LAST", true},
-        {"where it stands", FleetOrder::Move({100, 100}, 101), "FIRST LAST", false},
+        {"no answer has come", go, "", true},
+        {"the order was lost", go, "FIRST LAST", true},
+        {"a message from before the order", go, "i,8,100,100,0 FIRST LAST", true},
+        {"the fleet obeys", go, "FIRST " + flies + " LAST", false},
+        {"the fleet obeys late", FleetOrder::Move({300, 100}, 101), "FIRST LAST " + flies, false},
+        {"the same order again", FleetOrder::Move({300, 100}, 101), "FIRST LAST", false},
+        {"the same order after a fight", FleetOrder::Move({300, 100}, 101), "ba,8,b1 bc,8,b1 FIRST LAST", true},
+        {"the fleet is already there", FleetOrder::Move({100, 100}, 101), "FIRST LAST", false},
         {"its escort stays", FleetOrder::DisbandEscort(), "ea,9,5000;60;61;5000,3 FIRST av,8,1,0,5,0,0 LAST", true},
-        {"its escort goes", FleetOrder::DisbandEscort(), "FIRST ea,9,5000;60;61;5000,0 LAST", false},
-        {"called back in its warp", FleetOrder::Recall(), "FIRST LAST", false},
+        {"its escort leaves", FleetOrder::DisbandEscort(), "FIRST ea,9,5000;60;61;5000,0 LAST", false},
+        {"called back during a warp", FleetOrder::Recall(), "FIRST LAST", false},
     };
     for (const auto& row : ROWS) {
         if (row.Order.IsRecall()) TellMap(101, "wo,8,100,0,5000,0,0,0,0");
@@ -294,16 +297,17 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     GoTo("60", 100);
     TellMap(100, "s,1000");
     Appear(100, "7", "60");
-    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "does it fly on?";
+    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "a fleet that was called back during its warp must answer after its arrival";
     hear(100, "LAST");
-    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "it stands where it came out";
+    EXPECT_TRUE(Fleet().AwaitsAnswer()) << "a fleet that stays where it arrived hasn't obeyed yet";
     TellMap(100, "m,7,100,100,200,100,0,60000,60000");
     EXPECT_FALSE(Fleet().AwaitsAnswer());
 
     EXPECT_TRUE(go.GiveTo(Fleet()));
     TellMap(100, "r,7");
     Appear(100, "7", "60");
-    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "the one before it holds no more";
+    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "")
+        << "no order counts as obeyed if its map closed before the answer";
 
     TellMap(100, "r,7");
     Fleet().Confirmation().SetLastOrder(FleetOrder::Warp(700).OnMap());
@@ -311,7 +315,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     EXPECT_TRUE(Fleet().AwaitsAnswer());
     for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteAck();
     EXPECT_FALSE(Fleet().AwaitsAnswer());
-    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "no map has told of it yet";
+    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "no order counts as obeyed before a map has confirmed it";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
@@ -352,17 +356,17 @@ TEST_F(PlayerFleetsTest, ARepairOnAMapIsPaidOnce) {
     receive();
     for (int i = 0; i <= PendingOrder::TIMEOUT; ++i) Wait(1);
     receive();
-    EXPECT_FALSE(repair()) << "it may still arrive there";
+    EXPECT_FALSE(repair()) << "the repair must not be ordered again while the first order may still arrive";
     EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
     Set("60", "metaRepairCost", 0);
     doors::RootView::OnBaseChanged.Raise();
-    EXPECT_TRUE(repair()) << "it was hit again";
+    EXPECT_TRUE(repair()) << "a fleet that was damaged again must be repaired again";
     receive();
     for (int i = 0; i <= PendingOrder::TIMEOUT; ++i) Wait(1);
     const int ackNumber = doors::RootView::SectorComms()->LastAckRequest();
     doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", ackNumber), 101);
     receive();
-    EXPECT_TRUE(repair()) << "its map has dropped the last one";
+    EXPECT_TRUE(repair()) << "a new repair must be possible once the map has dropped the last order";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 
@@ -379,13 +383,13 @@ TEST_F(PlayerFleetsTest, AFleetIsCalledBackOnlyOnce) {
         double Seconds;
         const char* Why;
     } ROWS[] = {
-        {"it stands", "", {}, 0, ""},
-        {"called", "", FleetOrder::Recall(), 0, "[/s.fleets_why_way_home]"},
-        {"never answered", "", {}, 11, ""},
-        {"another order", "", FleetOrder::Move({9, 9}, 101), 0, ""},
-        {"it flies elsewhere", "m,8,100,100,200,100,0,60000,60000", {}, 0, ""},
-        {"it flies home by itself", "m,8,100,100,400,100,0,60000,60000", {}, 0, "[/s.fleets_why_way_home]"},
-        {"a fight on its way", "ba,8,b1", {}, 0, "[/s.fleets_why_fights]"},
+        {"the fleet doesn't move", "", {}, 0, ""},
+        {"the fleet was called back", "", FleetOrder::Recall(), 0, "[/s.fleets_why_way_home]"},
+        {"the recall was never answered", "", {}, 11, ""},
+        {"the fleet has another order", "", FleetOrder::Move({9, 9}, 101), 0, ""},
+        {"the fleet flies elsewhere", "m,8,100,100,200,100,0,60000,60000", {}, 0, ""},
+        {"the fleet flies home by itself", "m,8,100,100,400,100,0,60000,60000", {}, 0, "[/s.fleets_why_way_home]"},
+        {"the fleet is fighting on its way", "ba,8,b1", {}, 0, "[/s.fleets_why_fights]"},
     };
     for (const auto& row : ROWS) {
         if (*row.Line) TellMap(101, row.Line);
@@ -434,7 +438,7 @@ TEST_F(PlayerFleetsTest, BothFleetsOfAnEscortShowIt) {
     }
     EXPECT_TRUE(FleetEscorts::IsPlayerEscorting("5000", 60));
     GoTo("60", 0);
-    EXPECT_EQ(shown("60") + " " + shown("61"), "/0/0 /0/0") << "it is at home, and nobody follows it there";
+    EXPECT_EQ(shown("60") + " " + shown("61"), "/0/0 /0/0") << "a fleet at home must have no escort";
     EXPECT_EQ(Context::Root().Exists("escorts.5000:60"), nullptr);
 }
 
@@ -452,7 +456,7 @@ TEST_F(PlayerFleetsTest, ExplainsWhyAFleetCannotEscortAnother) {
         return Maps->Find(map)->FindObj<MetaObjectController>(id);
     };
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), nullptr), "fedoe");
-    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("4")), "feit") << "a stranger's";
+    EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("4")), "feit") << "a stranger's fleet can't be escorted";
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("1")), "fes");
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("3", 200)), "fedm");
     TellMap(100, "gb,2,100:9");
@@ -488,7 +492,7 @@ TEST_F(PlayerFleetsTest, ModifiersEndInTimeOrWhenTheFleetLeavesItsMap) {
     };
     Context::Root().SetItem("static.emptyModifier.rem", 0);
     Wait(10);
-    EXPECT_EQ(shown(), "20 10") << "also those that were told before the rest of it";
+    EXPECT_EQ(shown(), "20 10") << "modifiers must count even if they came before the rest of the fleet's data";
     Wait(25);
     EXPECT_EQ(shown(), "0 10");
     TellMap(100, "r,1");
@@ -515,7 +519,7 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreRequestedTogetherOrGetDefaults) {
     for (int i = 1; i <= 11; ++i) ask("New" + std::to_string(i));
     ask("New11");
     Frame();
-    EXPECT_EQ(TakeSent(), "") << "nobody there who knows them";
+    EXPECT_EQ(TakeSent(), "") << "templates must not be requested while no event can answer";
     Define("Peak", {{"tag", "ZezuRodu"}});
     Tell("t,90,Peak");
     TakeSent();
@@ -532,9 +536,9 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreRequestedTogetherOrGetDefaults) {
     Wait(6);
     Frame();
     EXPECT_EQ(std::exchange(asker->Got, {}), "New1 New2 New3 New4 New5 New6 New7 New8 New9 New10 ");
-    EXPECT_EQ(Shown("[objects.New1.rank]"), "7") << "the default, as the server is silent";
+    EXPECT_EQ(Shown("[objects.New1.rank]"), "7") << "the default value must be used if the server doesn't answer";
     Fleets->TemplateManager().OnRequestResponse(id);
-    EXPECT_EQ(asker->Got, "") << "too late";
+    EXPECT_EQ(asker->Got, "") << "a late answer must not be passed on";
 }
 
 // The player returns while an event is going on. A tagged kind of fleet must be recognised as soon as the server
@@ -582,7 +586,7 @@ TEST_F(PlayerFleetsTest, TargetsAreListedOnceTheirTemplatesArrive) {
     ASSERT_TRUE(sent.starts_with(start) && sent.ends_with(",Raid7:Nobody:Siege|")) << sent;
     for (const char* type : {"Raid7", "Siege"}) Define(type, {{"tag", "FleetTemplate"}, {"rank", 7}});
     Tell("v,90,gft," + sent.substr(start.size(), sent.find(',', start.size()) - start.size()));
-    EXPECT_EQ(shown(), "78  78  78  Siege") << "the weakest first, and none that the server doesn't know either";
+    EXPECT_EQ(shown(), "78  78  78  Siege") << "the weakest target must come first, and unknown ones must be left out";
 }
 
 }  // namespace qd

@@ -68,13 +68,13 @@ TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
                 const Vector2 at = motion.PosAt(now);
                 ASSERT_TRUE(std::isfinite(at.x) && std::isfinite(at.y));
                 EXPECT_LE(glm::length(space.ShortestWay(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
-                    << "no jump, the short way";
+                    << "the fleet must take the shorter way, without a jump";
                 EXPECT_LE(std::abs(std::remainder(motion.FacingAt(now) - facing, 360.f)),
                     FleetMotion::TURN_SPEED * step + 0.01);
                 before = at;
                 facing = motion.FacingAt(now);
             }
-            EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), to)), 0.01) << "there on time";
+            EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), to)), 0.01) << "the fleet must arrive on time";
             EXPECT_TRUE(motion.IsOver(now));
             place = motion.PosAt(now);
             if (run % 2) {
@@ -96,7 +96,7 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Follow(100);
     MetaFleetController& fleet = Add("7", "5000");
     Tell("i,7,0,0,90");
-    EXPECT_EQ(fleet.DisplayRotation(), 90) << "a new one doesn't turn first";
+    EXPECT_EQ(fleet.DisplayRotation(), 90) << "a new fleet must have its direction at once";
     Tell("p,7,0,0,350");
     EXPECT_EQ(Tell("p,7,5,5"), "bad");
     EXPECT_EQ(fleet.Pos(), Vector2(0, 0));
@@ -104,7 +104,7 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Tell("m,7,0,0,100,0,0.5,10000,12");
     EXPECT_EQ(fleet.Pos(), Vector2(50, 0));
     Wait(0.01);
-    EXPECT_GT(fleet.DisplayRotation(), 350) << "up by ten degrees, not down by 350";
+    EXPECT_GT(fleet.DisplayRotation(), 350) << "the fleet must turn the shorter way, past 360 degrees";
     Wait(3);
     EXPECT_NEAR(fleet.Pos().x, 80, 0.2);
     EXPECT_FLOAT_EQ(fleet.DisplayRotation(), 0);
@@ -112,7 +112,7 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     EXPECT_GT(fleet.RemainingTime(), 8);
     Tell("ba,7,b");
     Wait(5);
-    EXPECT_NEAR(fleet.Pos().x, 80, 0.2) << "it fights where it was caught";
+    EXPECT_NEAR(fleet.Pos().x, 80, 0.2) << "the fleet must stop where the battle began";
     EXPECT_EQ(fleet.RemainingTime(), -1);
     Tell("bc,7,b");
     Tell("wo,7,200,0,4000,5,x,0,0");
@@ -131,7 +131,7 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
     Tell("i,8,0,0,90");
     Tell("av,8,0,0,100,5,1");
     Wait(2);
-    EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "it drifts";
+    EXPECT_FLOAT_EQ(wreck.DisplayRotation(), 100) << "a wreck must drift";
 }
 
 // ---- Kinds of fleets ----
@@ -193,8 +193,10 @@ TEST_F(MapFleetTest, ShowsTheNameOfItsOwner) {
     Add("7", "5000");
     Add("8", "6000", "x,12,[player][player],30,7:[s0],1,");
     Add("9", "1", "none,12,IVRA,1,0:0,1,");
-    EXPECT_EQ(Of("7", "player") + Of("7", "isLocalPlayer"), "Wolf (12)1") << "its names may come before its owner";
-    EXPECT_EQ(Of("8", "player"), "[[s0]] [player][player] (12)") << "nobody's name is expanded";
+    EXPECT_EQ(Of("7", "player") + Of("7", "isLocalPlayer"), "Wolf (12)1")
+        << "a player's name must be shown even if it came before the owner";
+    EXPECT_EQ(Of("8", "player"), "[[s0]] [player][player] (12)")
+        << "codes in a player's name must not be replaced by texts";
     EXPECT_EQ(Of("9", "player"), Shown("[/s.ivra] 12"));
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 1u);
     Context::Root().SetItem("objects.raid.theme.name", "Raiders");
@@ -421,7 +423,7 @@ TEST_F(MapFleetTest, ReportsWhetherItIsAttacking) {
         else Tell(row.Line);
         EXPECT_EQ(listener->Told, row.Told) << row.Line;
     }
-    EXPECT_EQ(Of("7", "battle.state"), "none") << "an old target that comes late is none any more";
+    EXPECT_EQ(Of("7", "battle.state"), "none") << "an old target that is reported late must not count";
     Tell("ea,8,1;2;3;5000,3");
     ASSERT_TRUE(Connections->Find(100)->Fleets().GetEscorts("5000:2"));
     EXPECT_EQ(Tell("ea,8,1;2,3"), "bad");

@@ -199,10 +199,11 @@ TEST_F(MapObjectTest, OrbitsAreIndependentOfTheFrameRate) {
     const auto listener = New<Listener>();
     const_cast<MetaObjectController&>(planet).OnPosChanged.Add<&Listener::Note>(listener.Get());
     for (const double frame : {0.004, 0.5, 0.016, 0.48}) Wait(frame);
-    EXPECT_NEAR(dynamic_cast<const SectorOrbitController&>(planet).OrbitAngle(), 100, 0.01) << "ten degrees a second";
+    EXPECT_NEAR(dynamic_cast<const SectorOrbitController&>(planet).OrbitAngle(), 100, 0.01)
+        << "the planet must move by ten degrees a second";
     EXPECT_EQ(listener->Times, 4);
     EXPECT_EQ(listener->Last, planet.Pos());
-    EXPECT_NEAR(market.Pos().x, 0, 0.01) << "round its planet";
+    EXPECT_NEAR(market.Pos().x, 0, 0.01) << "the market must move around its planet";
     EXPECT_TRUE(comet.IsMoving());
 }
 
@@ -242,7 +243,7 @@ TEST_F(MapObjectTest, AnOutpostYieldsOnlyForItsOwners) {
     Tell("ow,7,0::,1:0:0:0,8:CD:Foxes,1:0:0:4,1,60");
     EXPECT_EQ(outpost.GetCurrentContextMenuState(), "unowned");
     for (int i = 0; i < 70; ++i) Wait(1);
-    EXPECT_EQ(banked->Times, 1) << "it yields nothing for those who have lost it";
+    EXPECT_EQ(banked->Times, 1) << "an outpost must yield nothing for those who have lost it";
 }
 
 TEST_F(MapObjectTest, ANewMemberSeesWhenTheAlliancesOutpostsYield) {

@@ -48,7 +48,7 @@ struct ShownMap : ZelObject, IShownMap {
 TEST_F(MapRuleTest, LevelsDecideWhoMayBeAttacked) {
     using namespace AttackRules;
     using enum TargetLevel;
-    EXPECT_EQ(CanFleetAttackFleet(20, 90, 100, false), OK) << "the definitions say nothing";
+    EXPECT_EQ(CanFleetAttackFleet(20, 90, 100, false), OK) << "every attack must be allowed without rules about levels";
 
     const struct {
         const char* Key;
@@ -78,7 +78,7 @@ TEST_F(MapRuleTest, LevelsDecideWhoMayBeAttacked) {
     for (const auto& row : ROWS)
         EXPECT_EQ(CanFleetAttackFleet(row.Attacker, row.Target, row.Map, row.HasDreadnought), row.Expected)
             << row.Attacker << " " << row.Target;
-    EXPECT_EQ(CanFleetEscortFleet(35, 41, false), TOO_HIGH) << "the stricter of both maps";
+    EXPECT_EQ(CanFleetEscortFleet(35, 41, false), TOO_HIGH) << "the stricter rule of both maps must count";
     EXPECT_EQ(CanFleetAttackBase(20, 23), TOO_HIGH);
 
     doors::RootView::FeatureState.SetFunction<&OfDynamicLevels>();
@@ -94,13 +94,15 @@ TEST_F(MapRuleTest, LevelsDecideWhoMayBeAttacked) {
     Object("7").Level.Set(25);
     EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "toohigh");
     Object("7").SetPlayerId("12");
-    EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "normal") << "no player";
+    EXPECT_EQ(LevelDiffContextState(20, Object("7"), false), "normal")
+        << "fleets of computer players must have no level limits";
     Define("Enemy", {{"tag", "Fleet"}});
     Tell("t,8,Enemy");
     Object("8").SetPlayerId("6000");
     Object("8").Level.Set(25);
     Object("8").Node().SetItem("thief", 1);
-    EXPECT_EQ(LevelDiffContextState(20, Object("8"), false), "normal") << "it has stolen cargo";
+    EXPECT_EQ(LevelDiffContextState(20, Object("8"), false), "normal")
+        << "a fleet with stolen cargo must have no level limits";
     UpdateLevelDiffContextState(nullptr, &Object("7"));
     EXPECT_EQ(Shown("[meta.contextMenu.levelDiffState] [meta.contextMenu.isAIFleet]"), "normal 1");
 }
@@ -126,28 +128,28 @@ TEST_F(MapRuleTest, TheLocatorShowsTheMapOfTheWantedFleet) {
     EXPECT_EQ(screen->Take(), "100 ");
     screen->Map = &Follow(100);
     doors::Views::OnReady.Raise();
-    EXPECT_EQ(screen->Take(), " Far") << "once that map is there";
+    EXPECT_EQ(screen->Take(), " Far") << "the fleet must be shown once its map is open";
 
     for (int hasty = 0; hasty < 2; ++hasty) locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
     const std::string question = "fttag elite Far", lines = Log.Lines();
     EXPECT_NE(lines.find(question), std::string::npos);
-    EXPECT_EQ(lines.find(question), lines.rfind(question)) << "once";
+    EXPECT_EQ(lines.find(question), lines.rfind(question)) << "a second tap must not ask the server again";
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
     EXPECT_EQ(screen->Take(), "300 Far");
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(6);
     for (int i = 0; i < 2; ++i) base->NoteAck();
     Wait(100);  // so long a frame means that the device has slept
-    EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server hasn't answered yet";
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the search must go on until the server has answered";
     for (int i = 0; i < 3; ++i) Wait(1);
-    EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "the search must end if the server finds no fleet";
 
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     seek("Near");
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0");
     Connections->Dispatch(Split("ftf,300,Far", ','), 100);
-    EXPECT_EQ(screen->Take(), " Near") << "whom the player wanted last";
+    EXPECT_EQ(screen->Take(), " Near") << "the fleet that the player looked for last must be shown";
     doors::Maps::HomeSector.Clear();
     locator->Dispose();
     provider->Dispose();

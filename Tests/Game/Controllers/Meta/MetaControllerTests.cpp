@@ -153,11 +153,13 @@ TEST_F(MetaControllerTest, IsCompleteOnceTheLastAnswerArrivesOrTimesOut) {
     Wait(14.5);
     SafeDispose(view);  // asks for the map again, without its view
     Wait(2);
-    EXPECT_FALSE(fleet->Controller()->InitialDataLoaded()) << "nothing of it has come yet";
+    EXPECT_FALSE(fleet->Controller()->InitialDataLoaded())
+        << "the map must not be complete before its new data has come";
     view = Connections->ConnectMeta(100, MetaConnectionType::Spectator);
     EXPECT_FALSE(hear());
     Wait(17);
-    EXPECT_TRUE(fleet->Controller()->InitialDataLoaded()) << "the other one never comes";
+    EXPECT_TRUE(fleet->Controller()->InitialDataLoaded())
+        << "the map must be complete after a while, even if an answer is missing";
     SafeDispose(fleet), SafeDispose(view);
 }
 
@@ -169,11 +171,12 @@ TEST_F(MetaControllerTest, ReadsItsSizeBeforeAnyObject) {
     EXPECT_EQ(Tell("s,1000,500,Rock;FF0000;50;Star01;00FF00", 101), "taken");
     EXPECT_EQ(dynamic_cast<PlanetController&>(planet).PlanetBackground()->StarType, "Star01");
     EXPECT_EQ(planet.Bounds(), Rect(0, -500, 1000, 500));
-    EXPECT_TRUE(planet.Space().Contains({990, 450})) << "its positions run from 0 to its height";
-    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(990, 20), 30) << "the short way round";
+    EXPECT_TRUE(planet.Space().Contains({990, 450})) << "a planet's positions must run from 0 to its height";
+    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(990, 20), 30) << "the shorter way around the planet must be found";
     EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(20, 990), -30);
     EXPECT_FLOAT_EQ(MapSpace(100, {1000, 1000}).ShortestWayX(990, 20), -970);
-    EXPECT_FLOAT_EQ(MapSpace(101, {}).ShortestWayX(990, 20), -970) << "of a map whose size nobody knows";
+    EXPECT_FLOAT_EQ(MapSpace(101, {}).ShortestWayX(990, 20), -970)
+        << "there must be no way around a map of unknown size";
 }
 
 TEST_F(MetaControllerTest, CreatesASimilarObjectForAnUnknownType) {
@@ -183,7 +186,8 @@ TEST_F(MetaControllerTest, CreatesASimilarObjectForAnUnknownType) {
     Tell("t,8,NewRock");
     EXPECT_TRUE(map.FindObj<MetaFleetController>("7"));
     EXPECT_FALSE(map.FindObj<MetaFleetController>("8"));
-    EXPECT_EQ(Log.Reports().find("Missing type info"), Log.Reports().rfind("Missing type info")) << "told once";
+    EXPECT_EQ(Log.Reports().find("Missing type info"), Log.Reports().rfind("Missing type info"))
+        << "an unknown type must be reported only once";
 }
 
 // ---- Connections ----
@@ -202,7 +206,8 @@ TEST_F(MetaControllerTest, IsFollowedOnlyWhileSomebodyNeedsIt) {
     EXPECT_EQ(TakeOrders(), "");
     second->Dispose();
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
-    EXPECT_EQ(Connections->Find(100)->FindObj("7"), nullptr) << "all of it comes anew";
+    EXPECT_EQ(Connections->Find(100)->FindObj("7"), nullptr)
+        << "the old objects must go, since the server sends all of them again";
     fleet = nullptr;  // released without `Dispose`
     EndFrame();
     EXPECT_EQ(TakeOrders(), "[100] x\n");
@@ -262,7 +267,7 @@ TEST_F(MetaControllerTest, KnowsTheParticipantsOfBattles) {
     Tell("r,9");
     EXPECT_EQ(Shown("[instances.meta.100.b.numParticipants]"), "2");
     Tell("br,8,b,won");
-    EXPECT_TRUE(map.Battles().Has("b")) << "the others fight on";
+    EXPECT_TRUE(map.Battles().Has("b")) << "the battle must go on for the others";
     Tell("br,7,b,won");
     EXPECT_FALSE(map.Battles().Has("b"));
     EXPECT_EQ(Object("8").ActivityState(), "idle");
@@ -290,7 +295,8 @@ TEST_F(MetaControllerTest, FindsTheNearestTarget) {
     }
     const MetaObjectController* home = &Object("5", 101);
     EXPECT_EQ(map.Fleets().FindClosestFleetToObject(home, 0, "_")->Id(), "3");
-    EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "raid")->Id(), "1") << "the short way round";
+    EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "raid")->Id(), "1")
+        << "the shorter way around the planet must count";
     const std::string_view tags[] = {"elite", "ore"};
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "trade", tags)->Id(), "2");
     Tell("t,1,Ship", 101);  // replaces an object with the same id
@@ -308,7 +314,7 @@ TEST_F(MetaControllerTest, ShowsAWarpUntilItIsOver) {
     Wait(2);
     EXPECT_TRUE(warp->IsDisposed());
     EXPECT_TRUE(map.Warps().All().empty());
-    EXPECT_EQ(Tell("wi,10,20,8,0,0,x"), "taken") << "its owner isn't known";
+    EXPECT_EQ(Tell("wi,10,20,8,0,0,x"), "taken") << "a warp of an unknown player must be accepted";
     StopFollowing();
 }
 
@@ -328,11 +334,11 @@ TEST(Stance, DependsOnTheRelationAndWhereItIsShown) {
         // clang-format off
         {"own", {.IsOwn = true, .IsAllied = true}, {OWN, OWN, OWN, OWN, OWN, OWN}},
         {"ally", {.IsAllied = true, .IsFoe = true, .CivilWar = STARTED}, {ALLIED, WAR, ALLIED, ALLIED, ALLIED, ALLIED}},
-        {"friendly enemy", {.Relation = A::FRIENDLY, .CivilWar = STARTED}, {FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY}},
-        {"coming enemy", {.Relation = A::AT_WAR, .CivilWar = ANNOUNCED}, {ALERT, ALERT, WAR, ALERT, WAR, ALERT}},
-        {"enemy on alert", {.Relation = A::ON_ALERT, .CivilWar = STARTED}, {WAR, WAR, ALERT, WAR, ALERT, WAR}},
-        {"friend at war", {.IsFriend = true, .Relation = A::AT_WAR}, {WAR, WAR, WAR, WAR, WAR, FRIENDLY}},
-        {"neutral friend", {.IsFriend = true, .IsFoe = true, .Relation = A::NEUTRAL}, {FRIENDLY, FRIENDLY, FRIENDLY, NONE, NONE, FRIENDLY}},
+        {"friendly, but an enemy in the war", {.Relation = A::FRIENDLY, .CivilWar = STARTED}, {FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY}},
+        {"an enemy once the announced war begins", {.Relation = A::AT_WAR, .CivilWar = ANNOUNCED}, {ALERT, ALERT, WAR, ALERT, WAR, ALERT}},
+        {"on alert, and an enemy in the war", {.Relation = A::ON_ALERT, .CivilWar = STARTED}, {WAR, WAR, ALERT, WAR, ALERT, WAR}},
+        {"a friend from an alliance at war", {.IsFriend = true, .Relation = A::AT_WAR}, {WAR, WAR, WAR, WAR, WAR, FRIENDLY}},
+        {"a friend from a neutral alliance", {.IsFriend = true, .IsFoe = true, .Relation = A::NEUTRAL}, {FRIENDLY, FRIENDLY, FRIENDLY, NONE, NONE, FRIENDLY}},
         {"foe", {.IsFoe = true}, {WAR, WAR, WAR, WAR, NONE, WAR}},
         {"stranger", {}, {NONE, NONE, NONE, NONE, NONE, NONE}},
         // clang-format on

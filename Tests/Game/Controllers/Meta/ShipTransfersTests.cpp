@@ -72,7 +72,7 @@ struct ShipTransfersTest : BaseTest {
 
 TEST_F(ShipTransfersTest, ShipsMoveAndSwapSlots) {
     EXPECT_TRUE(Moves->Put(Ship("50"), Fleet("60"), 0));
-    EXPECT_FALSE(Moves->Put(Ship("51"), Fleet("60"), 1)) << "one after the other";
+    EXPECT_FALSE(Moves->Put(Ship("51"), Fleet("60"), 1)) << "a second move must not begin during the first one";
     while (Answer()) {}
     EXPECT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 2));
     while (Answer()) {}
@@ -91,18 +91,19 @@ TEST_F(ShipTransfersTest, GivesUpWhenRefusedOrUnanswered) {
     Answer(true);
     EXPECT_EQ(Heard->Take(), "given up ");
     Tell("e,60,0,51");
-    EXPECT_EQ(TakeOrders(), "") << "what comes later is none of its business";
+    EXPECT_EQ(TakeOrders(), "") << "a later change of the slot must not send an order";
     ASSERT_TRUE(Moves->Put(Ship("50"), Fleet("61"), 0));
     Wait(100);  // so long a frame means that the device has slept
     for (int i = 0; i < 58; ++i) Wait(1);
-    EXPECT_TRUE(Moves->IsUnderWay()) << "its answer is only late";
+    EXPECT_TRUE(Moves->IsUnderWay()) << "a late answer must not end the move";
     for (int i = 0; i < 2; ++i) Wait(1);
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
     for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_FALSE(Moves->Put(Ship("52"), Fleet("60"), -1));
-    EXPECT_TRUE(Moves->IsUnderWay()) << "what can't be done gives up nothing";
-    EXPECT_TRUE(Moves->Put(Ship("52"), Fleet("60"), 1)) << "who has read of its silence may want something else";
+    EXPECT_TRUE(Moves->IsUnderWay()) << "an impossible move must not end the one that is under way";
+    EXPECT_TRUE(Moves->Put(Ship("52"), Fleet("60"), 1))
+        << "after a message about the missing answer, another move must be possible";
     Moves->Dispose();  // the dialog was closed
     Answer();
     EXPECT_EQ(TakeOrders(), "");
@@ -156,7 +157,7 @@ TEST_F(ShipTransfersTest, DoesNotMoveShipsOfFleetsThatAreAway) {
         EXPECT_TRUE(ShipTransfers::CanMove(&Ship("51")));
         EXPECT_EQ(Moves->TakeOut(Ship("50")), row.CanMove) << row.State;
     }
-    EXPECT_FALSE(ShipTransfers::CanMove(&Ship("12"))) << "the placeholder is no ship";
+    EXPECT_FALSE(ShipTransfers::CanMove(&Ship("12"))) << "a placeholder must not be moved, since it is no ship";
 }
 
 // Whatever is ordered, refused or answered late: each ship must be in at most one slot, and ships without an order

@@ -89,11 +89,11 @@ TEST_F(AllianceTest, CountsTheWorkThatThePlayerCanHelpWith) {
     ask("50", "100"), ask("51", "200"), ask("52", "300");
     EXPECT_EQ(Shown("[hud.processesToHelp] [instances.alliance.50.playerName]"), "2 Karn");
     ask("53", "400");
-    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "a stranger";
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "work of a player outside the alliance must not count";
     Tell7("t,400,AllianceMember\ns,400,playerId,400\n");
     EXPECT_EQ(Shown("[hud.processesToHelp]"), "3");
     Tell7("d,400\n");
-    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "who leaves needs none";
+    EXPECT_EQ(Shown("[hud.processesToHelp]"), "2") << "work of a player who has left the alliance must not count";
     TakeOrders();
     Alliance->HelpActivity("50");
     Alliance->HelpActivity("51");
@@ -120,7 +120,8 @@ TEST_F(AllianceTest, KnowsRelationsToOtherAlliancesUntilTheyEnd) {
     EXPECT_EQ(Relations->RelationTo("9"), std::nullopt);
     Tell7("t,61,AllianceRelations\ni,61,stance,1\ns,61,target,9\n");
     Tell7("t,62,AllianceRelations\ni,62,stance,3\ns,62,target,9\nd,61\n");
-    EXPECT_EQ(Relations->RelationTo("9"), AllianceStance::FRIENDLY) << "the old one went after the new one had come";
+    EXPECT_EQ(Relations->RelationTo("9"), AllianceStance::FRIENDLY)
+        << "the end of the old relation must not remove the new one";
     Tell7("d,62\n");
     EXPECT_EQ(Relations->RelationTo("9"), std::nullopt);
 }
@@ -184,11 +185,11 @@ TEST_F(AllianceTest, ListsItsNewsAndRequestsThemUntilComplete) {
         return Log.Lines().find("Alliance: out") != std::string::npos;
     };
     EXPECT_TRUE(isAsked());
-    EXPECT_FALSE(isAsked()) << "the answer is on its way";
+    EXPECT_FALSE(isAsked()) << "news must not be requested again before the answer";
     Wait(PendingOrder::TIMEOUT);
-    EXPECT_TRUE(isAsked()) << "there was no answer";
+    EXPECT_TRUE(isAsked()) << "news must be requested again if no answer has come";
     Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
-    EXPECT_FALSE(isAsked()) << "all is there";
+    EXPECT_FALSE(isAsked()) << "complete news must not be requested again";
 }
 
 TEST_F(AllianceTest, ShowsTheLatestNewsOfEachAllianceOldestFirst) {

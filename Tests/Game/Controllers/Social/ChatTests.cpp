@@ -95,13 +95,15 @@ TEST_F(ChatTest, KeepsTheMessagesOfEachChannel) {
     EXPECT_EQ(
         Shown("[dialog.chat.Alliance.connected] [dialog.chat.Alliance.unseen] [dialog.chat.Sector.id]"), "1 2 1200");
     Chat->SelectTab(ChatChannelType::Alliance);
-    EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "2") << "the tray is shut";
+    EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "2") << "messages must stay unseen while the chat is closed";
     Chat->SetOpen(true);
     EXPECT_EQ(Shown("[dialog.chat.Alliance.unseen]"), "0");
     Say("aln_5 leave x");
-    EXPECT_EQ(Chat->CurrentTab().Channel(), ChatChannelType::Sector) << "the alliance's tab has gone";
+    EXPECT_EQ(Chat->CurrentTab().Channel(), ChatChannelType::Sector)
+        << "another tab must be selected when the alliance's tab is gone";
     Say("map_1200 leave x");
-    EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|chn_disconnected|") << "it can still be read";
+    EXPECT_EQ(LinesOf(ChatChannelType::Sector), "chn_join_sector 1200|chn_disconnected|")
+        << "a tab must stay readable after its channel has closed";
 }
 
 // When the chat opens, it must show the newest message. It mustn't open an empty tab if there are messages in another
@@ -115,19 +117,19 @@ TEST_F(ChatTest, OpensTheTabWithTheNewestMessage) {
         return shown;
     };
     for (const char* line : {"map_1200 join ok", "map_1203 join ok", "aln_5 join ok"}) Say(line);
-    EXPECT_EQ(open(), ChatChannelType::Sector) << "nobody yet";
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "the sector's tab must open while there are no messages";
     Write("map_1203", "12:Ann", "hello");
     EXPECT_EQ(open(), ChatChannelType::Planet);
     Chat->SelectTab(ChatChannelType::Sector);
-    EXPECT_EQ(open(), ChatChannelType::Planet) << "seen, but the sector is empty";
+    EXPECT_EQ(open(), ChatChannelType::Planet) << "the tab that has messages must open, even if all are seen";
     Write("map_1200", "12:Ann", "hello there");
     Write("aln_5", "12:Ann", "hello, friends");
     EXPECT_EQ(open(), ChatChannelType::Alliance);
     Chat->SelectTab(ChatChannelType::Sector);
-    EXPECT_EQ(open(), ChatChannelType::Sector) << "the player has chosen it, and nothing is new";
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "the tab that the player chose must open while nothing is new";
     Write("aln_5", "12:Ann", "are you there?");
     Say("aln_5 leave x");
-    EXPECT_EQ(open(), ChatChannelType::Sector) << "the alliance's tab has gone";
+    EXPECT_EQ(open(), ChatChannelType::Sector) << "another tab must open when the alliance's tab is gone";
 }
 
 TEST_F(ChatTest, ShowsATranslationInPlaceOfTheOriginal) {
@@ -200,7 +202,8 @@ TEST_F(ChatTest, RunsTypedCommands) {
     Say("map_1200 leave x");
     Chat->Submit("anybody?");
     EXPECT_EQ(TakeOrders(), "");
-    EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|")) << "where the player reads it";
+    EXPECT_TRUE(LinesOf(ChatChannelType::Sector).ends_with("not_in_chat|"))
+        << "the reason must be shown in the tab where the player has written";
 }
 
 TEST_F(ChatTest, KeepsAnUnknownCommandAsADraft) {
@@ -215,7 +218,8 @@ TEST_F(ChatTest, ShowsARepeatedMessageOnce) {
     Say("map_1200 join ok");
     for (const char* text : {"Hello", R"({"r":"b","p":["Bo"]})"})
         for (int i = 0; i < 2; ++i) Say(std::string("map_1200 say ") + text[0] + "7@12:Ann@0:1@en@@" + text);
-    EXPECT_EQ(Chat->Tab(ChatChannelType::Sector).Lines().size(), 3U) << "with that of the server";
+    EXPECT_EQ(Chat->Tab(ChatChannelType::Sector).Lines().size(), 3U)
+        << "both messages must be listed once, after the server's line about joining";
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.Sector.unseen", 0), 2);
 }
 
@@ -234,7 +238,7 @@ TEST_F(ChatTest, ListsPlayersAPageAtATime) {
     Say("full list 1:a:0");
     EXPECT_TRUE(doors::Chat::IsIgnored("1") && !doors::Chat::IsIgnored("105"));
     doors::Chat::SetIgnored("55", true);
-    EXPECT_EQ(TakeOrders(), "chat base none /ignore 55::0\n") << "the chat hasn't met them";
+    EXPECT_EQ(TakeOrders(), "chat base none /ignore 55::0\n") << "a player whose name is unknown must be ignored by id";
 }
 
 TEST_F(ChatTest, ReadsPrewrittenMessagesAndSharedBattles) {
@@ -247,7 +251,8 @@ TEST_F(ChatTest, ReadsPrewrittenMessagesAndSharedBattles) {
     };
     EXPECT_EQ(read(ChatMacros::WriteReplay("[Bo]", "a/b-1.rep")), "Ann against &#91;Bo&#93; a/b-1.rep");
     EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "../secret")), "Ann against Bo ");
-    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "a-1", "Cy")), "Cy against Bo a-1") << "it isn't Ann's battle";
+    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "a-1", "Cy")), "Cy against Bo a-1")
+        << "the battle's player must be named, since Ann only shares it";
     EXPECT_EQ(read(R"({"r":"","p":["Bo"]})"), "nothing");
     EXPECT_EQ(read(R"({"i":"zzz","m":"1204,1,2"})"), "nothing");
     EXPECT_EQ(read("{hello"), "nothing");

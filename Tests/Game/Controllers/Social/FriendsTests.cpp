@@ -101,7 +101,7 @@ TEST_F(PeopleTest, KeepsTheMessagesOfAConversation) {
     Context::Root().SetItem("objects.PrivateConversation.messagesLimit", 2);
     Write(3, "And", 1, 1);
     EXPECT_EQ(conversation->Messages().size(), 2u);
-    EXPECT_EQ(conversation->Messages().front().Body, "Hello") << "the oldest one goes";
+    EXPECT_EQ(conversation->Messages().front().Body, "Hello") << "the oldest message must be removed";
     take(1, -1);
     EXPECT_EQ(Messages->FindByPlayer("100"), nullptr);
     EXPECT_EQ(Shown("[dialog.messaging.unreadMessages]"), "0");
@@ -168,19 +168,19 @@ TEST_F(PeopleTest, OpensConversationsInTurnToFindTheirLastMessages) {
     const auto countOrders = [&] { return std::ranges::count(TakeOrders("Conversation: out"), '\n'); };
     for (int other = 101; other <= 107; ++other) take(other, other - 96);
     Messages->RequestLastMessages();
-    EXPECT_EQ(countOrders(), 5) << "a few at a time";
+    EXPECT_EQ(countOrders(), 5) << "only a few conversations must be opened at a time";
     EXPECT_EQ(Messages->FindByPlayer("102")->KnowsLast(), false);
     tell(107, 1, 10, 1), tell(107, 2, 11, 2);
     EXPECT_EQ(last(107), "107 at 11");
-    EXPECT_EQ(countOrders(), 2) << "it is left, and the next one begins";
+    EXPECT_EQ(countOrders(), 2) << "the answered conversation must be left, and the next one be opened";
     Messages->ConversationShow(*Messages->FindByPlayer("106"));  // the player opens this conversation meanwhile
-    EXPECT_EQ(countOrders(), 0) << "they are on their way";
+    EXPECT_EQ(countOrders(), 0) << "messages that are on their way must not be requested again";
     tell(106, 2, 10, 2), tell(106, 1, 9, 1);  // the server sends the newest letter by itself
     EXPECT_EQ(last(106), "106 at 10");
     EXPECT_EQ(Messages->FindByPlayer("106")->Messages().front().Id, "1");
-    EXPECT_EQ(countOrders(), 0) << "it isn't left";
+    EXPECT_EQ(countOrders(), 0) << "the conversation that the player has opened must not be left";
     for (const int other : {105, 104, 103, 102}) tell(other, 1, other - 96, 2);
-    EXPECT_EQ(countOrders(), 5) << "four are left, and the last one begins";
+    EXPECT_EQ(countOrders(), 5) << "four conversations must be left, and the last one be opened";
 }
 
 }  // namespace qd

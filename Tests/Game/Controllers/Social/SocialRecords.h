@@ -26,13 +26,13 @@ inline std::string FirstRowOf(const LeaderboardResponse& response) {
 }
 
 inline const SocialRecord SOCIAL_RECORDS[] = {
-    {"somebody of a friendship", "100:1:59:>/s.ok [b]:7|ABC|Lamps:5:0:0:0", ':', 9, {1, 2, 8},
+    {"a friend", "100:1:59:>/s.ok [b]:7|ABC|Lamps:5:0:0:0", ':', 9, {1, 2, 8},
         [](std::string_view text) { return FriendshipInfo::Read(text).Name; }},
-    {"somebody of a conversation", "100:>/s.ok [b]:7:en:1:5000:gold", ':', 7, {4, 5},
+    {"a player in a conversation", "100:>/s.ok [b]:7:en:1:5000:gold", ':', 7, {4, 5},
         [](std::string_view text) { return ConversationPlayInfo::Read(text).Name; }},
-    {"a player of a ranking", "lbrd,1200,query,25,101;>/s.ok [b];5;1200;900;77:ABC;0;4;-1;3;gold", ';', 3, {2, 4},
+    {"a player in a ranking", "lbrd,1200,query,25,101;>/s.ok [b];5;1200;900;77:ABC;0;4;-1;3;gold", ';', 3, {2, 4},
         [](std::string_view text) { return FirstRowOf(LeaderboardResponse::FromLine(Split(text, ','))); }},
-    {"an alliance of a list", "12|>/s.ok [b]|LAMP|1|9|480|1|de_DE", '|', 7, {4, 5, 6},
+    {"an alliance in a list", "12|>/s.ok [b]|LAMP|1|9|480|1|de_DE", '|', 7, {4, 5, 6},
         [](std::string_view text) {
             return FirstRowOf(LeaderboardResponse::FromAlliances("", 1, "[" + std::string(text) + "]"));
         }},
@@ -42,7 +42,7 @@ inline const SocialRecord SOCIAL_RECORDS[] = {
             AllianceInfoFull::Read(text, AllianceInfoFull::Description::INCLUDED).WriteToContext(*node);
             return node->Process("[name]");
         }},
-    {"somebody's profile", R"({"7": {"playerName": ">/s.ok [b]", "playerLevel": 5}})", '\0', 1, {},
+    {"a player's profile", R"({"7": {"playerName": ">/s.ok [b]", "playerLevel": 5}})", '\0', 1, {},
         [](std::string_view text) {
             const auto response = New<GameInfoResponse>();
             response->Load(std::array<std::string_view, 4>{"1", "true", "", text});
