@@ -26,7 +26,7 @@ struct AccordionTest : testing::Test {
 
 TEST_F(AccordionTest, OneEntryIsOpenAtATime) {
     Stage.Frames(20);
-    EXPECT_EQ(Open(), "1+ ") << "the first one by itself";
+    EXPECT_EQ(Open(), "1+ ") << "the first entry must be open at the start";
     EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14);
     Click("3");
     EXPECT_EQ(Open(), "3+ ");
@@ -42,7 +42,8 @@ TEST_F(AccordionTest, OneEntryIsOpenAtATime) {
     Click("4");
     EXPECT_EQ(Open(), "2+ ");
     Click("1");
-    EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14) << "as at first";
+    EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14)
+        << "the entry must have the same height as at the start";
 }
 
 TEST_F(AccordionTest, SeveralEntriesCanBeOpenAndFiltered) {
@@ -56,10 +57,10 @@ TEST_F(AccordionTest, SeveralEntriesCanBeOpenAndFiltered) {
     List.FilterByType("fight");
     EXPECT_EQ(listed(), all - 1);
     List.FilterByType("build");
-    EXPECT_EQ(listed(), all) << "whatever was asked for";
+    EXPECT_EQ(listed(), all) << "a second call must end the filter, whatever its type";
     List.InitListFromData({"/sample.missions.5", "/sample.missions.2"});
     Stage.Frames(2);
-    EXPECT_EQ(Open(), "2+ ") << "it stays as it was";
+    EXPECT_EQ(Open(), "2+ ") << "an entry that is still listed must stay open";
     EXPECT_EQ(listed(), 2u);
     EXPECT_EQ(List.GetSelectedItem(), List.GetItemByName("2"));
 }

@@ -38,7 +38,7 @@ TEST(BattleReport, ShowsAllPlayersAndTheirShips) {
     const std::string seen = Texts();
     for (const std::string_view text :
         {"Ann", "Ilse", "Swarm", "Guards", "1,200", "300", "+4", "Watch replay", "Ore", "70", "Medals", "12"})
-        EXPECT_NE(seen.find("\n" + std::string(text) + "\n"), std::string::npos) << text << " isn't read in " << seen;
+        EXPECT_NE(seen.find("\n" + std::string(text) + "\n"), std::string::npos) << text << " isn't shown in " << seen;
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 1 + 6);
     EXPECT_EQ(CountOf("ReportPrize(Clone)"), 3);
     stage.SavePicture("battle-report-four");

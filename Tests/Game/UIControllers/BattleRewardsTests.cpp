@@ -55,7 +55,7 @@ TEST_F(BattleRewardsTest, LootIsShownWithItsBattle) {
     EXPECT_TRUE(DialogStage::Find("Star3"));
     EXPECT_EQ(
         Stage.Stage.Root->GetInSubtree<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
-        << "the largest that has come through";
+        << "the largest surviving ship must be shown";
     Tell("lg,5,Rads,3,0");
     Wait(1);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, Radium 3, ");
@@ -135,8 +135,9 @@ TEST_F(BattleRewardsTest, TheBattleLogFindsLootByTime) {
         return text + ToText(report->Seconds);
     };
     EXPECT_EQ(recalled(30, second), "Scrap 90");
-    EXPECT_EQ(recalled(31, second), "0") << "another battle of that time";
-    EXPECT_EQ(recalled(31, first), "Ore 0") << "the player hasn't seen its end";
+    EXPECT_EQ(recalled(31, second), "0") << "loot must not be listed with another battle of the same time";
+    EXPECT_EQ(recalled(31, first), "Ore 0")
+        << "the duration must be unknown, since the player hasn't seen the end of this battle";
     EXPECT_EQ(recalled(30, -5000), "0");
 }
 

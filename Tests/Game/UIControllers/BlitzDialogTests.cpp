@@ -34,13 +34,15 @@ TEST(BlitzDialog, NamesTheFleetAndTheEventThatCountsVictories) {
     };
     for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nPer victory\n", "Arc beam blueprint\n"})
         EXPECT_NE(texts().find(text), std::string::npos) << text << texts();
-    EXPECT_EQ(texts().find("Afterburner"), std::string::npos) << "nobody pays for what they have whole";
+    EXPECT_EQ(texts().find("Afterburner"), std::string::npos)
+        << "a blueprint that the player has already must not be shown as loot";
     stage.SavePicture("blitz-dialog");
     Context::Root().SetItem("objects.BLU_WEA_REB_HUL_SPE_20_01.cur", 1);
     base->SetObjectProperty("7", "hits", 1);
     doors::RootView::OnBaseChanged.Raise();
     stage.Frames();
-    EXPECT_EQ(texts().find("Arc beam"), std::string::npos) << "the last attack has completed it";
+    EXPECT_EQ(texts().find("Arc beam"), std::string::npos)
+        << "a blueprint that the last victory has completed must not be shown as loot";
     doors::RootView::Base.Clear();
     base->Dispose();
     provider->Dispose();

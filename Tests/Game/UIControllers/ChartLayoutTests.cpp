@@ -22,13 +22,13 @@ TEST(ChartLayout, PlacesSectorsOnRingsAroundTheHomeSector) {
         std::map<int, int> Parents;
         std::string_view Places;
     } ROWS[] = {
-        {"nobody", {}, ""},
-        {"one", {{7, 0}}, "7:200@0 "},
-        {"three", {{7, 0}, {8, 0}, {9, 0}}, "7:200@0 8:200@120 9:200@240 "},
+        {"no sectors", {}, ""},
+        {"one sector", {{7, 0}}, "7:200@0 "},
+        {"three sectors", {{7, 0}, {8, 0}, {9, 0}}, "7:200@0 8:200@120 9:200@240 "},
         {"a branch", {{7, 0}, {8, 7}, {9, 7}}, "7:200@0 8:400@330 9:400@30 "},
-        {"far branches", {{1, 0}, {2, 0}, {3, 1}, {4, 2}}, "1:200@0 2:200@180 3:400@0 4:400@180 "},
-        {"a long way", {{1, 0}, {2, 1}, {3, 2}, {4, 3}}, "1:200@0 2:400@0 3:650@0 4:900@0 "},
-        {"lost ones", {{1, 0}, {2, 5}, {3, 4}, {4, 3}}, "1:200@0 "},
+        {"two branches", {{1, 0}, {2, 0}, {3, 1}, {4, 2}}, "1:200@0 2:200@180 3:400@0 4:400@180 "},
+        {"a long branch", {{1, 0}, {2, 1}, {3, 2}, {4, 3}}, "1:200@0 2:400@0 3:650@0 4:900@0 "},
+        {"sectors that aren't connected", {{1, 0}, {2, 5}, {3, 4}, {4, 3}}, "1:200@0 "},
     };
 
     for (const auto& row : ROWS) EXPECT_EQ(PlacesOf(row.Parents), row.Places) << row.Name;
@@ -69,8 +69,8 @@ TEST(ChartLayout, LinesEndBeforeTheNamesOfSectors) {
     const auto named = [](float x, float y) { return ChartLayout::Named{{x, y}, {x - 70, y - 110, 140, 50}}; };
     const auto here = named(0, 0), there = named(0, 400), beside = named(400, 0);
     const auto [fromHere, toThere] = ChartLayout::LinkBetween(here, there);
-    EXPECT_EQ(fromHere, here.Place) << "it leaves upwards";
-    EXPECT_EQ(toThere.y, 290) << "it comes from below";
+    EXPECT_EQ(fromHere, here.Place) << "a line upwards must begin at the sector";
+    EXPECT_EQ(toThere.y, 290) << "a line from below must end under the sector's name";
     const auto [back, down] = ChartLayout::LinkBetween(there, here);
     EXPECT_EQ(back.y, 290);
     EXPECT_EQ(down, here.Place);

@@ -74,27 +74,30 @@ TEST(ChatTray, ShowsAllKindsOfMessages) {
 
     stage.Dialogs.Press("Bottom/Pin");
     stage.Dialogs.Press("View");
-    EXPECT_NE(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "") << "it isn't sent by that";
+    EXPECT_NE(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "")
+        << "a press beside the menu must not send the text";
     stage.Dialogs.Press("Bottom/Send");
     EXPECT_EQ(InterfaceStage::Find("Input")->Get<InputField>()->GetValue(), "");
     stage.Dialogs.Stage.Frame(1);
     stage.Dialogs.Press("Bottom/Pin");
     EXPECT_TRUE(InterfaceStage::FindText("Hello, everybody."));
     stage.Dialogs.Press("View");
-    EXPECT_FALSE(InterfaceStage::FindText("Hello, everybody.")) << "a press elsewhere closes the menu";
+    EXPECT_FALSE(InterfaceStage::FindText("Hello, everybody.")) << "a press beside the menu must close it";
     stage.Dialogs.Press("ChatHandle");
     stage.Dialogs.Frames(30);
     EXPECT_FALSE(doors::Chat::IsOpen());
     EXPECT_FALSE(InterfaceStage::Find("Tray"));
-    EXPECT_FALSE(HitArea::FindAt({100, 0, 0})) << "the game behind it can be touched";
+    EXPECT_FALSE(HitArea::FindAt({100, 0, 0})) << "the game behind the closed chat must receive presses again";
     stage.Say("aln_5 mleave 17:Wren_Hollis x");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.alert", 0), 0) << "nobody has said anything";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.alert", 0), 0)
+        << "a member who leaves must not count as a new message";
     stage.Write("11:Tova_Lind", "Ahead by 25.");
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.chat.alert", 0), 1);
     stage.Write("7:Maren_Oduya", "Not enough to sleep on.");
     stage.Dialogs.Frames(2);
     EXPECT_TRUE(InterfaceStage::FindText("Ahead by 25."));
-    EXPECT_FALSE(InterfaceStage::FindText("Not enough to sleep on.")) << "the player's own";
+    EXPECT_FALSE(InterfaceStage::FindText("Not enough to sleep on."))
+        << "the player's own message must not be announced";
     stage.Dialogs.Stage.Frame(10);
     stage.Dialogs.Frames(2);
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
@@ -212,7 +215,7 @@ TEST(ChatTray, KeepsItsPlaceWhileThePlayerReadsOlderMessages) {
     for (int i = 0; i < 150; ++i) stage.Write(std::to_string(10 + i % 7) + ":P", "line " + std::to_string(i));
     stage.Dialogs.Frames(30);
     auto& view = *InterfaceStage::Find("View")->Get<ScrollView>();
-    EXPECT_NEAR(view.Position().y, 1, 0.01) << "the newest line";
+    EXPECT_NEAR(view.Position().y, 1, 0.01) << "the newest line must be visible";
     view.SetPosition({0, 0.5f});
     stage.Dialogs.Frames(2);
     const auto placeOf = [](std::string_view text) { return InterfaceStage::FindText(text)->WorldRect().Min().y; };
@@ -230,7 +233,7 @@ TEST(ChatTray, KeepsItsPlaceWhileThePlayerReadsOlderMessages) {
         return CountAllocations() - memory;
     };
     // Compares with a movement that is too small to see, since nothing is drawn without any movement.
-    EXPECT_LE(countFrames(3), countFrames(0.01f)) << "scrolling takes no memory";
+    EXPECT_LE(countFrames(3), countFrames(0.01f)) << "scrolling must not allocate memory";
 }
 
 }  // namespace qd

@@ -345,7 +345,8 @@ TEST_F(NamedConditionTest, ContentNamesOnlyKnownConditions) {
             continue;
         ForEachConditionIn(json, [&](const std::string& name) {
             ++count;
-            EXPECT_TRUE(ExpressionManager::Inst().IsRegistered(name)) << file.path().filename() << " asks for " << name;
+            EXPECT_TRUE(ExpressionManager::Inst().IsRegistered(name))
+                << file.path().filename() << " names an unknown condition: " << name;
         });
     }
     EXPECT_GT(count, 0);
@@ -370,7 +371,7 @@ TEST_F(NamedConditionTest, ConditionsListTheValuesThatTheyRead) {
         "[visstate][powered][health]");
     EXPECT_EQ(ExpressionManager::Inst().Lookup("[/meta.contextMenu.allowCrossSectorJump==0").Binds,
         "[/meta.contextMenu.allowCrossSectorJump]")
-        << "its name lacks a bracket";
+        << "a name with a missing bracket must be read, too";
     EXPECT_EQ(ExpressionManager::Inst().Lookup("IsAnymoduleType()").Binds, "[tag]");
     for (const char* wrong : {"", "int:a = 1", "int:a == 'x'", "real:a == 1", "int:a == 1 int:b == 2", "int:a == b"})
         EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;

@@ -112,9 +112,9 @@ TEST_F(ContextMenuTest, ButtonsDoNotDependOnThePreviousMenu) {
                 for (const ContextMenuButton* button : Menu->ShownButtons())
                     EXPECT_TRUE(!button->Object().IsActiveInHierarchy()
                         || places.insert(static_cast<int>(button->Object().LocalPosition().x)).second)
-                        << tag << " " << Target->State << ": " << shown;
+                        << tag << " " << Target->State << ": two buttons share a place: " << shown;
                 Menu->Hide();
-                ASSERT_EQ(Idle(), all) << "all buttons are back";
+                ASSERT_EQ(Idle(), all) << "a hidden menu must give back all its buttons";
                 Open();
                 ASSERT_EQ(shown, Buttons()) << tag << " " << Target->State;
             }
@@ -161,7 +161,7 @@ TEST_F(ContextMenuTest, ReportsPressedButtonsAndClosesAfterSome) {
     press(ContextButton::Instant);
     press(ContextButton::Cancel);
     EXPECT_EQ(std::exchange(Descriptor->Clicked, {}), "Instant Cancel ");
-    EXPECT_EQ(Menu->CurrentContextTarget(), Target.Get()) << "it goes on until that has an end";
+    EXPECT_EQ(Menu->CurrentContextTarget(), Target.Get()) << "the menu must stay open until the work has ended";
 
     // If the player closes the information, it stays closed for all targets.
     press(ContextButton::Info);
@@ -193,7 +193,7 @@ TEST_F(ContextMenuTest, ShowsUpToFourItemsOfAFleetsLoot) {
         return items;
     };
     Open();
-    EXPECT_FALSE(Menu->InfoPanel->IsPanelVisible(*Menu->m_PanelLoot)) << "there is nothing";
+    EXPECT_FALSE(Menu->InfoPanel->IsPanelVisible(*Menu->m_PanelLoot)) << "the panel must be hidden if there is no loot";
     const auto list = Context::Root().Get<ContextList>("lootTables.Patrol.items");
     const auto add = [&](const char* type, int from, int to) {
         const auto entry = New<ContextMap>();
@@ -283,18 +283,20 @@ TEST_F(ContextMenuTest, ContentNamesOnlyKnownButtonsAndConditions) {
         for (const auto& state : menu.States) {
             for (const std::string& name : state.Buttons) {
                 ContextButton button{};
-                ASSERT_TRUE(EnumValue(name, button)) << menu.Name << ": " << name;
+                ASSERT_TRUE(EnumValue(name, button)) << menu.Name << " has an unknown button: " << name;
                 const bool isDone = MenuActionList::HasRow(button) || PlaceActions::Find(button)
                     || std::ranges::find(ELSEWHERE, button) != std::end(ELSEWHERE);
-                EXPECT_TRUE(isDone) << "nobody does " << name << " of " << menu.Name;
+                EXPECT_TRUE(isDone) << "no code handles the button " << name << " of " << menu.Name;
             }
             for (const auto& button : state.DynamicButtons)
                 for (const auto& cause : button.UpdateStates)
-                    EXPECT_TRUE(isKnown(cause.Cause.Name())) << menu.Name << ": " << cause.Cause.Name();
+                    EXPECT_TRUE(isKnown(cause.Cause.Name()))
+                        << menu.Name << " has an unknown condition: " << cause.Cause.Name();
         }
     for (const auto& button : Descriptor->Record->ButtonStates)
         for (const auto& reason : button.DisabledStates)
-            EXPECT_TRUE(isKnown(reason.State.Name())) << button.ButtonType << ": " << reason.State.Name();
+            EXPECT_TRUE(isKnown(reason.State.Name()))
+                << button.ButtonType << " has an unknown condition: " << reason.State.Name();
 }
 
 // A menu with a long name and much information must fit on the screen, even if its object is at the edge.

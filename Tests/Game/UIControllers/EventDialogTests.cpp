@@ -92,10 +92,10 @@ TEST(EventDialogs, FollowTheirEventAndCloseWhenItEnds) {
     };
     constexpr const char* PHASES[] = {"100,0,1000,2000,0,0", "0,0,1000,2000,0,0", "0,0,0,2000,0,0"};
     constexpr std::pair<const char*, void (*)(EventStage&)> ENDS[] = {
-        {"it goes", [](EventStage& stage) { stage.Tell("v,7,d"); }},
-        {"an attack", [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); }},
-        {"a reload", [](EventStage& stage) { stage.Base->Clear(); }},
-        {"all is over", [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }}};
+        {"the event is removed", [](EventStage& stage) { stage.Tell("v,7,d"); }},
+        {"the base is attacked", [](EventStage&) { doors::RootView::OnBaseCombatStateChanged.Raise(true); }},
+        {"the base is reloaded", [](EventStage& stage) { stage.Base->Clear(); }},
+        {"all phases are over", [](EventStage& stage) { stage.Tell("v,7,et,0,0,0,0,0,0"); }}};
 
     DialogStage screen(1280, 800);
     for (const auto& dialog : DIALOGS)
@@ -142,7 +142,7 @@ TEST(EventDialogs, AnEndedCampaignIsNotAnnounced) {
     screen.Frames();
     ASSERT_TRUE(IsOpen("TLCAnnouncement"));
     screen.Stage.Time.Advance(1), TimeManager::Update(), screen.Frames();
-    EXPECT_EQ(stage.TakeOrders(), "c 7 tlcar\n") << "the player has read it";
+    EXPECT_EQ(stage.TakeOrders(), "c 7 tlcar\n") << "the announcement must be reported as read";
     stage.Tell("v,7,d");
     screen.Frames(2);
     EXPECT_FALSE(IsOpen("TLCAnnouncement"));
@@ -187,7 +187,7 @@ TEST(EventDialogs, JoinTheSideThatThePlayerChose) {
     EXPECT_EQ(stage.TakeOrders(), "");
     screen.Press("Join");
     EXPECT_NE(stage.TakeOrders().find("c 7 fa,lamp\n"), std::string::npos);
-    EXPECT_FALSE(InterfaceStage::FindText("The tolls")) << "until the server has answered";
+    EXPECT_FALSE(InterfaceStage::FindText("The tolls")) << "the sides must be hidden until the server has answered";
     stage.Set("faction", std::string("lamp"));
     screen.Frames(2);
     EXPECT_FALSE(IsOpen("EventSelectFaction"));
@@ -207,8 +207,9 @@ TEST(EventDialogs, AskForASideAlsoIfTheSidesArriveLate) {
     ASSERT_TRUE(IsOpen("EventSelectFaction"));
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     screen.Frames(2);
-    EXPECT_FALSE(IsOpen("EventSelectFaction") || IsOpen("EventDialog")) << "nobody sees it before they have chosen";
-    EXPECT_TRUE(IsOpen("Bookmarks")) << "where they came from";
+    EXPECT_FALSE(IsOpen("EventSelectFaction") || IsOpen("EventDialog"))
+        << "the event must not be shown before the player has chosen a side";
+    EXPECT_TRUE(IsOpen("Bookmarks")) << "the previous dialog must be shown again";
 }
 
 TEST(EventDialogs, ADoubleTapClaimsAPrizeOnce) {

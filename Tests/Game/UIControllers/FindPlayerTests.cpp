@@ -21,14 +21,15 @@ TEST(FindPlayer, FindsPlayersOfUnknownOnlineStatus) {
         stage.Frames(3);
     };
     stage.Show("UIAssets/People/FindPage");
-    EXPECT_FALSE(stage.Find("Search/FindButton")->Get<MultiStateButton>()->ButtonEnabled()) << "whom?";
+    EXPECT_FALSE(stage.Find("Search/FindButton")->Get<MultiStateButton>()->ButtonEnabled())
+        << "the button must be disabled while there is no name to find";
     find("7", R"(gi resp 1 true  {"7": {"playerName": "Ann", "playerLevel": 5}})", "gi resp 2 true 7 {}");
     EXPECT_TRUE(InterfaceStage::FindText("Ann"));
     EXPECT_FALSE(DialogStage::Find("NotFound"));
     find("8", "gi resp 3 true 8 {}", R"(gi resp 4 true  {"8": {"status": "false"}})");
     EXPECT_TRUE(DialogStage::Find("NotFound"));
     find("9", R"(gi resp 5 true  {"9": {"playerLevel": "1"}})", "gi resp 6 true 9 {}");
-    EXPECT_TRUE(InterfaceStage::FindText("Player 9")) << "who hasn't chosen a name yet";
+    EXPECT_TRUE(InterfaceStage::FindText("Player 9")) << "a player without a name must be shown by number";
     service->Dispose();
     provider->Dispose();
 }

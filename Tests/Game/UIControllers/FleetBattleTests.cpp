@@ -32,7 +32,7 @@ TEST_F(FleetBattlesTest, ANoticeIsShownWhileAFleetFights) {
     EXPECT_EQ(bar->Names, "Red ");
     GoTo("60", 0);
     notices->UpdateHUD();
-    EXPECT_EQ(bar->Names, "") << "it is at home";
+    EXPECT_EQ(bar->Names, "") << "a fleet at home must have no notice";
     notices->SetController(nullptr);
     battles->Dispose();
     notices->Dispose();

@@ -88,9 +88,10 @@ TEST_F(FleetRuleTest, AFleetOffersOnlyPossibleOrders) {
     }
     for (const char* id : {"50", "12"})
         Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);
-    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "") << "nobody is in it, whatever the server says";
+    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "")
+        << "a fleet without ships must offer no orders, whatever the server says";
     Set("60", "state", "deployed");
-    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "recall ") << "and an empty one can come home";
+    EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "recall ") << "an empty fleet that is away must be able to return";
 }
 
 TEST_F(FleetRuleTest, AShipOffersOnlyPossibleOrders) {
@@ -169,7 +170,7 @@ TEST_F(FleetRuleTest, FleetsAreListedInOrderWithTheirStates) {
         EXPECT_EQ(fleet->GetCurrentContextMenuState(), row.Menu) << row.State;
     }
     Set("9", "name", "Red");
-    EXPECT_EQ(Shown("[instances.fleet.9.name]"), "Red") << "it has what the base knows";
+    EXPECT_EQ(Shown("[instances.fleet.9.name]"), "Red") << "the fleet must have the name that the base knows";
     fleets->SelectFleet("9");
     EXPECT_EQ(Shown("[hud.currentSelectedFleet.name]"), "Red");
 
@@ -219,9 +220,9 @@ TEST_F(FleetRuleTest, EachShipOfAKindIncreasesItsBonus) {
     }
     Set("101", "health", 0.f);
     Set("102", "health", 0.f);
-    EXPECT_EQ(shown(), "3 2 15") << "destroyed ones are counted apart";
+    EXPECT_EQ(shown(), "3 2 15") << "destroyed ships must be counted separately";
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.StackingBonuses.count", 0), 1)
-        << "the list is another one each time";
+        << "the list must be made anew each time";
 }
 
 // ---- Commanders ----
@@ -284,7 +285,7 @@ TEST_F(FleetRuleTest, ACommandersConditionNeedsEnoughShips) {
     EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:1", nullptr).IsMet);
     EXPECT_TRUE(CommanderRules::ConditionOf("hull:frigate:1", &Fleet()).Text.starts_with("[37FCC7]"));
     EXPECT_FALSE(CommanderRules::ConditionOf("hull:frigate:2", &Fleet()).Text.starts_with("[37FCC7]"))
-        << "the placeholder is no frigate";
+        << "a placeholder must not count as a frigate";
     EXPECT_EQ(CommanderRules::ConditionOf("", &Fleet()).Text, "");
 }
 

@@ -26,11 +26,11 @@ TEST(FleetTray, FollowsSwipesAndDrags) {
     static const Row ROWS[] = {
         {"a swipe to the edge", Full, 80, 0.1f, Closed, Full},
         {"a swipe inwards", Closed, -80, 0.1f, Full, Full},
-        {"a short slip", Full, 20, 0.1f, Full, Full},
+        {"a very short swipe", Full, 20, 0.1f, Full, Full},
         {"a slow drag to the middle", Full, 100, 3, Mini, Full},
         {"a slow drag to the edge", Full, 165, 3, Closed, Full},
-        {"slowly back a little", Mini, -20, 3, Mini, Full},
-        {"beyond its end", Full, -300, 3, Full, Full},
+        {"a slow, short drag back", Mini, -20, 3, Mini, Full},
+        {"a drag beyond the end", Full, -300, 3, Full, Full},
     };
     for (const Row& row : ROWS)
         for (const int rate : {30, 60, 144})

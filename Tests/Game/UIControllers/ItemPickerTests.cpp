@@ -38,29 +38,30 @@ struct ItemPickerTest : testing::Test {
 }  // namespace
 
 TEST_F(ItemPickerTest, ListAndSelectedSlotFollowEachOther) {
-    EXPECT_EQ(Picker().m_Tabs->GetTabs().size(), 4u) << "one for each kind of slot";
-    EXPECT_EQ(Doll().SelectedSlot(), "LB_04") << "the free one";
+    EXPECT_EQ(Picker().m_Tabs->GetTabs().size(), 4u) << "there must be a tab for each kind of slot";
+    EXPECT_EQ(Doll().SelectedSlot(), "LB_04") << "the free slot must be selected";
     EXPECT_EQ(Listed(), "Twin+ Sun Heavy Siege Rapid Light ");
     Tap(Doll().FindSlot("LB_01")->Object());
-    EXPECT_EQ(Listed(), "Twin Sun Heavy Siege Rapid Light+ ") << "what stands there";
+    EXPECT_EQ(Listed(), "Twin Sun Heavy Siege Rapid Light+ ") << "the part in the selected slot must be marked";
     EXPECT_EQ(RemarkOf("SampleLight"), "Fitted");
     EXPECT_NE(RemarkOf("SampleTwin").find("+100"), std::string::npos) << RemarkOf("SampleTwin");
     TapRow(3);
-    EXPECT_EQ(Doll().SelectedSlot(), "HB_04") << "mortars don't fit into the slot of a lance";
+    EXPECT_EQ(Doll().SelectedSlot(), "HB_04") << "a mortar must select a slot for mortars, not one for lances";
 
     Tap(Picker().m_Tabs->GetTabByString("Armor")->Object());
     EXPECT_TRUE(Doll().IsInternalActive());
-    EXPECT_EQ(Doll().SelectedSlot(), "AM_02") << "the free one";
-    EXPECT_EQ(Listed(), "Plate_03+ ") << "one row for all levels";
+    EXPECT_EQ(Doll().SelectedSlot(), "AM_02") << "the free slot must be selected";
+    EXPECT_EQ(Listed(), "Plate_03+ ") << "all levels of a part must share one row";
     TapRow(0);
-    EXPECT_EQ(Listed(), "Plate_03+ ") << "it goes into the free slot";
+    EXPECT_EQ(Listed(), "Plate_03+ ") << "the part must go into the free slot, and the list must stay the same";
     Doll().SelectSlot("AM_01");  // the slot has a part, so a tap opens the list, and the next one closes it
     TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ Plate_01 Plate_02 ");
     TapRow(0);
     EXPECT_EQ(Listed(), "Plate_03+ ");
     Tap(Doll().FindSlot("AM_01")->Object());
-    EXPECT_EQ(Listed(), "Plate_03 Plate_01+ Plate_02 ") << "it opens for the one that stands there";
+    EXPECT_EQ(Listed(), "Plate_03 Plate_01+ Plate_02 ")
+        << "the list must show all levels, and mark the part in the slot";
     Tap(Doll().FindSlot("HI_01")->Object());
     EXPECT_EQ(Listed(), "");
     EXPECT_EQ(Picker().ChosenItem(), "");
@@ -80,15 +81,15 @@ TEST(PartCatalogue, ListsOnlyPartsThatThePlayerMaySee) {
     const Row rows[] = {
         // clang-format off
         {"a plain part", R"({"objects.GUN_01.tag": "Weapon"})", true},
-        {"of the newest technology", R"({"objects.RES_GUN_01.techVersion": 5})", true},
-        {"of the next one", R"({"objects.RES_GUN_01.techVersion": 6})", false},
+        {"a part of the newest technology", R"({"objects.RES_GUN_01.techVersion": 5})", true},
+        {"a part of a later technology", R"({"objects.RES_GUN_01.techVersion": 6})", false},
         {"a weapon that fires by itself", R"({"objects.GUN_01.tag": "Weapon", "objects.GUN_01.conditionalTrigger": "OnDeath"})", false},
-        {"one that nobody gets", R"({"objects.GUN_01.dependsOn": "RES_Unobtainium"})", false},
-        {"a blueprint makes it, and there is no piece", R"({"objects.GUN_01.creatorType.tag": "Blueprint"})", false},
-        {"a piece", R"({"objects.GUN_01.creatorType.tag": "Blueprint", "objects.BLU_GUN_01.instance.curPieces": 1})", true},
-        {"a token", R"({"objects.GUN_01.creatorType.tag": "Blueprint", "objects.GUN_01.consumableContext.displayCount": 1})", true},
-        {"one that lasts, which the player lacks", R"({"objects.GUN_01.tag": "PersistentWeapon"})", false},
-        {"one that lasts", R"({"objects.GUN_01.tag": "PersistentWeapon", "objects.GUN_01.cur": 1})", true},
+        {"a part that players can't get", R"({"objects.GUN_01.dependsOn": "RES_Unobtainium"})", false},
+        {"a part that needs a blueprint, of which the player has no piece", R"({"objects.GUN_01.creatorType.tag": "Blueprint"})", false},
+        {"a part that needs a blueprint, of which the player has a piece", R"({"objects.GUN_01.creatorType.tag": "Blueprint", "objects.BLU_GUN_01.instance.curPieces": 1})", true},
+        {"a part for which the player has a token", R"({"objects.GUN_01.creatorType.tag": "Blueprint", "objects.GUN_01.consumableContext.displayCount": 1})", true},
+        {"a permanent part that the player lacks", R"({"objects.GUN_01.tag": "PersistentWeapon"})", false},
+        {"a permanent part that the player has", R"({"objects.GUN_01.tag": "PersistentWeapon", "objects.GUN_01.cur": 1})", true},
         // clang-format on
     };
     for (const Row& row : rows) {

@@ -165,7 +165,8 @@ TEST_F(MapMenuTest, TheFleetChosenNextIsEscorted) {
     Appear(100, "1", "60");
     Appear(100, "2", "61");
     TakeSent();
-    EXPECT_EQ(Press("1", ContextButton::Escort), "") << "whom?";
+    EXPECT_EQ(Press("1", ContextButton::Escort), "")
+        << "nothing must be sent before the player has chosen the fleet to escort";
     EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "1");
     EXPECT_EQ(Press("2", ContextButton::Escort), "[100] c 1 e,2|");
     EXPECT_EQ(Shown("[hud.hasPendingEscort]"), "0");
@@ -190,12 +191,12 @@ TEST_F(MapMenuTest, UselessOrdersAreNotSent) {
         ContextButton Button;
         const char* Sent;
     } ROWS[] = {
-        {"room for cargo", "av,1,1,5,10,0,0", "7", ContextButton::Collect, "[100] c 1 a,7,s|"},
-        {"its ships are full", "av,1,1,10,10,0,0", "7", ContextButton::Collect, ""},
-        {"they have just fought", "pvp,4,60,60000", "4", ContextButton::Attack, ""},
-        {"they may be attacked again", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
-        {"the fleet is on its way there", "pvp,4,60,0", "4", ContextButton::Attack, ""},
-        {"another one", "pvp,6,60,0", "6", ContextButton::Attack, "[100] c 1 a,6,f|"},
+        {"the fleet has room for cargo", "av,1,1,5,10,0,0", "7", ContextButton::Collect, "[100] c 1 a,7,s|"},
+        {"the fleet's cargo is full", "av,1,1,10,10,0,0", "7", ContextButton::Collect, ""},
+        {"the target has just fought", "pvp,4,60,60000", "4", ContextButton::Attack, ""},
+        {"the target may be attacked again", "pvp,4,60,0", "4", ContextButton::Attack, "[100] c 1 a,4,f|"},
+        {"the fleet is on its way to the target", "pvp,4,60,0", "4", ContextButton::Attack, ""},
+        {"the player chooses another target", "pvp,6,60,0", "6", ContextButton::Attack, "[100] c 1 a,6,f|"},
         {"the player has just fought", "pvp,1,60,60000", "4", ContextButton::Attack, ""},
     };
     for (const auto& row : ROWS) {

@@ -66,11 +66,11 @@ TEST_F(Notices, WaitForTheBarAndMoveUpWhenOthersEnd) {
     OpenBar();
     EXPECT_EQ(Rows(), "a b c");
     EXPECT_NE(MisclickGuard::NameOf(&Row("a").Object()), MisclickGuard::NameOf(&Row("b").Object()))
-        << "a press is meant for one of them";
+        << "the two notices must have different names, so that a press counts for one only";
     EXPECT_TRUE(InterfaceStage::FindText("+2"));
     Press("Others");
     Wait(0.5);
-    EXPECT_EQ(Rows(), "d e a") << "those that had no place";
+    EXPECT_EQ(Rows(), "d e a") << "the notices that had no place must come first";
     Press("Others");
     Wait(0.5);
     Queue->AddNotification({.NoteType = "Battle", .Message = "first", .Priority = 0, .AutoDismiss = false});
@@ -80,7 +80,8 @@ TEST_F(Notices, WaitForTheBarAndMoveUpWhenOthersEnd) {
     Row("a").HudNotification()->End();
     Wait(0.5);
     EXPECT_EQ(Rows(), "first b c");
-    EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"})) << "it is there already";
+    EXPECT_FALSE(Queue->AddNotification({.NoteType = "Ship", .Message = "b"}))
+        << "a notice that is already shown must not be added again";
 }
 
 TEST_F(Notices, EachNoticeIsOnOneOfThePages) {
@@ -118,7 +119,7 @@ TEST_F(Notices, EndAfterATimeOrATap) {
 
     tell("news", true, false);
     tap("news");
-    EXPECT_EQ(Rows(), "news") << "a tap that was meant for what stood there before";
+    EXPECT_EQ(Rows(), "news") << "a tap must be ignored while the notice has just appeared";
     Wait(0.6);
     tap("news");
     Wait(0.4);
@@ -130,7 +131,7 @@ TEST_F(Notices, EndAfterATimeOrATap) {
     tap("stays");
     EXPECT_EQ(clicks->Clicks, 2);
     Wait(10);
-    EXPECT_EQ(Rows(), "stays") << "nothing ends it once it was read";
+    EXPECT_EQ(Rows(), "stays") << "a notice that was read must stay";
 }
 
 static bool IsOnTheWay() { return true; }
@@ -153,7 +154,7 @@ TEST_F(Notices, AreShownAgainUntilThePlayerCouldReadThem) {
         Wait(4);
         EXPECT_EQ(Rows(), "news") << isInDialog;
         Queue->SetGameMode(ViewType::Base);
-        EXPECT_EQ(Rows(), "") << "it was read";
+        EXPECT_EQ(Rows(), "") << "a notice that the player could read must not be shown again";
     }
     Queue->AddNotification({.NoteType = "AllianceHelp", .Message = "help"});
     Frames();
@@ -162,7 +163,7 @@ TEST_F(Notices, AreShownAgainUntilThePlayerCouldReadThem) {
     Queue->SetGameMode(ViewType::Planet);
     bar.Show();
     Wait(1);
-    EXPECT_EQ(Rows(), "help") << "also what is short";
+    EXPECT_EQ(Rows(), "help") << "a notice with a short duration must be shown again, too";
 }
 
 TEST_F(Notices, AreShownAlsoWithoutTheirOwnTemplate) {
@@ -227,7 +228,7 @@ TEST_F(Notices, TextsWithANameOfTenLettersFit) {
             .AutoDismiss = false});
         Frames();
         for (Label* label : Row(notice->Notice().Message).Object().GetAllInSubtree<Label>())
-            EXPECT_FALSE(label->IsCut()) << key << ": " << text;
+            EXPECT_FALSE(label->IsCut()) << key << " is cut: " << text;
         notice->End();
         Frames();
     }

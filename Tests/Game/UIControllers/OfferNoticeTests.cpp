@@ -77,11 +77,11 @@ TEST(OfferNotices, AreShownFromTheStartToTheEndOfEachOffer) {
     EXPECT_EQ(bar->Shown, "");
 
     set("20", "saleTimeStart", 600.f), set("20", "saleNotifType", std::string("closable"));
-    EXPECT_EQ(bar->Shown, "") << "it begins later";
+    EXPECT_EQ(bar->Shown, "") << "an offer must have no notice before it begins";
     base->SetObjectProperty("20", "saleNotifType", std::string("none"));
     set("20", "saleTimeStart", 0.f), base->SetObjectProperty("20", "saleNotifType", std::string("closable"));
     set("20", "saleTimeStart", 600.f);
-    EXPECT_EQ(bar->Shown, "") << "its time may be told last";
+    EXPECT_EQ(bar->Shown, "") << "an offer must have no notice before it begins, even if its start is sent last";
     set("20", "saleTimeStart", 0.f), set("20", "saleNotifType", std::string("persistent"));
     EXPECT_EQ(bar->Shown, "CoinSale ");
     set("20", "saleNotifType", std::string("none"));

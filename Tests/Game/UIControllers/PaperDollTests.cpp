@@ -52,19 +52,25 @@ struct PaperDollTest : testing::Test {
 TEST_F(PaperDollTest, PartsCanBeDraggedToFittingSlots) {
     ASSERT_EQ(Doll().Shown().size(), 8u);
     EXPECT_EQ(Drag(PartInList(0), Slot("LB_04")), "LB_04:SampleTwin ");
-    EXPECT_EQ(Drag(PartInList(0), Slot("LB_01")), "LB_01:SampleTwin ") << "in place of another one";
-    EXPECT_EQ(Drag(PartInList(0), Slot("HB_01")), "") << "it doesn't fit";
-    EXPECT_EQ(Drag(PartInList(0), Slot("LB_02")), "") << "there is one like it";
-    EXPECT_EQ(Drag(PartInList(0), PartInList(0) + Vector2(200, 10)), "") << "beside the slots";
-    EXPECT_EQ(Drag(PartInList(0), PartInList(3)), "") << "along the list, which scrolls";
+    EXPECT_EQ(Drag(PartInList(0), Slot("LB_01")), "LB_01:SampleTwin ") << "the part must replace the one in the slot";
+    EXPECT_EQ(Drag(PartInList(0), Slot("HB_01")), "") << "a part must not go into a slot of another kind";
+    EXPECT_EQ(Drag(PartInList(0), Slot("LB_02")), "") << "nothing must change if the slot already has such a part";
+    EXPECT_EQ(Drag(PartInList(0), PartInList(0) + Vector2(200, 10)), "")
+        << "nothing must change if the part is dropped beside the slots";
+    EXPECT_EQ(Drag(PartInList(0), PartInList(3)), "") << "a drag along the list must only scroll it";
     EXPECT_FALSE(Area().IsDragging());
-    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_04")), "LB_02: LB_04:SampleTwin ") << "from slot to slot";
-    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_01")), "LB_02: LB_01:SampleTwin LB_02:SampleLight ") << "they change places";
-    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_02") + Vector2(20, 0)), "") << "back where it was";
-    EXPECT_EQ(Drag(Slot("LB_02"), Slot("HB_02")), "LB_02: ") << "where it doesn't fit";
-    EXPECT_EQ(Drag(Slot("LB_02"), Vector2(0, 0)), "LB_02: ") << "out of the ship";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_04")), "LB_02: LB_04:SampleTwin ")
+        << "the part must move from its slot to the free one";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_01")), "LB_02: LB_01:SampleTwin LB_02:SampleLight ")
+        << "both parts must change places";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("LB_02") + Vector2(20, 0)), "")
+        << "nothing must change if the part is dropped on its own slot";
+    EXPECT_EQ(Drag(Slot("LB_02"), Slot("HB_02")), "LB_02: ")
+        << "a part must be removed if it is dropped on a slot of another kind";
+    EXPECT_EQ(Drag(Slot("LB_02"), Vector2(0, 0)), "LB_02: ")
+        << "a part must be removed if it is dropped outside the ship";
     Area().Equip("SampleTwin");
-    EXPECT_EQ(std::exchange(Heard->Text, {}), "LB_04:SampleTwin ") << "into the free slot";
+    EXPECT_EQ(std::exchange(Heard->Text, {}), "LB_04:SampleTwin ") << "the part must go into the free slot";
     EXPECT_EQ(Doll().SelectedSlot(), "LB_04");
 }
 
@@ -77,10 +83,10 @@ TEST_F(PaperDollTest, ShowsThePartsAndSidesOfAShip) {
     EXPECT_EQ(Doll().Shown().size(), 7u);
     Stage.Frames(2);
     Stage.Press("Sides/Inside");
-    EXPECT_EQ(Doll().Shown().size(), 2u) << "a large hull has two sides";
-    EXPECT_EQ(Doll().SelectedSlot(), "AM_01") << "the list follows";
+    EXPECT_EQ(Doll().Shown().size(), 2u) << "the inside of a large hull must show its own slots";
+    EXPECT_EQ(Doll().SelectedSlot(), "AM_01") << "a slot of the visible side must be selected";
     Doll().SelectSlot("LB_03");
-    EXPECT_EQ(Doll().Shown().size(), 7u) << "it turns to the slot";
+    EXPECT_EQ(Doll().Shown().size(), 7u) << "the ship must show the side of the selected slot";
 }
 
 TEST_F(PaperDollTest, MarksPartsThatThePlayerLacks) {
@@ -92,7 +98,7 @@ TEST_F(PaperDollTest, MarksPartsThatThePlayerLacks) {
     std::string marked;
     for (const FittedSlot& slot : Doll().Slots())
         if (slot.IsTooMany) marked += slot.Id;
-    EXPECT_EQ(marked, "LB_04") << "two more of them";
+    EXPECT_EQ(marked, "LB_04") << "the player has enough parts for all slots but one";
 }
 
 TEST_F(PaperDollTest, MatchesItsReferencePicture) {

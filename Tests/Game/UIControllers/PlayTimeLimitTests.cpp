@@ -24,11 +24,12 @@ struct PlayTimeTest : BaseTest {
 TEST_F(PlayTimeTest, RemindsAtWholeIntervals) {
     static constexpr struct {
         const char *Name, *Line, *Told;
-    } ROWS[] = {{"at once, then at whole intervals", "v,-1,aadcs,1000000,0,300000,2000000", "1000 900 600 300 "},
-        {"a whole multiple waits a whole interval", "v,-1,aadcs,600000,0,300000,2000000", "600 300 "},
-        {"first a wait", "v,-1,aadcs,1000000,400000,300000,2000000", "600 300 "},
-        {"no interval", "v,-1,aadcs,600000,0,0,2000000", "600 "},
-        {"nothing is left", "v,-1,aadcs,100000,200000,50000,2000000", ""}};
+    } ROWS[] = {
+        {"a reminder at once, then after whole intervals", "v,-1,aadcs,1000000,0,300000,2000000", "1000 900 600 300 "},
+        {"the remaining time is a multiple of the interval", "v,-1,aadcs,600000,0,300000,2000000", "600 300 "},
+        {"reminders begin later", "v,-1,aadcs,1000000,400000,300000,2000000", "600 300 "},
+        {"there is no interval", "v,-1,aadcs,600000,0,0,2000000", "600 "},
+        {"no time is left", "v,-1,aadcs,100000,200000,50000,2000000", ""}};
 
     for (const auto& row : ROWS) {
         Context::Root().ClearData("dialog.antiaddiction");

@@ -86,7 +86,7 @@ TEST_F(PopupTest, CallsBackOnceHoweverItCloses) {
     EXPECT_EQ(Heard->Heard, "<no><no>");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Frames();
-    EXPECT_EQ(Heard->Heard, "<no><no><>") << "it went away without an answer";
+    EXPECT_EQ(Heard->Heard, "<no><no><>") << "a popup that is closed must report that there is no answer";
 
     add([](auto& message) { message.Dismissable = true, message.BackButtonCallback = "no"; });
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
@@ -94,7 +94,7 @@ TEST_F(PopupTest, CallsBackOnceHoweverItCloses) {
     EXPECT_EQ(Heard->Heard, "<no>");
 
     add([](auto&) {});
-    EXPECT_FALSE(doors::Popups::Add(question)) << "the same question is open";
+    EXPECT_FALSE(doors::Popups::Add(question)) << "a question that is already open must not be added again";
     EXPECT_EQ(Heard->Heard, "<>");
     Press("yes");
 
@@ -119,18 +119,19 @@ TEST_F(PopupTest, AnOrderEndsWithItsAnswerOrAfterATime) {
         }
     };
     EXPECT_TRUE(begin());
-    EXPECT_FALSE(begin()) << "a second tap";
+    EXPECT_FALSE(begin()) << "a second tap must not begin the order again";
     order->End();
     EXPECT_TRUE(begin());
     doors::RootView::OnActionDenied.Raise("31", "busy");
-    EXPECT_TRUE(order->IsWaiting()) << "that was another one's";
+    EXPECT_TRUE(order->IsWaiting()) << "an order must go on if another one is refused";
     doors::RootView::OnActionDenied.Raise("30", "busy");
     EXPECT_TRUE(begin());
     wait(PendingOrder::TIMEOUT - 1);
     EXPECT_TRUE(order->IsWaiting());
     EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen());
     wait(2);
-    EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen()) << "silence is told";
+    EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen())
+        << "a message must tell the player that there was no answer";
     EXPECT_EQ(Heard->Heard, "asksasksasks");
     order->End();  // the answer comes late
     EXPECT_EQ(Heard->Heard, "asksasksasks");
@@ -146,7 +147,7 @@ TEST_F(PopupTest, BackAndEnterKeysPressTheExpectedButtons) {
         const char *Back, *Enter, *Beside;
     } ROWS[] = {{"a message", {popups::OK}, "<ok>", "<ok>", "<ok>"},
         {"a question", {popups::YES, popups::NO}, "<no>", "<yes>", ""},
-        {"what destroys", {scrap, popups::CANCEL}, "<cancel>", "", ""},
+        {"a question before something is destroyed", {scrap, popups::CANCEL}, "<cancel>", "", ""},
         {"a choice", {popups::YES, later}, "", "<yes>", ""}};
 
     for (const auto& row : ROWS) {
@@ -273,7 +274,7 @@ TEST_F(PopupTest, LimitsTheLengthOfAnEnteredText) {
     Stage.Type(0, "ab");
     Frames();
     Press("Confirm");
-    EXPECT_EQ(Heard->Heard, "") << "it is too short";
+    EXPECT_EQ(Heard->Heard, "") << "a text that is too short must not be confirmed";
     Stage.Tap(Vector2(input->Object().Position()));  // the button has taken the keyboard's focus
     Stage.Type(0, "cdefg");
     Frames();

@@ -21,13 +21,13 @@ TEST(RadioTest, OneButtonIsSelectedAtATime) {
             all += list.GetButtonById(i)->Button()->Selected() ? 'X' : '-';
         return all + " " + list.SelectedItem();
     };
-    EXPECT_EQ(selected(), "-X-- level") << "as the template says";
+    EXPECT_EQ(selected(), "-X-- level") << "the button that the template names must be selected";
     stage.Press("Mass");
     EXPECT_EQ(selected(), "--X- mass");
     stage.Press("Mass");
     stage.Press("Off");
     EXPECT_EQ(selected(), "--X- mass");
-    EXPECT_EQ(listener->Told, "mass mass ") << "again for the same, never for one that is disabled";
+    EXPECT_EQ(listener->Told, "mass mass ") << "a selected button must report each press, a disabled one none";
 
     list.SelectButtonByIdentifier("NAME");
     EXPECT_EQ(selected(), "X--- name");
@@ -36,7 +36,7 @@ TEST(RadioTest, OneButtonIsSelectedAtATime) {
     EXPECT_EQ(stage.TextOf("RadioButton(Clone)"), "By age");
     stage.Press("RadioButton(Clone)");
     EXPECT_EQ(selected(), "----X age");
-    EXPECT_EQ(listener->Told, "mass mass age ") << "only the player's choices are told";
+    EXPECT_EQ(listener->Told, "mass mass age ") << "only selections by the player must be reported";
 }
 
 }  // namespace qd

@@ -96,7 +96,7 @@ TEST(Rankings, ShowAllRowsWhereverThePlayerScrolls) {
             for (auto* row : table.Object().GetAllInSubtree<InfiniteLeaderboardRow>()) {
                 const auto* content = row->Object().GetInSubtree<ContextPathComponent>();
                 const Context* shown = content ? Context::Root().Exists(content->Path()) : nullptr;
-                ASSERT_TRUE(shown) << "a row has only its number, at " << place;
+                ASSERT_TRUE(shown) << "a row has no data when the list is scrolled to " << place;
                 const int rank = shown->GetValueOrElse("rank", 0);
                 EXPECT_EQ(shown->GetValueOrElse("name", ""), fmt::format("Captain {}", rank));
                 hasPlace |= rank == place + 1;
@@ -185,7 +185,7 @@ TEST(Rankings, StopWaitingWhenRefusedOrUnanswered) {
         stage.Dialogs.Press("Ranking/Wait/Again");
         stage.Answer();
         EXPECT_FALSE(stage.IsWaiting());
-        EXPECT_TRUE(InterfaceStage::FindText("Captain 104")) << "the player's own place";
+        EXPECT_TRUE(InterfaceStage::FindText("Captain 104")) << "the player's own place must be shown";
     }
 }
 
@@ -201,9 +201,9 @@ TEST(Rankings, AreShownAlsoIfAnswersComeLate) {
         stage.Pass(0.1f);
     };
     answerLate();
-    EXPECT_TRUE(stage.IsWaiting()) << "for the rows";
+    EXPECT_TRUE(stage.IsWaiting()) << "the table must wait for its rows";
     answerLate();
-    EXPECT_TRUE(InterfaceStage::FindText("Captain 11999")) << "the player's own place";
+    EXPECT_TRUE(InterfaceStage::FindText("Captain 11999")) << "the player's own place must be shown";
     stage.Dialogs.Press("First");
     EXPECT_TRUE(InterfaceStage::FindText("1"));
     answerLate();

@@ -74,7 +74,7 @@ TEST(RenameShipDialog, SendsTheNameOnceAndCanBeClosed) {
     for (int i = 0; i < 2; ++i) stage.Press("Save");
     const std::string lines = stage.Log.Lines(), order = "c 12 v,name,Old_lamp";
     EXPECT_NE(lines.find(order), lines.npos) << lines;
-    EXPECT_EQ(lines.find(order), lines.rfind(order)) << "it is sent once";
+    EXPECT_EQ(lines.find(order), lines.rfind(order)) << "the name must be sent only once";
     stage.Press("Cancel");
     EXPECT_TRUE(dialog.IsDisposed());
     doors::RootView::BaseComms.Clear();

@@ -45,7 +45,7 @@ struct SharedPartsTest : testing::Test {
 
 TEST_F(SharedPartsTest, TheDetailsShowTheSelectedRow) {
     OpenResearch();
-    EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first one by itself";
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first row must be selected at the start";
     ASSERT_GT(Shown().size(), 8u);
     const auto cards = Stage.Stage.Root->GetAllInSubtree<DynamicZelTableContextButton>();
     ASSERT_GT(cards.size(), 3u);
@@ -58,7 +58,7 @@ TEST_F(SharedPartsTest, TheDetailsShowTheSelectedRow) {
     EXPECT_FALSE(cards[0]->Object().Get<MultiStateButton>()->Selected());
 
     Stage.Press("Available");
-    EXPECT_EQ(Stage.TextOf("Details/Title"), "Twin Lance") << "it is still listed";
+    EXPECT_EQ(Stage.TextOf("Details/Title"), "Twin Lance") << "the selected row must stay selected while it is listed";
     EXPECT_EQ(Shown(), (std::vector<std::string>{"Twin Lance", "Heavy Lance", "Siege Lance", "Rapid Lance"}));
     Stage.Press("First");
     EXPECT_EQ(Context::Root().GetValueOrElse("sample.lab.groups.0.items.2.state", ""), "running");
@@ -72,8 +72,8 @@ TEST_F(SharedPartsTest, TabsListTheirItemsOrSayThatThereAreNone) {
     Stage.Frames();
     EXPECT_TRUE(Shown().empty());
     EXPECT_EQ(Stage.TextOf("Empty"), "There is nothing to research here.");
-    EXPECT_FALSE(Stage.Find("Nothing")) << "the list has said it";
-    EXPECT_FALSE(Stage.Find("Details/Title")) << "the pane shows nothing either";
+    EXPECT_FALSE(Stage.Find("Nothing")) << "only one text must say that the list is empty";
+    EXPECT_FALSE(Stage.Find("Details/Title")) << "the details must be empty, too";
     tabs[1]->OnTabClicked();
     Stage.Frames();
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Mortar");
@@ -96,8 +96,9 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     EXPECT_EQ(costs(), "4,160! 480 5,000 ");
     Context::Root().SetItem("sample.lab.groups.0.items.0.cost.Void", 70000);
     Stage.Frames(2);
-    EXPECT_EQ(costs(), "4,160! 480 5,000 70,000! ") << "a new one is noticed, too";
-    EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0) << "beside the time there is no room for four";
+    EXPECT_EQ(costs(), "4,160! 480 5,000 70,000! ") << "a price that is added later must be red, too";
+    EXPECT_GT(Stage.Find("Details/Cost/Items")->LocalPosition().y, 0)
+        << "four prices must stand above the time, since there is no room beside it";
 }
 
 // The name of each mission must fit on its card in the head-up display.
@@ -152,7 +153,7 @@ TEST(SharedPartsPictures, ItemsShowWhichStatsImprove) {
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage per second");
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
     EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
-    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+1,300") << "gains come first, a longer repair after them";
+    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+1,300") << "an improvement must be shown before the longer repair";
     EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("good"));
     EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
     stage.ExpectPicture("items");
@@ -245,7 +246,7 @@ TEST(SampleDialogs, TenPrizesOfACampaignFit) {
     const auto& prizes = stage.Find("Brings/Prizes")->Children();
     EXPECT_FALSE(prizes.empty());
     for (const auto& prize : prizes)
-        EXPECT_LE(prize->Get<Widget>()->WorldRect().Max().x, button.x) << "it lies on the button";
+        EXPECT_LE(prize->Get<Widget>()->WorldRect().Max().x, button.x) << "a prize must not lie under the button";
 }
 
 // Texts in other languages are longer than in English, and must fit.

@@ -36,7 +36,7 @@ TEST_F(SkinPreviewTest, VersionsThatLookAlikeShareOneTab) {
              {"SAMPLE_02", 2, "Ship/rebel_cutter"}, {"SAMPLE_03", 3, "Ship/rebel_cruiser"}})
         AddMark(type, level, model);
     Stage.Open(New<SkinPreviewInitData>("/objects.SKN_SAMPLE_01"));
-    EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1) << "one row for all marks of a hull";
+    EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1) << "all versions of a hull must share one row";
     ASSERT_TRUE(Dialog().ShownMarks());
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Versions I to II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cutter");
@@ -56,7 +56,7 @@ TEST_F(SkinPreviewTest, ShowsTheSkinOnTheShipsOwnVersion) {
     EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
     Dialog().m_VersionTabs->SelectTab(0);
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the others can be looked at, too";
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the other versions must be selectable";
 }
 
 TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
@@ -66,8 +66,9 @@ TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
         New<SkinPickerInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "as everywhere else, also of a hull that has no others";
-    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "a hull with only one version must have its tab, too";
+    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled())
+        << "a skin that the player lacks must not be selectable";
     Stage.SavePicture("skins");
     Dialog().Close();
     Stage.Frames(3);
@@ -77,7 +78,8 @@ TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
     Stage.Press("Wear");
     EXPECT_EQ(heard->Worn, skin);
     Stage.Open(New<SkinPickerInitData>("/objects.HullA", skin, nullptr));
-    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "it is worn already";
+    EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled())
+        << "a skin that the ship already has must not be selectable";
 }
 
 }  // namespace qd

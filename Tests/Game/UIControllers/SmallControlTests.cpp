@@ -26,7 +26,7 @@ TEST(SmallControls, ASwitchShowsAndReportsEachChange) {
     EXPECT_TRUE(stage.Find("Music/On"));
     EXPECT_EQ(settings->Told, "music- music+ music+ ");
     stage.Press("Mail");
-    EXPECT_FALSE(stage.Find("Mail")->Get<ToggleSwitch>()->State()) << "it is disabled";
+    EXPECT_FALSE(stage.Find("Mail")->Get<ToggleSwitch>()->State()) << "a disabled switch must not change";
 }
 
 // A single press changes the amount by one. While a button is held down, the steps become larger. If it is held down
@@ -63,13 +63,13 @@ TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
         }
         EXPECT_EQ(picker.Quantity(), quantity) << presses;
         EXPECT_EQ(stage.Find("Boxes/More/Icon")->Get<Sprite>()->Alpha() < 1, quantity == picker.Most())
-            << presses << ": what can't be pressed doesn't look as if it could";
+            << presses << ": a button must look disabled if it can't be pressed";
         EXPECT_EQ(Context::Root().GetValueOrElse("sample.boxes", 0), quantity) << presses;
     }
     picker.SetMost(12);
     EXPECT_EQ(stage.TextOf("Boxes/Number"), "12 / 12");
     picker.SetMost(0);
-    EXPECT_EQ(picker.Quantity(), 1) << "never below the least";
+    EXPECT_EQ(picker.Quantity(), 1) << "the quantity must not fall below the least one";
 }
 
 TEST(Cards, OnlyVisibleCardsAreCreated) {

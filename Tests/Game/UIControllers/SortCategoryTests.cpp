@@ -44,12 +44,12 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
         const char* Order;
     } ROWS[] = {
         // clang-format off
-        {"numbers aren't texts", {rule("level", Rule::ComparisonType::Int, true)}, "bacd-"},
-        {"the alphabet", {byHull}, "cbad-"},
-        {"small letters stand beside their capitals", {rule("captain", Rule::ComparisonType::String)}, "abcd-"},
-        {"the order of hulls", {byHullOrder}, "badc-"},
+        {"numbers are sorted by value", {rule("level", Rule::ComparisonType::Int, true)}, "bacd-"},
+        {"texts are sorted by the alphabet", {byHull}, "cbad-"},
+        {"capital and small letters are equal", {rule("captain", Rule::ComparisonType::String)}, "abcd-"},
+        {"hulls are sorted by their own order", {byHullOrder}, "badc-"},
         {"a second rule decides between equals", {rule("level", Rule::ComparisonType::Int), rule("mass", Rule::ComparisonType::Float)}, "dcab-"},
-        {"no rule", {}, "abcd-"},
+        {"without a rule, the order stays", {}, "abcd-"},
         // clang-format on
     };
 

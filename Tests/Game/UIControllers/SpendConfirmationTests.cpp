@@ -27,12 +27,12 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
     };
 
     static const Row ROWS[] = {
-        {"a price", 50, false, false, false, "Confirm", "yes "},
-        {"no", 50, false, false, false, "Cancel", "no "},
-        {"nothing to pay", 0, false, true, false, "", "yes "},
-        {"free, but asked", 0, true, true, false, "Free", "yes "},
-        {"free, and no way back", 0, true, true, true, "Back", "yes "},
-        {"the Back key", 50, false, false, false, "Back", "no "},
+        {"the player accepts the price", 50, false, false, false, "Confirm", "yes "},
+        {"the player refuses the price", 50, false, false, false, "Cancel", "no "},
+        {"there is nothing to pay", 0, false, true, false, "", "yes "},
+        {"it is free, but the player is asked", 0, true, true, false, "Free", "yes "},
+        {"it is free, and there is no button to cancel", 0, true, true, true, "Back", "yes "},
+        {"the player presses the Back key", 50, false, false, false, "Back", "no "},
         {"all dialogs close", 50, false, false, false, "Close all", ""},
     };
     for (const Row& row : ROWS) {
@@ -70,12 +70,12 @@ TEST(SpendConfirmation, KeepsItsPriceWhenAnotherQuestionComes) {
     };
     EXPECT_TRUE(ask(*first, 50, ""));
     stage.Frames();
-    EXPECT_FALSE(ask(*second, 7, "")) << "one of a kind at a time";
+    EXPECT_FALSE(ask(*second, 7, "")) << "only one question of a kind may be open";
     stage.Frames();
     EXPECT_EQ(second->Heard, "no ");
     EXPECT_EQ(stage.TextOf("Message"), "costs 50");
 
-    EXPECT_TRUE(ask(*second, 7, "Buy Bulk Resources")) << "in front of it";
+    EXPECT_TRUE(ask(*second, 7, "Buy Bulk Resources")) << "a question of another kind must open in front";
     stage.Frames();
     EXPECT_EQ(stage.TextOf("Buttons/Confirm"), "7");
     stage.Press("Buttons/Cancel");

@@ -148,8 +148,9 @@ TEST_F(StatPopupTest, ComparesTheVersionsOfAHull) {
     Stage.SavePicture("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+220 +1 +1 +6s "), std::string::npos) << Changes();
-    EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
-    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA"))) << "there is one mark";
+    EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull must show no shield, since only a ship has one";
+    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA")))
+        << "a hull with one version has nothing to compare";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Stage.Fill(
         R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
@@ -160,7 +161,7 @@ TEST_F(StatPopupTest, ComparesTheVersionsOfAHull) {
     EXPECT_NE(changes, "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
-    EXPECT_EQ(Changes(), changes) << "one follows another in the same frame";
+    EXPECT_EQ(Changes(), changes) << "a popup that follows in the same frame must show the same changes";
 }
 
 TEST_F(StatPopupTest, ATokenShowsTheStatsOfItsProduct) {
@@ -186,7 +187,7 @@ TEST_F(StatPopupTest, ABlueprintInFrontDoesNotCoverItsConfirmation) {
     PutInFront(*blueprint);
     UIManager::Inst().QueueDialog(blueprint);
     Stage.Frames();
-    EXPECT_TRUE(Stage.Find("Blueprint/Buy")) << "it is in front";
+    EXPECT_TRUE(Stage.Find("Blueprint/Buy")) << "the blueprint must be in front";
     UIManager::Inst().QueueDialog(
         New<SpendConfirmInitData>(10, Call::Make<&ClickCounter::Tell>(buyer.Get()), nullptr, "blueprint_complete"));
     Stage.Frames();
@@ -241,7 +242,7 @@ TEST_F(StatPopupTest, ReusedRowsShowNothingOfTheLastItem) {
             places.insert(std::round(row->Object().Get<InterfaceArea>()->WorldRect().y));
         }
         EXPECT_EQ(shown, StatRules::RowsOf(item, StatRules::StatType::keyStats).size()) << item;
-        EXPECT_EQ(places.size(), shown) << "two rows on one place: " << item;
+        EXPECT_EQ(places.size(), shown) << "two rows share a place: " << item;
     }
 }
 
@@ -261,7 +262,7 @@ TEST_F(StatPopupTest, BlueprintsOfALaterVersionAreNotListed) {
     Stage.Open(New<BlueprintsInitData>());
     Stage.Frames(10);
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident")
-        << "the first tab, whatever the settings say";
+        << "the first tab must open if the settings name an unknown one";
 }
 
 }  // namespace qd

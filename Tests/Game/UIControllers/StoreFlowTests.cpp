@@ -31,7 +31,7 @@ TEST(StoreFlow, ReportsEachPageThatThePlayerOpens) {
     AnalyticsService::Inst().Init(*office, *office);
     StoreFlowAnalyticsManager& flow = StoreFlowAnalyticsManager::Inst();
     flow.PerformPurchaseWithinDialog({"Ore"});
-    EXPECT_EQ(office->Take(), "") << "nobody is in the store";
+    EXPECT_EQ(office->Take(), "") << "a purchase outside the store must not be reported";
 
     flow.PerformedDialogOpen("StoreMenu");
     flow.PerformedDialogOpen("MarketItem");

@@ -255,7 +255,7 @@ TEST_F(StoredNoticeTest, TheFeedSortsAndFiltersOldNotices) {
     for (const auto& [type, message, time] : {std::tuple{"A", "a", 100}, {"B", "b", 300}, {"A", "a", 110},
              {"A", "c", 111}, {"B", "a", 105}, {"B", "d", 300}})
         Feed->AddFeedData({.FeedType = type, .Message = message, .TimeStamp = time, .Source = message});
-    EXPECT_EQ(texts(), "dbcaa") << "the newest first, the same within a moment once";
+    EXPECT_EQ(texts(), "dbcaa") << "the newest notice must come first, and notices that repeat each other count once";
     Feed->AddFilter("A");
     EXPECT_EQ(texts(), "ca");
     Feed->SetSourceFilter("d");

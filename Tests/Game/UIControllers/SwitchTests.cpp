@@ -25,16 +25,16 @@ struct SwitchTest : testing::Test {
 };
 
 TEST_F(SwitchTest, OneEntryOfAllSectionsIsSelected) {
-    EXPECT_EQ(Chosen(), "Gun tower Wedge ") << "the first of each list, by itself";
+    EXPECT_EQ(Chosen(), "Gun tower Wedge ") << "the first entry of each list must be selected at the start";
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Gun tower");
     ContextSwitch* mine = Modules.GetSwitch("Mines", "1");
     ASSERT_TRUE(mine);
     Stage.Stage.Tap(mine->Object().Get<Widget>()->WorldRect().Center());
     Stage.Frames(2);
-    EXPECT_EQ(Chosen(), "Rads mine Wedge ") << "the other list doesn't hear it";
+    EXPECT_EQ(Chosen(), "Rads mine Wedge ") << "a tap must not change the other list";
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Rads mine");
     EXPECT_EQ(Modules.GetSelectedSwitch(), mine);
-    EXPECT_FALSE(Modules.AddSwitch("Mines", "/sample.hangar.mines.1")) << "it is there already";
+    EXPECT_FALSE(Modules.AddSwitch("Mines", "/sample.hangar.mines.1")) << "an entry must not be added twice";
     Modules.DeselectAll();
     EXPECT_EQ(Chosen(), "Wedge ");
 }
@@ -67,8 +67,9 @@ TEST_F(SwitchTest, ReloadingKeepsRowsThatAreStillListed) {
     Stage.Frames(2);
     EXPECT_EQ(Names(Formations), "Ring Ore mine ");
     EXPECT_EQ(Formations.GetSwitchByString("2"), ring.Get());
-    EXPECT_FALSE(wedge) << "its row has gone";
-    EXPECT_EQ(Formations.GetSelectedSwitch(), ring.Get()) << "the first one";
+    EXPECT_FALSE(wedge) << "the row of an entry that isn't listed any more must be gone";
+    EXPECT_EQ(Formations.GetSelectedSwitch(), ring.Get())
+        << "the first entry must be selected if the selected one is gone";
     EXPECT_GT(ring->Object().LocalPosition().y, Formations.GetSwitchByString("0")->Object().LocalPosition().y);
     Formations.InitSwitchesFromData({});
     EXPECT_FALSE(Formations.GetSelectedSwitch());

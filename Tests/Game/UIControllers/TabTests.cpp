@@ -14,18 +14,18 @@ TEST(Tabs, PagesFillTheirContainerAndOneIsAlwaysOpen) {
         {"id": "b", "components": [{"is": "MultiStateButton", "isSwitch": true, "StateObjects": [{}]}, {"is": "Tab", "mTabId": "b", "mSelected": "#b"}]}]})");
     stage.Frame();
     EXPECT_EQ(row.FindChild("Pages/Page(Clone)")->Get<Widget>()->LocalRect().Size(), Vector2(500, 300))
-        << "already when it opens first";
+        << "a page must have its full size as soon as it opens";
 
     auto& tabs = *row.Get<TabGroupManager>();
     const auto open = [&] { return tabs.GetSelectedTab()->Object().Name(); };
     EXPECT_EQ(open(), "a");
     tabs.EnableTab("a", false);
-    EXPECT_EQ(open(), "b") << "the default one can't be opened";
+    EXPECT_EQ(open(), "b") << "another tab must open if the first one is disabled";
     tabs.EnableTab("a", true);
     tabs.EnableTab("b", false);
     EXPECT_EQ(open(), "a");
     tabs.EnableTab("a", false);
-    EXPECT_EQ(open(), "a") << "there is no other";
+    EXPECT_EQ(open(), "a") << "the last tab must stay open";
 }
 
 }  // namespace qd

@@ -33,7 +33,7 @@ struct TableSortTest : testing::Test {
 };
 
 TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
-    EXPECT_EQ(Shown(), "aceb") << "by level; what has no category isn't listed";
+    EXPECT_EQ(Shown(), "aceb") << "items must be sorted by level, and left out if they have no category";
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
 
     struct Dialog : Disposable {
@@ -57,7 +57,7 @@ TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     for (MultiStateButton* filter : filters)
         if (auto* label = filter->Object().GetInSubtree<Label>(); label && label->Text() == "Old ones")
             filter->OnClick();
-    EXPECT_EQ(Shown(), "aceb") << "not before it closes";
+    EXPECT_EQ(Shown(), "aceb") << "the list must not change before the popup closes";
     Stage.Stage.Tap({-560, 300});  // beside the popup
     Stage.Frames(2);
     EXPECT_FALSE(Stage.Stage.Root->GetInSubtree<TableSortPopup>());
@@ -65,7 +65,7 @@ TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     EXPECT_EQ(Shown(), "cb");
     EXPECT_EQ(Stage.TextOf("SortedBy"), "Sorted: Name");
     Sorting->ScrapeFilters(Items);
-    EXPECT_EQ(Shown(), "cb") << "choices stay";
+    EXPECT_EQ(Shown(), "cb") << "the chosen filters must stay";
     TableSortComponent::Choices none;
     for (const FilterState& filter : Sorting->Filters()) none[filter.Filter] = false;
     Sorting->SetChoices(0, {none});
@@ -102,7 +102,7 @@ TEST_F(TableSortTest, DialogsCanAddTheirOwnFilters) {
     Sorting->SetChoices(1, {{{"high", false}, {"M", false}}});
     EXPECT_EQ(Shown(), "eb");
     Sorting->Reveal("/items.c");
-    EXPECT_EQ(Shown(), "aecb") << "who comes for the mortar sees it";
+    EXPECT_EQ(Shown(), "aecb") << "a revealed item must be listed, whatever the filters say";
     Sorting->SetChoices(1, {{{"high", false}}});
     SortCategory reversed;
     reversed.Selected = true;
@@ -133,7 +133,7 @@ TEST_F(TableSortTest, SavedFiltersAreRestored) {
         Sorting->ScrapeFilters({});  // the server may send the items later
         Sorting->ScrapeFilters(Items);
         EXPECT_EQ(Shown(), row.Shown) << row.Kept;
-        EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "what is left out is marked: " << row.Kept;
+        EXPECT_EQ(Sorting->m_HidesSome->IsActive(), row.Shown != "aceb") << "hidden items must be marked: " << row.Kept;
     }
     ClientSettingsManager::RecreateSingleton();
 }
@@ -177,7 +177,7 @@ TEST_F(TableSortTest, SortsRecipesAndFiltersTargets) {
         for (const FilterState& filter : Sorting->Filters()) names += filter.DisplayName + " ";
         return names;
     };
-    EXPECT_EQ(offered({"/targets.x", "/targets.z"}), "") << "one alone would change nothing";
+    EXPECT_EQ(offered({"/targets.x", "/targets.z"}), "") << "a single filter must not be offered";
     EXPECT_EQ(offered(targets), "The Umbra IVRA Guns Boxes ");
     const auto shown = [&](const TableSortComponent::Choices& choices) {
         Sorting->SetChoices(0, {choices});
@@ -185,14 +185,14 @@ TEST_F(TableSortTest, SortsRecipesAndFiltersTargets) {
         for (const std::string& path : Sorting->SortList(targets)) places += path.back();
         return places;
     };
-    EXPECT_EQ(shown({{"Guns", false}}), "yz") << "who has boxes may have guns as well";
-    EXPECT_EQ(shown({{"Boxes", false}}), "xyz") << "the Umbra, whatever they have";
+    EXPECT_EQ(shown({{"Guns", false}}), "yz") << "a target with guns and boxes must stay while boxes are chosen";
+    EXPECT_EQ(shown({{"Boxes", false}}), "xyz") << "targets with guns must stay while guns are chosen";
     EXPECT_EQ(shown({{"Umbra", false}}), "yz");
     EXPECT_EQ(shown({{"IVRA", false}}), "z");
-    EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "guns, whoever has them";
+    EXPECT_EQ(shown({{"Guns", true}}), "xyz") << "filters that aren't switched off must hide nothing";
     Context::Root().SetItem("/targets.x.generalLoot", "two");
     EXPECT_EQ(shown({{"Guns", false}, {"Boxes", true}, {"Umbra", true}, {"IVRA", true}}), "xyz")
-        << "boxes, in either of its tables";
+        << "a target must be listed if one of its two loot tables has boxes";
 }
 
 }  // namespace qd

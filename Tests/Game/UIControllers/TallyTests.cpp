@@ -36,7 +36,7 @@ TEST_F(TallyTest, TheCargoBarCountsUpToTheNewAmount) {
     bar.ResetAnimation();
     EXPECT_EQ(amount(), "200");
     Wait(0.4);
-    EXPECT_EQ(amount(), "200") << "it waits a moment";
+    EXPECT_EQ(amount(), "200") << "the amount must not change at once";
     Wait(1.2);
     EXPECT_NEAR(std::stoi(amount()), 500, 80);
     EXPECT_EQ(Listener->Finished, 0);
@@ -57,7 +57,7 @@ TEST_F(TallyTest, TheCargoBarCountsUpToTheNewAmount) {
     Stage.Fill(
         R"({"toast.resources": {"cargo": {"cargoStart": 0.5, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": 0}}})");
     bar.ResetAnimation();
-    EXPECT_FALSE(bar.Object().IsActive()) << "nothing came";
+    EXPECT_FALSE(bar.Object().IsActive()) << "the bar must be hidden if nothing was collected";
 }
 
 TEST_F(TallyTest, AFullCargoIsMarkedOnce) {
@@ -113,10 +113,10 @@ TEST_F(TallyTest, TheCommandersBarShowsNewLevels) {
     EXPECT_EQ(Listener->Finished, 1);
     show(5, 5);
     bar.ResetAnimation();
-    EXPECT_EQ(Listener->Finished, 2) << "at once";
+    EXPECT_EQ(Listener->Finished, 2) << "the bar must finish at once if no XP was gained";
     show(1'000'000'000'000, 1'000'000'000'001);
     bar.ResetAnimation();
-    EXPECT_FALSE(bar.Object().IsActive()) << "nothing to learn";
+    EXPECT_FALSE(bar.Object().IsActive()) << "the bar must be hidden if the highest level was already reached";
 }
 
 }  // namespace qd

@@ -35,7 +35,8 @@ TEST_F(ToastTest, IsVisibleForAFewSeconds) {
     EXPECT_FALSE(IsSeen());
     Wait(0.6);
     EXPECT_TRUE(IsSeen());
-    EXPECT_GT(Stage.Root->GetInSubtree<ToastDialog>()->Object().LocalPosition().y, 100) << "in the upper third";
+    EXPECT_GT(Stage.Root->GetInSubtree<ToastDialog>()->Object().LocalPosition().y, 100)
+        << "the message must appear in the upper third";
     Wait(2.5);
     EXPECT_TRUE(IsSeen());
     Wait(1.2);
@@ -58,7 +59,7 @@ TEST_F(ToastTest, ATapEndsItOnlyAfterAMoment) {
     Wait(0.6);
     tap();
     Wait(0.1);
-    EXPECT_TRUE(IsSeen()) << "it has just come";
+    EXPECT_TRUE(IsSeen()) << "a tap must not close a message that has just appeared";
     Wait(0.5);
     tap();
     Wait(0.8);

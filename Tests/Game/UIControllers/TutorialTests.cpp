@@ -49,7 +49,7 @@ TEST_F(TutorialTest, TheArrowPointsAtItsFirstVisibleTarget) {
     arrow.SetArrowDir(ArrowDialogController::ArrowDir::Down);
     arrow.SetTargets("missing,first,second");
     const auto place = [&] { return Vector2(Stage.Stage.Root->ToLocal(arrow.Object().Position())); };
-    EXPECT_EQ(place(), Vector2(50, 50)) << "from the left, so that it hides no text above";
+    EXPECT_EQ(place(), Vector2(50, 50)) << "the arrow must point from the left, where it hides no text";
     first->SetLocalPosition({100, 90, 0});
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(50, 90));
@@ -60,14 +60,14 @@ TEST_F(TutorialTest, TheArrowPointsAtItsFirstVisibleTarget) {
     const Ref<SceneObject> words = part("words", {-200, 50});
     words->Add<HudObstacle>();
     Stage.Frames(2);
-    EXPECT_EQ(place(), Vector2(-250, 0)) << "so that they can be read";
+    EXPECT_EQ(place(), Vector2(-250, 0)) << "the arrow must not cover the text";
     words->Destroy();
     arrow.SetArrowDir(ArrowDialogController::ArrowDir::Right);
     EXPECT_EQ(place(), Vector2(-250, 0));
     arrow.SetGridPosTarget({5, 5});
     second->SetLocalPosition({100, 0, 0});
     Stage.Frames(2);
-    EXPECT_EQ(place(), Vector2(-250, 0)) << "its script points at something else now";
+    EXPECT_EQ(place(), Vector2(-250, 0)) << "the arrow must stay, since its script has set another target";
 }
 
 // A tap only counts once, only if the script waits for it, and only after there was time to read the text.
@@ -97,8 +97,8 @@ TEST_F(TutorialTest, ATapContinuesAConversationOnce) {
     node.SetItem("enableBtn", 1);
     Stage.Frames(40);
     tap();
-    EXPECT_EQ(script->Count, 0) << "nobody can have read it";
-    EXPECT_FALSE(takesTaps()) << "that press was meant for what lies behind";
+    EXPECT_EQ(script->Count, 0) << "a tap must not continue before anybody can have read the text";
+    EXPECT_FALSE(takesTaps()) << "an early press must go to what lies behind the conversation";
     Stage.Frames(30);
     EXPECT_TRUE(takesTaps());
     tap();
@@ -108,7 +108,7 @@ TEST_F(TutorialTest, ATapContinuesAConversationOnce) {
     node.SetItem("enableBtn", 1);
     Stage.Frames(10);
     tap();
-    EXPECT_EQ(script->Count, 1) << "the next line was not read either";
+    EXPECT_EQ(script->Count, 1) << "a tap must not skip the next text before anybody can have read it";
     Stage.Frames(30);
     tap();
     EXPECT_EQ(script->Count, 2);
@@ -189,7 +189,7 @@ TEST_F(TutorialTest, ASpeakersSoundIsPlayedOnlyForNewTexts) {
     EXPECT_GT(first, 0u) << sounds();
     say("right", 7, "Let them attack");
     EXPECT_GT(count(": uitextburr"), 0u) << sounds();
-    EXPECT_EQ(count(": uitextivra"), first) << "an old line";
+    EXPECT_EQ(count(": uitextivra"), first) << "an old text must not play its sound again";
     AudioEngine::Inst().Dispose();
     AudioEngine::RecreateSingleton();
 }
@@ -206,16 +206,17 @@ TEST_F(TutorialTest, AScriptsQuestionHasItsOwnButtons) {
     popup.InitScriptDialog();
     Stage.Frames(20);
     EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject("ask.yes") && ScriptIDRegistry::Inst().GetObject("ask.no"));
-    EXPECT_TRUE(popup.IsDismissable) << "the Back key says no";
+    EXPECT_TRUE(popup.IsDismissable) << "the Back key must close the question";
     const Rect window = popup.Object().Get<Widget>()->WorldRect();
     for (Button* button : popup.Object().GetAllInSubtree<Button>()) {
         const Rect place = button->Object().Get<Widget>()->WorldRect();
-        EXPECT_EQ(place.Intersection(window).Size(), place.Size()) << button->Object().Name() << " hangs out";
+        EXPECT_EQ(place.Intersection(window).Size(), place.Size())
+            << button->Object().Name() << " reaches out of the window";
     }
 
     auto& empty = Open<DialogController>("ScriptedPopup");
     empty.InitScriptDialog();
-    EXPECT_TRUE(empty.IsDisposed()) << "one without buttons would never go";
+    EXPECT_TRUE(empty.IsDisposed()) << "a popup without buttons must not stay, since nobody could close it";
 }
 
 }  // namespace

@@ -17,7 +17,8 @@ TEST(WaitForAnswer, OffersToTryAgainIfNoAnswerComes) {
     waiting->m_Seconds = 1000;
     const SceneObject* again = stage.Find("Again");
     ASSERT_TRUE(again);
-    EXPECT_LT(distance(again->Position(), waiting->Object().Position()), 60) << "it stands where the answer would";
+    EXPECT_LT(distance(again->Position(), waiting->Object().Position()), 60)
+        << "the button must stand in the place of the answer";
     stage.Press("Try again");
     EXPECT_EQ(sAsked, 2);
     EXPECT_TRUE(waiting->IsWaiting());
