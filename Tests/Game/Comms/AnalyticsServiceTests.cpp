@@ -54,7 +54,7 @@ TEST(AnalyticsService, KeepsEventsUntilTheyCanBeSent) {
         "\n"
         R"({"tag":"late"})"
         "\n")
-        << "the older one first";
+        << "the older event must be sent first";
 
     gateway->Capacity = 0;
     service.LogEvent("lost", *Values({}));
@@ -62,7 +62,7 @@ TEST(AnalyticsService, KeepsEventsUntilTheyCanBeSent) {
     gateway->Capacity = 9;
     gateway->OnEnableGenericEventLog.Raise();
     service.Init(*gateway, *web);
-    EXPECT_EQ(gateway->Take(), "") << "what waited at the session's end is dropped";
+    EXPECT_EQ(gateway->Take(), "") << "events that wait when the session ends must be dropped";
     service.OnGameDisconnected();
 }
 

@@ -220,7 +220,7 @@ TEST(BaseGatewayConnection, SendsOrdersInTheServersFormat) {
     };
     ExpectLines(*session, ROWS);
     base.ConnectToBase("playerId");
-    EXPECT_EQ(session->TakeSaidText(), "") << "the player is there already";
+    EXPECT_EQ(session->TakeSaidText(), "") << "the client is already connected to this base";
     EXPECT_TRUE(base.Connected());
 }
 

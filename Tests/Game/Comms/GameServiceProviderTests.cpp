@@ -41,7 +41,8 @@ TEST(GameServiceProvider, PassesEachMessageToItsConnection) {
     messenger->ListenTo(*sector);
     messenger->ListenTo(*social);
     ASSERT_TRUE(session->Enter());
-    EXPECT_EQ(std::exchange(messenger->Heard, {}), "base *\nmap -1 *\n") << "the answer to the sign-in";
+    EXPECT_EQ(std::exchange(messenger->Heard, {}), "base *\nmap -1 *\n")
+        << "all connections must receive the answer to the sign-in";
     EXPECT_EQ(session->Provider->UserId(), "77");
 
     CapturedLog log;
@@ -70,7 +71,8 @@ TEST(GameServiceProvider, PassesEachMessageToItsConnection) {
         "conversation hi, you\nfriends a,b\nbase conv clientele\n"
         "map 9 a|b\nmap 9 c~k|~k\n"
         "chat hello\nproxy p\nalliance a b\nconversation c\nfriends f\nonline 12,1\ninfo x\n");
-    EXPECT_EQ(log.Reports().find("stringTable"), log.Reports().rfind("stringTable")) << "told once";
+    EXPECT_EQ(log.Reports().find("stringTable"), log.Reports().rfind("stringTable"))
+        << "the fault must be reported only once";
     EXPECT_NE(log.Lines().find("Invalid pelorix message: chat clienthello"), std::string::npos) << log.Lines();
     EXPECT_NE(log.Reports().find("CRITICAL.Game.DispatchPelorix"), std::string::npos) << log.Reports();
 
@@ -121,7 +123,7 @@ TEST(GameServiceProvider, ReportsALostConnectionOnce) {
     auto base = New<BaseGatewayConnection>(*session->Provider);
     messenger->ListenTo(*base);
     ASSERT_TRUE(session->Enter());
-    EXPECT_EQ(messenger->Heard, "base *\n") << "a refusal is an answer, too";
+    EXPECT_EQ(messenger->Heard, "base *\n") << "a refused sign-in must be passed on, too";
     EXPECT_EQ(session->Provider->UserId(), "");
     EXPECT_FALSE(session->Provider->SendPing());
     EXPECT_EQ(base->PingRepeating(300), GameServiceProvider::NOT_REPEATED);

@@ -122,7 +122,7 @@ TEST_F(PhoneMessages, ProvideTrackingIdsAndReportACampaignOnce) {
     mManager.Receive("setGoogleAdvertisingID", "no JSON");
     EXPECT_EQ(device.GAID(), "G");
     mManager.Receive("setGoogleAdvertisingID", R"({"gaid":"unsupported","other":"O"})");
-    EXPECT_EQ(device.TRACKING_IDS(), R"({"other":"O"})") << "a campaign is told once";
+    EXPECT_EQ(device.TRACKING_IDS(), R"({"other":"O"})") << "a campaign must be reported only once";
     Analytics::LogEvent.Clear();
 }
 
@@ -228,7 +228,8 @@ TEST_F(PhoneMessages, AgeCheckStopsOnlyMinorsWithoutParentalConsent) {
         EXPECT_EQ(ask(age), "done; ") << age;
     EXPECT_EQ(ask("pending"), "pre_android_age_verification_approval_pending; ");
     EXPECT_EQ(ask("denied"), "pre_android_age_verification_approval_denied; ");
-    EXPECT_EQ(ask("denied", 3600), "pre_android_age_verification_approval_denied; ") << "though the device has slept";
+    EXPECT_EQ(ask("denied", 3600), "pre_android_age_verification_approval_denied; ")
+        << "an answer must count even if the device has slept meanwhile";
 
     // imitates a phone that never answers
     Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](std::span<const Value>) { return Value(); });

@@ -102,8 +102,8 @@ TEST(ScriptCommands, ReportWhichObjectThePlayerTaps) {
         std::string_view Answer;
     } ROWS[] = {
         {"a button", [](SceneObject& part) { part.Add<Button>(); }, 2, "2"},
-        {"a mere picture", [](SceneObject&) {}, 0, "0"},
-        {"a button in it",
+        {"a picture without a button", [](SceneObject&) {}, 0, "0"},
+        {"an object that contains a button",
             [](SceneObject& part) {
                 SceneObject& inner = *New<SceneObject>("Inner", &part);
                 inner.Add<Widget>().Resize({50, 50}), inner.Add<HitArea>(), inner.Add<Button>();
@@ -168,7 +168,7 @@ TEST_F(ScriptFleetsTest, AScriptLearnsWhichFleetIsAway) {
     EXPECT_EQ(ask(), "61");
     TimeManager::Update();
     TellMap(100, "ba,1,b1");
-    EXPECT_EQ(ask(), "61") << "the other one fights";
+    EXPECT_EQ(ask(), "61") << "the other fleet must not be chosen, since it fights";
     TellMap(100, "bc,1,b1");
     EXPECT_EQ(ask(), "60");
     scripts->Dispose();

@@ -14,9 +14,9 @@ TEST(AdaptiveQuality, LowersOnlyWhatMakesTheGameFaster) {
         float Full, PlainEdges, FewerPixels;  // seconds per frame
         Detail After;
     } ROWS[] = {
-        {"a quick one", 1 / 60.f, 1 / 60.f, 1 / 60.f, Detail::FULL},
-        {"smooth edges are too much", 1 / 40.f, 1 / 60.f, 1 / 60.f, Detail::PLAIN_EDGES},
-        {"a weak chip", 1 / 20.f, 1 / 30.f, 1 / 45.f, Detail::FEWER_PIXELS},
+        {"a fast device", 1 / 60.f, 1 / 60.f, 1 / 60.f, Detail::FULL},
+        {"smooth edges take too much time", 1 / 40.f, 1 / 60.f, 1 / 60.f, Detail::PLAIN_EDGES},
+        {"a weak graphics chip", 1 / 20.f, 1 / 30.f, 1 / 45.f, Detail::FEWER_PIXELS},
         {"something else takes the time", 1 / 20.f, 1 / 20.f, 1 / 20.f, Detail::FULL},
     };
     GfxQualitySettings& quality = GfxQualitySettings::Inst();

@@ -14,14 +14,14 @@ TEST(LaunchParams, AreExecutedOnceWhenTheGameIsReady) {
         std::string_view Link, Manual, Before, InGame;
     } ROWS[] = {
         // clang-format off
-        {"none", "", "", "", ""},
-        {"a page needs no game", "httpx://news.test/1?token=secret", "", "browser > httpx://news.test/1", ""},
-        {"a place does", "launch=browser&url=httpx://news.test/2", "", "", "browser > httpx://news.test/2"},
-        {"a newer one replaces it", "launch=alliances&tab=war", "launch=browser&url=httpx://news.test/3", "", "browser > httpx://news.test/3"},
-        {"parts that are no pairs", "new&a=b=c&launch=browser&launch=alliances&", "", "", "alliances"},
-        {"case counts", "Launch=alliances", "", "", ""},
-        {"no address", "launch=browser", "", "", "browser Could not get url from data"},
-        {"no replay", "launch=battlereplay", "", "", "battlereplay Could not get replay from data"},
+        {"no parameters", "", "", "", ""},
+        {"a page can open before the game is ready", "httpx://news.test/1?token=secret", "", "browser > httpx://news.test/1", ""},
+        {"a command waits for the game", "launch=browser&url=httpx://news.test/2", "", "", "browser > httpx://news.test/2"},
+        {"a newer command replaces the older one", "launch=alliances&tab=war", "launch=browser&url=httpx://news.test/3", "", "browser > httpx://news.test/3"},
+        {"some parts aren't pairs", "new&a=b=c&launch=browser&launch=alliances&", "", "", "alliances"},
+        {"capital letters matter", "Launch=alliances", "", "", ""},
+        {"the address is missing", "launch=browser", "", "", "browser Could not get url from data"},
+        {"the replay is missing", "launch=battlereplay", "", "", "battlereplay Could not get replay from data"},
         {"an unknown command", "launch=moon", "", "", "moon launch command not handled: moon"},
         // clang-format on
     };

@@ -106,7 +106,7 @@ TEST_F(SessionLinesTest, BrokenLinesAreIgnored) {
     Hear(" i,1,count,0");  // a message that begins with a space has no receiver
     CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
     Hear("i,1,count,0");
-    EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
+    EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "messages must be ignored while the session ends";
 }
 
 namespace {

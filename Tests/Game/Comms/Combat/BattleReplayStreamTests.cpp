@@ -58,17 +58,17 @@ TEST(BattleReplayStream, ReadsRecordingsAndRefusesBrokenOnes) {
         {"plain", Header(2, 1, 0) + states + states, "", "10 20 30 10 20 30 "},
         {"with a table", Header(1, 2, 0) + keyFrame + keyFrame + states, "", "10 20 30 "},
         {"two blocks", Header(1, 1, 1) + keyFrame + Block(states) + Block(StatesAt({40})), "", "10 20 30 40 "},
-        {"its last state is cut", Header(2, 1, 0) + states + states.substr(0, states.size() - 1), "", "10 20 30 10 20 "},
+        {"the last state is cut", Header(2, 1, 0) + states + states.substr(0, states.size() - 1), "", "10 20 30 10 20 "},
         {"shorter than its header", Header(1, 1, 0).substr(1), "Header size too small.", ""},
         {"no key frames", Header(1, 0, 0) + states, "no key frames", ""},
-        {"a table that isn't whole, though none is read", Header(2, 3, 0) + "123456", "Keyframe descr size too small", ""},
+        {"an incomplete table, though none of it is read", Header(2, 3, 0) + "123456", "Keyframe descr size too small", ""},
         {"a table whose size doesn't fit into 32 bits", Header(1, 0x2000'0001, 0) + keyFrame + states, "Keyframe descr size too small", ""},
-        {"nothing but its header", Header(1, 1, 0) + keyFrame, "no beginning", ""},
+        {"nothing but a header and a table", Header(1, 1, 0) + keyFrame, "no beginning", ""},
         {"a battle without its beginning", Header(2, 1, 0) + states.substr(states.size() / 3), "no beginning", ""},
         {"a block longer than the file", Header(1, 1, 1) + keyFrame + Block(states) + Number(0x7FFF'FFFF) + "x", "a block's length is wrong", ""},
         {"a block that isn't packed", Header(1, 1, 1) + keyFrame + Number(3) + "abc", "can't be unpacked", ""},
         {"a state without a length", Header(2, 1, 0) + states + std::string(9, '\xFF'), "length", ""},
-        {"a state that is none", Header(2, 1, 0) + states + "\x03" "abc" + states, "Failed to read data", ""},
+        {"a state that can't be read", Header(2, 1, 0) + states + "\x03" "abc" + states, "Failed to read data", ""},
         // clang-format on
     };
 
@@ -117,7 +117,7 @@ TEST(BattleReplayStream, DownloadsRecordingsAndCallsBackOnce) {
         if (row.States) {
             const auto second = stream->GetBattleState(1);
             EXPECT_EQ(stream->GetBattleState(0)->time, 10u);
-            EXPECT_EQ(second->time, 20u) << "each is its own";
+            EXPECT_EQ(second->time, 20u) << "reading the first state must not change the second one";
             EXPECT_EQ(stream->CalculateQueuedTime(0), 60u);
         }
     }

@@ -124,12 +124,12 @@ TEST(BattleSocketConnection, ReportsTheServersAnswerToJoining) {
         std::string Says, Told, Frames;
     } ROWS[] = {
         // clang-format off
-        {"joined, and the last state comes with the end", answer(0) + StateFrame(8) + last, "connected joined lost ", "8 9 "},
-        {"not found", answer(1), "connected rejected1 lost ", ""},
-        {"full", answer(2), "connected rejected2 lost ", ""},
+        {"joined, and the last state closes the connection", answer(0) + StateFrame(8) + last, "connected joined lost ", "8 9 "},
+        {"the battle isn't found", answer(1), "connected rejected1 lost ", ""},
+        {"the battle is full", answer(2), "connected rejected2 lost ", ""},
         {"an error", answer(3), "connected rejected3 lost ", ""},
         {"an error that comes later", answer(0) + answer(3) + StateFrame(8), "connected joined lost ", "8 "},
-        {"it speaks another language", "\x03" "abc" "\x03" "abc" "\x03" "abc" + StateFrame(1), "connected lost ", ""},
+        {"the server uses another protocol", "\x03" "abc" "\x03" "abc" "\x03" "abc" + StateFrame(1), "connected lost ", ""},
         // clang-format on
     };
 
@@ -210,7 +210,7 @@ TEST(BattleSocketConnection, ReceivesStatesAsDatagrams) {
         }) && Decode(std::string_view(datagram).substr(UDPHeader::SIZE), message);
     };
     ASSERT_TRUE(hear());
-    ASSERT_TRUE(hear()) << "it tries again until an answer comes";
+    ASSERT_TRUE(hear()) << "the client must send its request again until the server answers";
     EXPECT_EQ(ToText(message), "{connect={userId=7, battleId=\"b1\"}}");
 
     const auto send = [&](int seqNum, int frameNum) {
@@ -228,14 +228,14 @@ TEST(BattleSocketConnection, ReceivesStatesAsDatagrams) {
     std::string frames;
     EXPECT_TRUE(battle->RunUntil([&] { return frames += battle->TakeFrames(), frames.ends_with("7 "); })) << frames;
     EXPECT_TRUE(frames == "1 2 3 5 6 7 " || frames == "1 2 3 6 7 ")
-        << frames << ": one that is late counts if it comes within the same frame";
+        << frames << ": a late state counts only if it arrives within the same frame";
 
     while (hear() && !message.ping) {}
     EXPECT_EQ(ToText(message), "{ping={pingNum=1, lastFrameNum=7, skipped=2, outOfOrder=1, maxUpdateDeltaTime=0}}");
     battle->Connection->DisposeUDPConnection();
     server.Send(StateFrame(8, Packing::FLAGGED));
     EXPECT_TRUE(battle->RunUntil([&] { return battle->Connection->NumQueuedStates() == 1; }))
-        << "the stream goes on alone";
+        << "without datagrams, states must still arrive by the stream";
     EXPECT_EQ(server.Kept().back(), "{udpResponse={testpacket=900}}");
 }
 

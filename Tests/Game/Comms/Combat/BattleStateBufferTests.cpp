@@ -18,11 +18,11 @@ TEST(BattleStateBuffer, SortsStatesByFrameAndDropsLateOnes) {
         std::vector<Shown> Before, States;
         std::string_view Expected;
     } ROWS[] = {
-        {"older than what was taken", {{10}, {11}}, {{9}, {11}, {12}}, "11 12 "},
-        {"not when it ends the battle", {{10}, {11}}, {{12}, {9, LAST}}, "12 9 "},
-        {"late, but in time", {}, {{10}, {12}, {11}}, "10 11 12 "},
-        {"a whole state goes first", {}, {{10}, {11}, {5, WHOLE}}, "5 10 11 "},
-        {"two whole ones keep their order", {}, {{10}, {5, WHOLE}, {6, WHOLE}, {11}}, "5 6 10 11 "},
+        {"a state that is older than one already taken is dropped", {{10}, {11}}, {{9}, {11}, {12}}, "11 12 "},
+        {"an old state that ends the battle is kept", {{10}, {11}}, {{12}, {9, LAST}}, "12 9 "},
+        {"a late state is sorted in", {}, {{10}, {12}, {11}}, "10 11 12 "},
+        {"a full state comes first", {}, {{10}, {11}, {5, WHOLE}}, "5 10 11 "},
+        {"two full states keep their order", {}, {{10}, {5, WHOLE}, {6, WHOLE}, {11}}, "5 6 10 11 "},
     };
 
     for (const auto& row : ROWS) {
@@ -52,18 +52,18 @@ TEST(UDPStats, CountsLostStatesOnlyAfterTheCountdown) {
         uint32_t Skipped, OutOfOrder;
         int Last;
     } ROWS[] = {
-        {"countdown", {-3, -2, -1, 0, 1, 2}, 0, 0, 2},
-        {"joined later", {500, 501}, 0, 0, 501},
-        {"two lost, one late", {0, 1, 4, 3, 5}, 2, 1, 5},
-        {"late from the countdown", {0, 1, 2, -1, 3}, 0, 1, 3},
-        {"the lowest number there is", {std::numeric_limits<int>::min(), 0}, 0, 0, 0},
+        {"a countdown", {-3, -2, -1, 0, 1, 2}, 0, 0, 2},
+        {"the player joins later", {500, 501}, 0, 0, 501},
+        {"two states are lost, one is late", {0, 1, 4, 3, 5}, 2, 1, 5},
+        {"a state of the countdown is late", {0, 1, 2, -1, 3}, 0, 1, 3},
+        {"the lowest possible number", {std::numeric_limits<int>::min(), 0}, 0, 0, 0},
     };
 
     for (const auto& row : ROWS) {
         UDPStats stats;
         comms::client::UDPPing ping;
         double now = 100;
-        EXPECT_FALSE(stats.TakePing(now, 0.5, ping)) << "before the first frame";
+        EXPECT_FALSE(stats.TakePing(now, 0.5, ping)) << "there is nothing to report before the first frame";
         for (int frame : row.Frames) stats.Add(frame, now += 0.05);
         EXPECT_FALSE(stats.TakePing(100.5, 0.5, ping)) << row.Name;
         ASSERT_TRUE(stats.TakePing(100.6, 0.5, ping)) << row.Name;
@@ -74,7 +74,7 @@ TEST(UDPStats, CountsLostStatesOnlyAfterTheCountdown) {
         ASSERT_TRUE(stats.TakePing(now + 2, 0.5, ping));
         EXPECT_EQ(ping.skipped, 0u);
         ASSERT_TRUE(stats.TakePing(now + 3, 0.5, ping));
-        EXPECT_EQ(ping.maxUpdateDeltaTime, 3000u) << "while nothing comes, the gap grows";
+        EXPECT_EQ(ping.maxUpdateDeltaTime, 3000u) << "the longest gap must grow while no state arrives";
     }
 }
 

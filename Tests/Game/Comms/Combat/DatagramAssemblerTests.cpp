@@ -27,14 +27,14 @@ TEST(DatagramAssembler, JoinsFragmentsToMessages) {
         std::vector<Step> Steps;
     } ROWS[] = {
         // clang-format off
-        {"one datagram is a whole message, once", {{3, 0, LAST, "a", "a"}, {3, 0, LAST, "a", ""}}},
-        {"the last fragment first", {{1, 1, LAST, "b", ""}, {1, 0, 0, "a", "ab"}, {1, 1, LAST, "b", ""}}},
-        {"two messages mixed", {{1, 0, 0, "a", ""}, {2, 0, 0, "c", ""}, {2, 1, LAST, "d", "cd"}, {1, 1, LAST, "b", "ab"}}},
-        {"beyond the last fragment", {{1, 2, 0, "x", ""}, {1, 1, LAST, "b", ""}, {1, 3, 0, "y", ""}, {1, 0, 0, "a", "ab"}}},
-        {"an empty fragment counts", {{1, 0, 0, "a", ""}, {1, 1, 0, "", ""}, {1, 2, LAST, "c", "ac"}}},
-        {"what is too old is given up", {{2, 0, 0, "c", ""}, {1, 0, 0, "a", ""}, {6, 0, LAST, "f", "f"}, {1, 1, LAST, "b", ""}, {2, 1, LAST, "d", "cd"}}},
-        {"a leap ahead", {{1, 0, 0, "a", ""}, {20, 0, LAST, "t", "t"}, {19, 0, LAST, "s", ""}, {21, 0, LAST, "u", "u"}}},
-        {"numbers start anew", {{65534, 0, 0, "a", ""}, {0, 0, LAST, "c", "c"}, {65534, 1, LAST, "b", "ab"}, {1, 0, LAST, "d", "d"}, {65533, 0, LAST, "z", ""}}},
+        {"one datagram with a whole message, which arrives twice", {{3, 0, LAST, "a", "a"}, {3, 0, LAST, "a", ""}}},
+        {"the last fragment comes first", {{1, 1, LAST, "b", ""}, {1, 0, 0, "a", "ab"}, {1, 1, LAST, "b", ""}}},
+        {"fragments of two messages are mixed", {{1, 0, 0, "a", ""}, {2, 0, 0, "c", ""}, {2, 1, LAST, "d", "cd"}, {1, 1, LAST, "b", "ab"}}},
+        {"fragments with numbers after the last one are ignored", {{1, 2, 0, "x", ""}, {1, 1, LAST, "b", ""}, {1, 3, 0, "y", ""}, {1, 0, 0, "a", "ab"}}},
+        {"an empty fragment", {{1, 0, 0, "a", ""}, {1, 1, 0, "", ""}, {1, 2, LAST, "c", "ac"}}},
+        {"fragments that are too old are dropped", {{2, 0, 0, "c", ""}, {1, 0, 0, "a", ""}, {6, 0, LAST, "f", "f"}, {1, 1, LAST, "b", ""}, {2, 1, LAST, "d", "cd"}}},
+        {"the sequence number jumps ahead", {{1, 0, 0, "a", ""}, {20, 0, LAST, "t", "t"}, {19, 0, LAST, "s", ""}, {21, 0, LAST, "u", "u"}}},
+        {"sequence numbers start again at 0", {{65534, 0, 0, "a", ""}, {0, 0, LAST, "c", "c"}, {65534, 1, LAST, "b", "ab"}, {1, 0, LAST, "d", "d"}, {65533, 0, LAST, "z", ""}}},
         // clang-format on
     };
 
@@ -49,7 +49,8 @@ TEST(DatagramAssembler, JoinsFragmentsToMessages) {
         }
     }
     std::string message;
-    EXPECT_FALSE(DatagramAssembler().Add("abc", message)) << "shorter than its header";
+    EXPECT_FALSE(DatagramAssembler().Add("abc", message))
+        << "a datagram that is shorter than its header must be refused";
 }
 
 // On a bad network, a fifth of the datagrams is lost, some arrive twice, and all arrive up to three places late.
@@ -94,7 +95,7 @@ TEST(DatagramAssembler, ReturnsEachCompleteMessageOnceOnABadNetwork) {
         ASSERT_LE(got[i], expected[i]) << i;
         missing += expected[i] - got[i];
     }
-    EXPECT_LT(missing, COUNT / 1000) << "only where four in a row were lost, what comes late is given up";
+    EXPECT_LT(missing, COUNT / 1000) << "late messages may be dropped only if four sequence numbers in a row were lost";
 }
 
 }  // namespace qd
