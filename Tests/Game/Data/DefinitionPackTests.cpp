@@ -101,7 +101,7 @@ TEST(DefinitionPack, ReadsBackTheDefinitionsThatItWrote) {
         EXPECT_EQ(WritePack(*other), pack);
         EXPECT_EQ(other->Lists().HullList, store->Lists().HullList);
         EXPECT_EQ(other->Lists().AttackableFleetLevels.at(0)->targetMaxOffset, 5);
-        EXPECT_EQ(Dump(*held), heldBefore) << "what a dialog still holds keeps its values";
+        EXPECT_EQ(Dump(*held), heldBefore) << "what a dialog still holds must keep its values";
     }
 }
 

@@ -19,7 +19,7 @@ struct GameStateTest : testing::Test {
 
 TEST_F(GameStateTest, CalculatesThePriceOfFinishingAtOnce) {
     Context& time = *Context::Root().Get("objects.Time");
-    EXPECT_EQ(Store->CalculateInstantCost(301), INT32_MAX) << "without its numbers it must not be cheap";
+    EXPECT_EQ(Store->CalculateInstantCost(301), INT32_MAX) << "without its cost data, finishing must not be cheap";
     EXPECT_NE(Log.Lines().find("Failed loading cost data"), std::string::npos);
     for (std::string_view key : {"initialDivisor", "powerTerm", "finalDivisor"})
         time.SetItem(key, key == "initialDivisor" ? "60" : "1");
@@ -56,7 +56,8 @@ TEST_F(GameStateTest, CalculatesThePriceOfFinishingAtOnce) {
     EXPECT_EQ(
         Context::Root().Process("[objects.A.cost.Coins] [objects.B.cost.Coins] [dialog.freeTimeSeconds]"), "20 25 0");
     Store->SetFreeTimeSeconds(600);
-    EXPECT_EQ(Context::Root().Process("[objects.A.cost.Coins]"), "0") << "what became free has no old price";
+    EXPECT_EQ(Context::Root().Process("[objects.A.cost.Coins]"), "0")
+        << "a product that became free must not show its old price";
 }
 
 TEST_F(GameStateTest, ListsTheStatsThatAPopupShows) {
@@ -74,10 +75,12 @@ TEST_F(GameStateTest, ListsTheStatsThatAPopupShows) {
     const auto items = Store->StatOverflowPopupData().GetOverflowDataFromContextKeys(gun);
     ASSERT_EQ(items.size(), 1);
     Store->AddStatsPopupContextList(gun, items);
-    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 1) << "what is 0, missing or shown already has no row";
+    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 1)
+        << "stats that are 0, missing or already shown must have no row";
     EXPECT_EQ(gun.GetRawValue("statsPopupChain.0").Text(), ">!/dialog.statsCategories.stats_Weapon_Chain");
     for (int times = 0; times < 2; ++times) Store->AddStatsPopupContextListWithContextKey(&gun, "statsPopupChain");
-    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 2) << "an open popup shows a 0, and each row once";
+    EXPECT_EQ(gun.GetValueOrElse("statsPopupChain.count", 0), 2)
+        << "an open popup must show each stat once, also those that are 0";
     Store->RemoveStatPopupContext(gun, "statsPopupChain");
     EXPECT_FALSE(gun.Exists("statsPopupChain"));
 }
@@ -107,7 +110,7 @@ TEST_F(GameStateTest, AppliesTheVariantsOfABTestsInOrder) {
         {{"health", "low"}, {"gone", "a"}, {"names", "b"}, {"names", "other"}, {"unknown", "a"}}, stage);
     content.Load();
     EXPECT_EQ(waiting->Times, 1);
-    EXPECT_EQ(object.GetValueOrElse("health", 0), 2) << "half of 5, to the even neighbour";
+    EXPECT_EQ(object.GetValueOrElse("health", 0), 2) << "half of 5 must be rounded to the even number 2";
     EXPECT_EQ(object.GetValueOrElse("name", ""), "second");
     for (std::string_view line : {"Unknown modifier command: Add", "config/gone.txt", "'Much' isn't a"})
         EXPECT_NE(Log.Lines().find(line), std::string::npos) << Log.Lines();

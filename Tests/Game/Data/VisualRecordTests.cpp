@@ -39,7 +39,7 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
             R"({"components": [{"is": "FxGroupsBehaviourParams", "FxGroups": {"FxGroups": [{"Name": "engines", "Items": [{"Fx": "flame", "Skin": "a, b,,a"}]}], "ExternalFxGroups": ["@groups"]}}]})"}});
     const RealtimeParameters<MetaObjectParams> star("star"), again("star");
     ASSERT_TRUE(star.Data()) << Log.Lines();
-    ASSERT_EQ(star.Data()->FxPlacements.size(), 2u) << "whoever loads it again changes nothing";
+    ASSERT_EQ(star.Data()->FxPlacements.size(), 2u) << "loading the record again must not repeat its effects";
     EXPECT_NEAR(star.Data()->FxPlacements[0].Direction().y, 1, 0.001);
     EXPECT_FALSE(star.Data()->FxPlacements[1].HasAngle());
     ASSERT_TRUE(star.Data()->SpecialFxPlacements() && star.Data()->StatusFx());
@@ -48,7 +48,7 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
     EXPECT_EQ(star.Data()->StatusFx()->GetAnimationTime("none"), -1);
 
     const std::vector<FxGroupParams>& groups = star.Data()->GroupList();
-    ASSERT_EQ(groups.size(), 2u) << "content that leads back to itself ends";
+    ASSERT_EQ(groups.size(), 2u) << "groups that contain themselves must be read once";
     EXPECT_EQ(groups[0].GroupIndex, GroupIndexType::Radar | GroupIndexType::Exhaust);
     EXPECT_TRUE(groups[1].Items[0].IsFor("b") && !groups[1].Items[0].IsFor("c") && !groups[1].Items[0].IsFor(""));
 }
@@ -74,15 +74,16 @@ TEST_F(VisualRecordTest, AnEffectIsShownOnlyForItsStateSkinAndMap) {
 
 TEST_F(VisualRecordTest, ABackgroundDeterminesTheLightOnShips) {
     const auto space = New<BackgroundParams>();
-    EXPECT_EQ(space->TintOfShips(), Color::WHITE) << "as they are";
+    EXPECT_EQ(space->TintOfShips(), Color::WHITE) << "ships must keep their colours if no tint is set";
     EXPECT_NEAR(space->LightOfStar().r, 1, 0.001f);
     space->Lighting.ShipTint = {255, 0, 0, 64};
     space->EnvironmentLightIntensity = 0.5f;
     space->EnvironmentSHCoeffs.assign(8, Vector3(1));
     space->OnInit();
     EXPECT_NEAR(space->TintOfShips().r, 0.5f, 0.001f);
-    EXPECT_NEAR(space->LightOfStar().g, 0.735f, 0.01f) << "half of the light is more than half of the colour";
-    EXPECT_FALSE(space->LightAround()) << "one is missing";
+    EXPECT_NEAR(space->LightOfStar().g, 0.735f, 0.01f)
+        << "half of the light must give more than half of the colour value";
+    EXPECT_FALSE(space->LightAround()) << "incomplete light values must not be used";
     space->EnvironmentSHCoeffs.emplace_back(2);
     space->OnInit();
     ASSERT_TRUE(space->LightAround());
@@ -113,7 +114,8 @@ TEST_F(VisualRecordTest, ConditionsChooseEffectsAndMenus) {
     busy.Buttons = {"stop"};
     menu->BaseData = {{"lab", "Lab", "", {idle}}, {"lab", "", "", {busy}}};
     ASSERT_TRUE(menu->GetDataForState("lab", "busy"));
-    EXPECT_EQ(menu->GetDataForState("lab", "busy")->Buttons[0], "stop") << "of a later entry";
+    EXPECT_EQ(menu->GetDataForState("lab", "busy")->Buttons[0], "stop")
+        << "buttons of a later entry must be found, too";
     EXPECT_FALSE(menu->GetDataForState("lab", "sold"));
     EXPECT_EQ(menu->GetTitleDetails("lab").Title, "Lab");
     EXPECT_EQ(menu->GetTitleDetails("dock").Level, "[type.level:LE=]");

@@ -20,7 +20,7 @@ TEST(BuildingConnections, DependOnThePositionsOfBuildings) {
         {"five cells apart", Kind::GROWN, {{0, 0}, {5, 0}}, {}},
         {"a wire runs straight", Kind::WIRED, {{0, 0}, {3, 0}, {3, 2}}, {{2, 1}, {3, 2}}},
         {"the nearest ones of two groups", Kind::GROWN, {{0, 0}, {1, 0}, {4, 0}, {5, 0}}, {{2, 1}, {4, 3}, {3, 2}}},
-        {"nobody", Kind::GROWN, {}, {}},
+        {"no buildings", Kind::GROWN, {}, {}},
     };
 
     for (const auto& row : ROWS) {

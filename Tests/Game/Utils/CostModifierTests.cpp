@@ -32,7 +32,7 @@ TEST_F(CostModifierTest, RestoresTheOriginalCosts) {
     const auto reference = New<ModifiedCostReference>(panel);
     EXPECT_EQ(CostModifier::Inst().ModifyCost(reference.Get(), panel, "time", "build", "cost.Time", 7), 4);
     EXPECT_EQ(CostModifier::Inst().ModifyCost(reference.Get(), panel, "time", "build", "cost.Time", -1), 4)
-        << "modifications never add up";
+        << "a cost must be calculated from the original one each time";
     EXPECT_EQ(CostModifier::Inst().ModifyCost(nullptr, panel, "amber", "build", "cost.Amber", 7), 7);
     EXPECT_EQ(CostModifier::Inst().ModifyCost(nullptr, panel, "time", "build", "nowhere", -1), -1);
     EXPECT_FALSE(panel.GetRawValue("nowhere"));

@@ -43,7 +43,7 @@ TEST_F(DependencyUtilsTest, FindsTheResearchThatAnItemNeeds) {
     for (const char* name : {"Gun", "objects.Gun", "/objects.Gun"})
         EXPECT_EQ(Told(name), "Default /objects.GunTech: RepairYard|/objects.Yard|");
     EXPECT_EQ(Told("Ram"), "Default /objects.GunTech: Tech|/objects.GunTech|researchItem RepairYard|/objects.Yard|")
-        << "research of something else";
+        << "research for another item must be listed as a requirement";
     EXPECT_EQ(Told("GunTech"), "Default : RepairYard|/objects.Yard|");
     research.SetItem("cur", 1);
     EXPECT_EQ(Told("Gun"), "Researched /objects.GunTech: RepairYard|/objects.Yard|");
@@ -66,12 +66,13 @@ TEST_F(DependencyUtilsTest, NamesTheFirstMissingRequirement) {
     yard.SetItem("level", 2);
     EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Repair yard 2");
     yard.SetItem("cur", 1);
-    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Better guns") << "which can begin";
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Better guns") << "research that can begin now must be named";
     research.SetItem("cur", 1);
     EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "");
     Define("Dock", "RepairYard").SetItem("name", "Dock");
     Define("Gun", "Weapon", "GunTech,Dock");
-    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Dock") << "which its research doesn't need";
+    EXPECT_EQ(DependencyUtils::GetFirstMissing("Gun"), "Dock")
+        << "a requirement that the research doesn't have must be named, too";
 
     for (const int level : {1, 2}) Define("Bridge" + ToText(level), "Outpost").SetItem("level", level);
     Context::Root().SetItem("objects.Bridge1.upgradesTo", ">/objects.Bridge2");
@@ -81,17 +82,20 @@ TEST_F(DependencyUtilsTest, NamesTheFirstMissingRequirement) {
     mine.SetItem("cur", 1);
     EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "/objects.Bridge2");
     mine.SetItem("max1", 3);
-    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "") << "two have become better mines";
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(mine), "")
+        << "a larger bridge must not be named if it allows no more buildings of this type";
     mine.SetItem("max1", 1);
     mine.SetItem("dependsOn", "Unobtainium");
     Define("Unobtainium", "Dependency").SetItem("name", "Unobtainium");
     Context::Root().SetItem("objects.Bridge2.name", "Bridge");
-    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Bridge 2") << "some of the rest costs coins";
+    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Bridge 2")
+        << "the larger bridge must be named before other requirements";
     mine.SetItem("max", 2);
-    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Unobtainium") << "there is room for it";
+    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Unobtainium")
+        << "the bridge must not be named if there may be another building of this type now";
     Context& next = *Context::Root().Get("objects.Bridge2");
     next.SetItem("max2", 1);
-    EXPECT_EQ(DependencyUtils::GetBridgeFor(next), "") << "no bridge waits for itself";
+    EXPECT_EQ(DependencyUtils::GetBridgeFor(next), "") << "a bridge must not be its own requirement";
 }
 
 TEST_F(DependencyUtilsTest, KnowsWhetherABlueprintIsComplete) {

@@ -15,12 +15,12 @@ TEST(HullShape, FindsWhereALineEntersAndLeavesIt) {
         {"along a ship", ship, {0, -100}, {200, 100}, 0.35f, 0.65f},
         {"across a ship", ship, {0, 100}, {200, -100}, 0.45f, 0.55f},
         {"beside a ship", ship, {0, -30}, {200, 170}, 2, 2},
-        {"before it gets there", ship, {0, -100}, {60, -40}, 2, 2},
-        {"from within", ship, {100, 0}, {200, 100}, 0, 0.3f},
+        {"a line that ends before the ship", ship, {0, -100}, {60, -40}, 2, 2},
+        {"from inside a ship", ship, {100, 0}, {200, 100}, 0, 0.3f},
         {"from corner to corner of a building", building, {0, 0}, {200, 0}, 0.1f, 0.9f},
-        {"along one of its sides", building, {0, -70}, {200, 30}, 0.4f, 0.8f},
-        {"past its corner", building, {0, 30}, {100, 50}, 2, 2},
-        {"no way at all", ship, {0, 0}, {0, 0}, 2, 2},
+        {"along one side of a building", building, {0, -70}, {200, 30}, 0.4f, 0.8f},
+        {"past the corner of a building", building, {0, 30}, {100, 50}, 2, 2},
+        {"a line without length", ship, {0, 0}, {0, 0}, 2, 2},
     };
     for (const auto& row : ROWS) {
         const std::optional<HullShape::Crossing> found = row.Shape.Cross(row.From, row.To);

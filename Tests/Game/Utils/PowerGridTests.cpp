@@ -45,17 +45,17 @@ TEST(PowerGrid, ConnectsNearbyBuildingsByTheShortestFreeLines) {
         int Distance = 2;
     } ROWS[] = {
         {"one cell apart", "O.a", "1,0.5-2,0.5 "},
-        {"what touches needs none, but hands on", "Oa.b", "2,0.5-3,0.5 "},
-        {"too far", "O..a", ""},
-        {"not too far any more", "O..a", "1,0.5-3,0.5 ", 3},
-        {"something is in the way", "O#a", ""},
-        {"it goes by the free row", "O#aa/O.aa", "1,1.5-2,1.5 "},
-        {"two in one row leave the other free", "O##aa/O..aa", "1,1.5-3,1.5 ", 3},
+        {"adjacent buildings need no line, but pass the power on", "Oa.b", "2,0.5-3,0.5 "},
+        {"the distance is too long", "O..a", ""},
+        {"a larger distance is allowed", "O..a", "1,0.5-3,0.5 ", 3},
+        {"the line is blocked", "O#a", ""},
+        {"one row is blocked, the other one is free", "O#aa/O.aa", "1,1.5-2,1.5 "},
+        {"two blocked cells lie in one row", "O##aa/O..aa", "1,1.5-3,1.5 ", 3},
         {"around a corner", "O./.a", "0.5,1-1,1.5 "},
-        {"by the other side", "O./#a", "1,0.5-1.5,1 "},
-        {"by neither", "O#/#a", ""},
-        {"not twice, and not in a circle", "O.a/.../b.c", "1,0.5-2,0.5 0.5,1-0.5,2 1,2.5-2,2.5 "},
-        {"rather twice than over what is in the way", "O#a/.../b.c", "0.5,1-0.5,2 1,2.5-2,2.5 2.5,2-2.5,1 "},
+        {"one way around the corner is blocked", "O./#a", "1,0.5-1.5,1 "},
+        {"both ways around the corner are blocked", "O#/#a", ""},
+        {"lines must not form a circle", "O.a/.../b.c", "1,0.5-2,0.5 0.5,1-0.5,2 1,2.5-2,2.5 "},
+        {"a longer way leads around a blocked line", "O#a/.../b.c", "0.5,1-0.5,2 1,2.5-2,2.5 2.5,2-2.5,1 "},
     };
 
     for (const auto& row : ROWS) EXPECT_EQ(FindLines(row.Drawing, row.Distance), row.Lines) << row.Name;

@@ -20,7 +20,8 @@ struct ProfanityFilterTest : testing::Test {
 };
 
 TEST_F(ProfanityFilterTest, MasksWordsWithoutChangingTheLength) {
-    EXPECT_EQ(Filter.FilterMessage("a rat", '*'), "a rat") << "before the file is there";
+    EXPECT_EQ(Filter.FilterMessage("a rat", '*'), "a rat")
+        << "a text must stay the same until the list of words is loaded";
     Filter.Init();
     Content.Load();
     EXPECT_NE(Log.Lines().find("(broken"), std::string::npos);
@@ -61,10 +62,11 @@ TEST_F(ProfanityFilterTest, ChecksNamesOfBasesAndAlliances) {
     EXPECT_EQ(Filter.ValidateNameCharacter("a", '<'), U'\0');
     EXPECT_EQ(Filter.ValidateNameCharacter("a ", ' '), U'\0');
     EXPECT_EQ(Filter.ValidateNameCharacter("", ' '), U' ');
-    EXPECT_EQ(Filter.ValidateNameCharacter("Old  Guard", 'R'), U'R') << "where a word was taken out";
+    EXPECT_EQ(Filter.ValidateNameCharacter("Old  Guard", 'R'), U'R')
+        << "two spaces, which a removed word leaves, must not prevent further letters";
     EXPECT_TRUE(Filter.IsBadAllianceNameInput("a ", ' '));
     EXPECT_FALSE(Filter.IsBadAllianceNameInput("", ' '));
-    EXPECT_FALSE(Filter.IsBadAllianceNameInput("Krä", 'h')) << "where only letters are allowed";
+    EXPECT_FALSE(Filter.IsBadAllianceNameInput("Krä", 'h')) << "letters with accents must be allowed";
     EXPECT_EQ(Filter.ReplaceProfaneBookmarkCharacters("<Home>", "_"), "_Home_");
 }
 

@@ -52,7 +52,7 @@ TEST_F(SlotRulesTest, FindsASlotForAnItem) {
     }
     Set("Hull", "slots", "LB_01,XX_01,AM_01");
     const auto slots = SlotRules::SlotsOf(Item("Hull"));
-    ASSERT_EQ(slots.size(), 2) << "hidden weapons have no slot";
+    ASSERT_EQ(slots.size(), 2) << "hidden weapons must have no slot";
     EXPECT_TRUE(slots[1].Id == "AM_01" && slots[1].Type == "AM" && !slots[1].IsInside);
     Set("Large", "slots", "LB_01,LB_02,LB_03,LB_04,LB_05,LB_06,LB_07,AM_01,HI_01");
     EXPECT_TRUE(SlotRules::SlotsOf(Item("Large"))[7].IsInside);
@@ -116,7 +116,8 @@ TEST_F(SlotRulesTest, SpecialItemsBoostOnlyTheirKindOfWeapon) {
         EXPECT_EQ(SlotRules::BoostOf(slots, 2), DISABLED);
     }
     Set("Core", "activeAbility_numCharges", 1);
-    EXPECT_EQ(SlotRules::BoostOf(Slots("LB:Gun SP:Core"), 0), DISABLED) << "one with charges boosts nothing by itself";
+    EXPECT_EQ(SlotRules::BoostOf(Slots("LB:Gun SP:Core"), 0), DISABLED)
+        << "a special item with charges must boost nothing by itself";
 }
 
 }  // namespace qd

@@ -62,17 +62,17 @@ TEST_F(StatRulesTest, ListsOnlyStatsThatAnItemHas) {
         const char* Rows;
     } ROWS[] = {
         // clang-format off
-        {"what it lacks is left out", {{"dps", 5}}, "dps note "},
-        {"a repair comes first", {{"dps", 5}, {"repair.Time", 9}}, "stats_Equip_Repair dps note "},
-        {"a minefield isn't repaired", {{"tag", "Minefield"}, {"repair.Time", 9}}, "note "},
-        {"a modifier may have it", {{"modifierBonus.operator", "B"}}, "dps@/objects.B note "},
-        {"modifiers that name each other end", {{"modifierBonus.operator", "C"}}, "note "},
-        {"it needs modules", {{"baseModuleRequirement", "Yard,,Gone"}}, "note Needs Yard "},
-        {"its trigger is explained", {{"conditionalTriggerRedirect.displayKey", "note"}}, "note?/objects.A "},
-        {"a hidden piece explains it", {{"hiddenSlotEquipmentRedirects.0.x", 1}, {"hiddenSlotEquipmentRedirects.1.conditionalTriggerRedirect.displayKey", "note"}},
+        {"stats that the item lacks are left out", {{"dps", 5}}, "dps note "},
+        {"the repair comes first", {{"dps", 5}, {"repair.Time", 9}}, "stats_Equip_Repair dps note "},
+        {"a minefield has no repair", {{"tag", "Minefield"}, {"repair.Time", 9}}, "note "},
+        {"a modifier has the stat", {{"modifierBonus.operator", "B"}}, "dps@/objects.B note "},
+        {"two modifiers refer to each other", {{"modifierBonus.operator", "C"}}, "note "},
+        {"the item needs other buildings", {{"baseModuleRequirement", "Yard,,Gone"}}, "note Needs Yard "},
+        {"the item's own trigger is explained", {{"conditionalTriggerRedirect.displayKey", "note"}}, "note?/objects.A "},
+        {"the trigger of a hidden part is explained", {{"hiddenSlotEquipmentRedirects.0.x", 1}, {"hiddenSlotEquipmentRedirects.1.conditionalTriggerRedirect.displayKey", "note"}},
             // clang-format on
             "note?/objects.A.hiddenSlotEquipmentRedirects.1 "},
-        {"what it becomes explains it",
+        {"the trigger of the finished item is explained",
             {{"finalItemType.hiddenSlotEquipmentRedirects.0.conditionalTriggerRedirect.displayKey", "note"}},
             "note?/objects.A.finalItemType.hiddenSlotEquipmentRedirects.0 "},
     };
@@ -87,7 +87,7 @@ TEST_F(StatRulesTest, ListsOnlyStatsThatAnItemHas) {
         for (const auto& [key, value] : row.Values) Item("A").SetItem(key, value);
         EXPECT_EQ(RowsOfA(), row.Rows) << row.Case;
     }
-    EXPECT_EQ(RowsOfA(StatRules::StatType::bonusStats), "") << "it names no such list";
+    EXPECT_EQ(RowsOfA(StatRules::StatType::bonusStats), "") << "an item without such a list must have no rows";
     EXPECT_EQ(Shown(StatRules::RowsOf("/objects.Nothing", StatRules::StatType::keyStats)), "");
 }
 
@@ -114,14 +114,14 @@ TEST_F(StatRulesTest, LeavesOutUnimportantStatsIfThereIsLittleRoom) {
     };
     EXPECT_EQ(shown(5), "a stats_Equip_Mass b stats_Hull_SectorSpeed c ");
     EXPECT_EQ(shown(4), "a stats_Equip_Mass b c ");
-    EXPECT_EQ(shown(1), "a b c ") << "others stay";
+    EXPECT_EQ(shown(1), "a b c ") << "important stats must stay, however little room there is";
     EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .ShowsEmptyText = true})),
         "stats_HullBonus_No_Stats@/objects.B ");
 }
 
 TEST_F(StatRulesTest, ShowsWhetherAStatImproves) {
     EXPECT_EQ(StatRules::NameAndValue(K("dps")), std::pair(std::string("Damage"), std::string("[dps:,]")));
-    EXPECT_EQ(StatRules::NameAndValue(K("wait")).first, "Waits") << "with the wide colon";
+    EXPECT_EQ(StatRules::NameAndValue(K("wait")).first, "Waits") << "a full-width colon must end the name, too";
     EXPECT_EQ(StatRules::NameAndValue("Needs Yard"), std::pair(std::string("Needs Yard"), std::string()));
     EXPECT_EQ(StatRules::IconOf(K("dps"), Item("A")), "ui_icons_dps");
 
@@ -161,8 +161,10 @@ TEST_F(StatRulesTest, ShowsARangeForItemsWithLevels) {
     set("A", 90, 1.5f), set("B", 1200, 2.f);
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("dps")), "90 to 1,200");
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("wait")), "1.5 to 2.0");
-    EXPECT_EQ(StatRules::RangeOf(Item("B"), Item("A"), K("dps")), "") << "it is the highest";
-    EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("mass")), "") << "it has no text for it";
+    EXPECT_EQ(StatRules::RangeOf(Item("B"), Item("A"), K("dps")), "")
+        << "the item with the highest level must have no range";
+    EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("mass")), "")
+        << "a stat without a text for ranges must have no range";
 }
 
 // Groups of stats can contain each other, so a comparison must look into each group only once.
@@ -182,10 +184,11 @@ TEST_F(StatRulesTest, ConditionalBonusesAreComparedByTheirStats) {
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("B"), K("note")));
     root.SetItem("s.stat_differs", "Differs");
     const auto change = StatRules::Compare(Item("A"), Item("B"), K("note"));
-    ASSERT_TRUE(change) << "its row says so";
+    ASSERT_TRUE(change) << "the row must show that the bonuses differ";
     EXPECT_EQ(change->Text, "Differs");
     EXPECT_TRUE(change->IsMixed);
-    EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note"))) << "only one of them has it";
+    EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note")))
+        << "a bonus that only one item has must count as a difference";
 }
 
 // "?" marks a line with an info button, "?!" a line whose popup only has text.
