@@ -109,7 +109,7 @@ TEST(AudioState, PausesMusicInPeaceButNotInBattle) {
     stage.Run(200);
     AudioStateMixer::Inst().OnPeaceStateChanged(false);
     stage.Run(100);
-    EXPECT_EQ(stage.Music(), "musictension") << "a fight never rests";
+    EXPECT_EQ(stage.Music(), "musictension") << "music must not pause during a battle";
 }
 
 TEST(AudioState, CountsBattlesAndPlaysAmbientSoundOfTheView) {

@@ -32,7 +32,8 @@ TEST(ControlledEntity, IsDisposedWithItsController) {
 
     successor->InitController(*second);
     entity->Dispose();
-    EXPECT_EQ(view->GetEntityFromController(*second), successor.Get()) << "the place isn't the old one's any more";
+    EXPECT_EQ(view->GetEntityFromController(*second), successor.Get())
+        << "the end of the old entity must not remove its successor";
     second->Dispose();
     EXPECT_TRUE(successor->IsDisposed());
     EXPECT_EQ(view->GetEntityFromController(*second), nullptr);

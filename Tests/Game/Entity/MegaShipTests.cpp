@@ -51,7 +51,7 @@ TEST(MegaShip, IsBuiltWithoutMissingPieces) {
     broken->Meshes = whole.Data()->Meshes;
     std::erase_if(broken->Meshes, [](const MeshParams& mesh) { return mesh.Name == "back"; });
     const size_t left = dock->CountTriangles(*broken);
-    EXPECT_TRUE(left > triangles / 2 && left < triangles) << left << " of " << triangles;
+    EXPECT_TRUE(left > triangles / 2 && left < triangles) << left << " of " << triangles << " triangles are left";
     EXPECT_NE(
         log.Reports().find("Megaship Ship/broken doesn't contain requested mesh-skin piece: back-0"), std::string::npos)
         << log.Reports();

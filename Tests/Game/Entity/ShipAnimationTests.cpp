@@ -55,7 +55,7 @@ protected:
 }  // namespace
 
 TEST_F(ShipAnimationTest, AModelOpensNearEnemiesAndInMotion) {
-    EXPECT_EQ(Pass(1), "") << "a friend is near, the enemy isn't";
+    EXPECT_EQ(Pass(1), "") << "the model must not open for a friend";
     Find(3)->SetPosition({99, 0});
     EXPECT_EQ(Pass(1), "activate ");
     Find(3)->SetPosition({101, 0});
@@ -77,13 +77,13 @@ TEST_F(ShipAnimationTest, AModelOpensNearEnemiesAndInMotion) {
 TEST_F(ShipAnimationTest, AModelOpensOnlyAfterItsDelay) {
     Look.TriggerAnimationActivateDelay = 1;
     EXPECT_EQ(Pass(0.5f, 1), "");
-    EXPECT_EQ(Pass(2), "") << "it was over before the model had begun";
+    EXPECT_EQ(Pass(2), "") << "the model must not open if the engines stopped before the delay was over";
     EXPECT_EQ(Pass(0.8f, 1), "");
     EXPECT_EQ(Pass(0.5f, 1), "activate ");
     Shown->IsSeen = false;
     EXPECT_EQ(Pass(1, 1), "");
     Shown->IsSeen = true;
-    EXPECT_EQ(Pass(2, 1), "activate ") << "it opens anew for those who see it again";
+    EXPECT_EQ(Pass(2, 1), "activate ") << "the model must open again once it is visible again";
 }
 
 }  // namespace qd

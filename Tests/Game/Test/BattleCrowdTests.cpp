@@ -32,7 +32,8 @@ TEST(BattleCrowd, ShipsStayVisibleAmongManyShots) {
         white += std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]}) >= WHITE;
     std::string problem;
     EXPECT_TRUE(WriteFile("build/pictures/battle-crowd.png", WritePng(image), &problem)) << problem;
-    EXPECT_LT(white * 100 / (image.Pixels.size() / 3), 10u) << "percent; see build/pictures/battle-crowd.png";
+    EXPECT_LT(white * 100 / (image.Pixels.size() / 3), 10u)
+        << "percent of the picture are white; see build/pictures/battle-crowd.png";
     object->DestroyNow();
 }
 

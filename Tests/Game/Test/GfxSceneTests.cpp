@@ -71,9 +71,10 @@ TEST(DotStatusEffect, ShowsRepeatedDamage) {
     ExpectPicture("dot-status");
     row->ProcessCommand(name, {"2", "0.1", "0", "4"});
     EXPECT_NEAR(frames(1), 0.1f, 0.02f);
-    EXPECT_GT(stage.Find("DotStatusEffect(Clone)/Root")->LocalScale().x, 1.1f) << "it swells";
+    EXPECT_GT(stage.Find("DotStatusEffect(Clone)/Root")->LocalScale().x, 1.1f)
+        << "the effect must grow when damage comes";
     row->ProcessCommand(name, {"10", "1.5", "1", "0"});
-    EXPECT_EQ(frames(40), 0) << "that was the last one";
+    EXPECT_EQ(frames(40), 0) << "the effect must end after the last damage";
     EXPECT_EQ(stage.TextOf("DotStatusEffect(Clone)/Ticks"), "");
     row->EffectsUpdate(name, 0);
     stage.Frames(1);

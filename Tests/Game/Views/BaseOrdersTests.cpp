@@ -38,23 +38,24 @@ TEST_F(BaseOrdersTest, CancelOnlyTheConfirmedWork) {
         EXPECT_EQ(TakeOrders(), row.Orders) << row.Process;
     }
     BaseOrders::OnCancelProcess(lab, "repairfleet");
-    EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
+    EXPECT_EQ(TakeOrders(), "") << "a second tap must not cancel the work again";
     (void)Make<ModuleController>("14", "Lab1", "Module");  // there is no order for this building yet
     Tell("a,14,upgrade,0,60,0");
     BaseOrders::OnCancelConfirmation("cancel", "14", "upgrade");
     BaseOrders::OnCancelConfirmation("yes", "14", "research");
     BaseOrders::OnCancelConfirmation("yes", "13", "upgrade");
-    EXPECT_EQ(TakeOrders(), "") << "the player has changed their mind, or the module does something else by now";
+    EXPECT_EQ(TakeOrders(), "")
+        << "work must not be cancelled without a confirmation, or if other work has begun meanwhile";
     BaseOrders::OnCancelConfirmation("yes", "14", "upgrade");
     BaseOrders::OnCancelConfirmation("yes", "14", "upgrade");
-    EXPECT_EQ(TakeOrders(), "c 14 c,upgrade\n") << "once";
+    EXPECT_EQ(TakeOrders(), "c 14 c,upgrade\n") << "a second confirmation must not cancel the work again";
 }
 
 TEST_F(BaseOrdersTest, BuildOnlyOnceTheBaseIsVisible) {
     doors::Views::RequestBaseView.SetFunction<&RequestBase>();
     BaseOrders::ConstructModuleOnBaseLoad("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
     EXPECT_TRUE(sWorker);
-    EXPECT_EQ(sWorker->DoWork(), WorkResult::Running) << "there is no view yet";
+    EXPECT_EQ(sWorker->DoWork(), WorkResult::Running) << "the order must wait until the base is visible";
     EXPECT_EQ(TakeOrders(), "");
     sWorker = nullptr;
     doors::Views::RequestBaseView.Clear();
@@ -69,7 +70,7 @@ TEST_F(BaseOrdersTest, RequestTheAttackReportOnceTheBaseIsRepaired) {
     BaseOrders::OnDeclineInstantRepair();
     EXPECT_EQ(TakeOrders(), "ra\nrbr\n");
     BaseOrders::OnRepairBaseStarted();
-    EXPECT_EQ(TakeOrders(), "") << "it is whole";
+    EXPECT_EQ(TakeOrders(), "") << "no report must be requested again for a base without damage";
 }
 
 TEST_F(BaseOrdersTest, ADoubleTapRepairsAllOnce) {
@@ -79,7 +80,7 @@ TEST_F(BaseOrdersTest, ADoubleTapRepairsAllOnce) {
     BaseOrders::OnDeclineInstantRepair();
     EXPECT_EQ(TakeOrders(), "ra\n");
     BaseOrders::OnDeclineInstantRepair();
-    EXPECT_EQ(TakeOrders(), "") << "the second of two taps";
+    EXPECT_EQ(TakeOrders(), "") << "a second tap must not order the repair again";
 }
 
 }  // namespace qd

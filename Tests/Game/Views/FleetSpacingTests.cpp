@@ -16,12 +16,12 @@ TEST(FleetSpacing, KeepsFleetsApartFromPlacesAndEachOther) {
     for (size_t i = 0; i < circles.size(); ++i) {
         EXPECT_EQ(circles[i].Middle, again[i].Middle);
         if (circles[i].Radius == 50) {
-            EXPECT_EQ(circles[i].Middle.y, 0) << "places stay";
+            EXPECT_EQ(circles[i].Middle.y, 0) << "places must not move";
         }
         for (size_t j = 0; j < i; ++j)
             EXPECT_GT(distance(circles[i].Middle, circles[j].Middle), (circles[i].Radius + circles[j].Radius) * 0.7f);
     }
-    EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "a fleet that is alone stays";
+    EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "a fleet without neighbours must not move";
 }
 
 TEST(FleetSpacing, LeadsFlyingFleetsAroundPlaces) {
@@ -36,7 +36,7 @@ TEST(FleetSpacing, LeadsFlyingFleetsAroundPlaces) {
                 if (!circle.CanMove) {
                     EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x;
                 }
-            EXPECT_LT(distance(round, last), 9) << "it doesn't jump to the other side";
+            EXPECT_LT(distance(round, last), 9) << "the fleet must not jump to the other side of a place";
             last = round;
         }
     }
@@ -67,8 +67,8 @@ TEST(FleetSpacing, FleetsThatTurnBackDoNotJump) {
 TEST(PlanetProjection, ConvertsPlacesInBothDirections) {
     const PlanetProjection ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
-        << "straight below the planet, at the inner side";
-    EXPECT_GT(ring.Shown({100, 0}).x, 0) << "what follows the end lies to the right";
+        << "this position must lie straight below the planet, at the ring's inner side";
+    EXPECT_GT(ring.Shown({100, 0}).x, 0) << "positions after the end of the map must follow on the right";
     for (const Vector2& place : {Vector2(0, 0), Vector2(3999, 210), Vector2(1900, 100), Vector2(2000, 5)})
         EXPECT_LT(distance(ring.PlaceAt(ring.Shown(place)), place), 0.05f) << place.x;
 }

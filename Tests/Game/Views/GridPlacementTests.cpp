@@ -37,24 +37,27 @@ TEST_F(GridPlacementTest, FindsACompletelyFreePlaceForABuilding) {
         EXPECT_EQ(GridPlacementManager(added).IsValidEmptyPosition(row.At), row.IsValid) << row.At.x << " " << row.At.y;
     EXPECT_NE(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt);
     Stand("5", {20, 20}, {0, 0});
-    EXPECT_EQ(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt) << "the first cells are taken, too";
+    EXPECT_EQ(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt)
+        << "a full base must have no free cell";
 }
 
 TEST_F(GridPlacementTest, PrefersPlacesWithPowerThenConnectionsThenAsteroids) {
     ModuleController& house = Stand("1", {1, 1}, {19, 19});
     Stand("2", {1, 1}, {0, 0}, false);
     EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(0, 1))
-        << "the first free one where there is no power";
+        << "without power, the first free cell must be chosen";
     Set("2", "powered", 1);
     Stand("3", {1, 1}, {4, 0}, false);
-    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0)) << "between both";
+    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0))
+        << "the cell between both buildings must be chosen";
 
     Make<BonusNodeController>("4", "Rock", "BonusNode").SetGridPos({0, 3});
     EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0));
     ModuleController& mine = Stand("5", {1, 1}, {19, 0}, false, "Production");
     house.SetGridPos({19, 19});
     Set("1", "powered", 0);
-    EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2)) << "beside the rock";
+    EXPECT_EQ(GridPlacementManager(mine).RandomallyDetermineCell(), Vector2(0, 2))
+        << "a mine must be placed beside the asteroid";
 }
 
 // The lesson about power first places a building without power, and then beside a place with power.
@@ -73,7 +76,8 @@ TEST_F(GridPlacementTest, FindsAPlaceWithoutPowerForTheLesson) {
     added.Controller()->SetPowerDistance(1);  // the distance that the server has sent
     EXPECT_FALSE(GridPlacementManager(added).HasPowerAt({12, 9}));
     added.Controller()->SetPowerDistance(std::numeric_limits<int>::max());
-    EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({19, 19})) << "and nobody waits for it";
+    EXPECT_TRUE(GridPlacementManager(added).HasPowerAt({19, 19}))
+        << "the longest distance must reach every cell, without a long calculation";
 }
 
 }  // namespace qd

@@ -33,12 +33,13 @@ TEST(ViewSwitchWorker, AFallbackReplacesFailedOrEndlessWork) {
         const char* Results;
         bool BeginsDefault;
     } ROWS[] = {
-        {"a fallback for what ends", Utils::CreateDefaultFallback(New<SkipWorker>(2), 5), "rc", false},
-        {"a fallback for what never ends", Utils::CreateDefaultFallback(never(), 2), "rrf", true},
-        {"what fails ends both", Utils::CreateDefaultFallback(fails(), 2), "f", false},
-        {"in place of what fails", Utils::CreateDefaultTryOrFail(fails()), "f", true},
-        {"in place of what ends", Utils::CreateDefaultTryOrFail(New<SkipWorker>(2)), "rc", false},
-        {"both", Utils::CreateDefaultTimeoutOrFail(never(), 2), "rrf", true},
+        {"a fallback for slow work, and the work ends in time", Utils::CreateDefaultFallback(New<SkipWorker>(2), 5),
+            "rc", false},
+        {"a fallback for slow work, and the work never ends", Utils::CreateDefaultFallback(never(), 2), "rrf", true},
+        {"a fallback for slow work, and the work fails", Utils::CreateDefaultFallback(fails(), 2), "f", false},
+        {"a fallback for failures, and the work fails", Utils::CreateDefaultTryOrFail(fails()), "f", true},
+        {"a fallback for failures, and the work ends", Utils::CreateDefaultTryOrFail(New<SkipWorker>(2)), "rc", false},
+        {"a fallback for both, and the work never ends", Utils::CreateDefaultTimeoutOrFail(never(), 2), "rrf", true},
     };
 
     Clock::Manual clock;

@@ -78,21 +78,21 @@ TEST_F(SceneVisualTest, ABackgroundIsTheSameEachTime) {
     for (const BackgroundViewportParams& entry : params->Backgrounds[0].BackgroundViewports)
         list->Add(entry, *Stage.Action, 15);
     Stage.Content.Load();
-    EXPECT_TRUE(list->IsLoaded()) << "what has no picture isn't waited for";
+    EXPECT_TRUE(list->IsLoaded()) << "an entry without a picture must not be waited for";
     Gfx::Inst().Render(0.1f);
     const auto stars = Stage.Shown("stars # even"), dust = Stage.Shown("dust # gathered"),
                more = Stage.Shown("more # again");
     EXPECT_GT(stars.size(), 40u) << Log.Lines();
-    EXPECT_LT(stars.size(), 200u) << "gaps";
+    EXPECT_LT(stars.size(), 200u) << "elements without a picture must leave gaps";
     EXPECT_EQ(stars[0].Tint, Color32(10, 20, 30));
     ASSERT_EQ(dust.size(), 120u);
     for (size_t i = 0; i < dust.size(); ++i) {
         EXPECT_EQ(dust[i].Position, more[i].Position);
         EXPECT_GT(dust[i].Position.x, -2);
-        EXPECT_GT(dust[i].Position.y, -2) << "the view is mirrored";
+        EXPECT_GT(dust[i].Position.y, -2) << "the picture must not lie outside the mirrored view";
     }
     list->Dispose();
-    EXPECT_EQ(Gfx::Inst().GetViewport("dust"), &known) << "not its own";
+    EXPECT_EQ(Gfx::Inst().GetViewport("dust"), &known) << "a viewport that the list hasn't created must stay";
     EXPECT_EQ(Gfx::Inst().GetViewport("stars"), nullptr);
     EXPECT_EQ(Gfx::Inst().GetViewport("ships"), nullptr);
 }

@@ -68,7 +68,8 @@ TEST(MapLabels, StayVisibleBesideRoutesAndAreShortenedIfNeeded) {
         for (int i = 0; i < 60; ++i) labels->Update(0.05f);
         EXPECT_TRUE(atEdge->IsSeen() && free->IsSeen()) << importance;
         EXPECT_LT(atEdge->NameArea().width, 2 * AT_EDGE) << importance;
-        EXPECT_EQ(free->NameArea().width > 2 * AT_EDGE, importance == MapLabel::CHOSEN) << "it is whole";
+        EXPECT_EQ(free->NameArea().width > 2 * AT_EDGE, importance == MapLabel::CHOSEN)
+            << "only the chosen name must be shown in full";
     }
 }
 
@@ -120,10 +121,10 @@ TEST(MapLabels, NeverOverlapEachOtherOrTheDisplay) {
             EXPECT_FALSE(core.Overlaps(PURSE));
             EXPECT_EQ(std::ranges::count_if(seen, [&](const Rect& other) { return other.Overlaps(core); }), 1);
         }
-        EXPECT_TRUE(pointedAt->IsSeen()) << "what the player looks at has its name before all others";
+        EXPECT_TRUE(pointedAt->IsSeen()) << "the object under the pointer must keep its name before all others";
     }
     EXPECT_GT(most, 8U);
-    EXPECT_LT(most, COUNT / 2U) << "in a crowd only some have one";
+    EXPECT_LT(most, COUNT / 2U) << "in a crowd, only some names must be visible";
 }
 
 }  // namespace qd

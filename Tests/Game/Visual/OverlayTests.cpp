@@ -106,7 +106,8 @@ TEST_F(OverlayTest, StatusEffectsFormARow) {
     };
     Frame(0.5);
     look();
-    EXPECT_EQ(places, (std::vector<Vector2>{{92, -30}, {114, -30}, {85, -65}})) << "one is half on its way";
+    EXPECT_EQ(places, (std::vector<Vector2>{{92, -30}, {114, -30}, {85, -65}}))
+        << "the last icon must be on its way to the place that is free now";
     Frame(1);
     look();
     EXPECT_EQ(places, (std::vector<Vector2>{{92, -30}, {114, -30}, {70, -30}}));
@@ -162,15 +163,16 @@ TEST_F(OverlayTest, PipsPointToShipsOutsideTheScreen) {
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
             EXPECT_LT(distance(fx->Pos, row.Pip), 0.1f) << ToText(fx->Pos);
         const Vector2 ahead = FxManager::Inst().Objects()[before]->Ahead();
-        EXPECT_LT(distance(ahead, normalize(row.Ship)), 0.01f) << "it looks there: " << ToText(ahead);
+        EXPECT_LT(distance(ahead, normalize(row.Ship)), 0.01f) << "the arrow must point to the ship: " << ToText(ahead);
     }
     Stage.Seen->SetSize(400);
     pip->RenderPips({1000, -400});
     const Vector2 place = FxManager::Inst().Objects()[before]->Pos;
-    EXPECT_LT(distance(place, Vector2(605, -242)), 0.1f) << "beside the small map: " << ToText(place);
+    EXPECT_LT(distance(place, Vector2(605, -242)), 0.1f)
+        << "the arrow must lie beside the small map: " << ToText(place);
     pip->RenderPips({100, 100});
     Frame(0.1);
-    EXPECT_EQ(FxManager::Inst().GetNumObjects(), before) << "it is seen itself";
+    EXPECT_EQ(FxManager::Inst().GetNumObjects(), before) << "a visible ship must have no arrow";
 }
 
 TEST(PipRenderer, ChoosesItsEffect) {
@@ -201,7 +203,8 @@ TEST_F(OverlayTest, DamageIsShownWhereTheShipWasHit) {
         return damage.GetHealth4();
     };
     EXPECT_LT(distance(hit({99, 100, 101, 111}, 0.6f), Vector4(0.7f, 0.9f, 1, 0)), 0.001f);
-    EXPECT_LT(distance(hit({99, 100, 101, 111}, 0.8f), Vector4(0.7f, 0.9f, 1, 0)), 0.001f) << "it gets no better";
+    EXPECT_LT(distance(hit({99, 100, 101, 111}, 0.8f), Vector4(0.7f, 0.9f, 1, 0)), 0.001f)
+        << "damage must stay visible when the ship is repaired";
     EXPECT_EQ(DamageVolume({{}, {}}).GetHealth4(), Vector4(0));
 }
 
@@ -261,24 +264,25 @@ TEST_F(OverlayTest, ASquadronFliesDiesAndLands) {
     state.Attacked = {{150, 0}, true};
     const size_t before = FxManager::Inst().GetNumObjects();
     play(FS_FIRE, 1);
-    EXPECT_EQ(FxManager::Inst().GetNumObjects(), before) << "not in the first frame with a target";
+    EXPECT_EQ(FxManager::Inst().GetNumObjects(), before) << "there must be no shot in the first frame with a target";
     EXPECT_EQ(gang->CurrentTargetType(), FxGang::TargetType::ParentVariation);
     for (FxGang::Member& member : gang->Members()) member.Target = member.Position + Vector3(100, 0, 0);
     play(FS_FIRE, 1);
     EXPECT_GT(FxManager::Inst().GetNumObjects(), before);
     state.Health = 0.6f;
-    EXPECT_EQ(play(FS_FIRE, 1), 4) << "who is shot down doesn't fight on";
+    EXPECT_EQ(play(FS_FIRE, 1), 4) << "craft that were shot down must not go on fighting";
     state.Attacked.reset();
     state.Health = 0.5f;
     EXPECT_EQ(play(FS_BURST_DELAY, 1), 3);
     const Vector3 met = striker->ExplodeLostMembers(0.3f);
-    EXPECT_EQ(alive(), 2) << "a beam doesn't wait for the squadron's own news";
-    EXPECT_EQ(met, gang->Members()[1].Position) << "and ends at the last one left";
+    EXPECT_EQ(alive(), 2) << "craft must be lost at once when a beam hits them";
+    EXPECT_EQ(met, gang->Members()[1].Position) << "the beam must end at the last craft that is left";
     state.Health = 0.01f;
     EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, state.Health), 1);
-    EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, 0), 1) << "swarms keep one";
+    EXPECT_EQ(Striker::FirstDeadMemberIndex(*gang, 0), 1)
+        << "one craft must stay visible when the squadron has no health left";
     state.Attacked = {{150, 0}, true};
-    EXPECT_EQ(play(FS_LANDING, 100), 0) << "also where the server has left them their target";
+    EXPECT_EQ(play(FS_LANDING, 100), 0) << "all craft must land, even if the server still names a target";
     state.IsCarrierDead = true;
     play(FS_FIRE, 2);
     EXPECT_FALSE(striker->GetGang());
@@ -347,7 +351,8 @@ TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
     };
     press('m');
     EXPECT_EQ(flight.CurrentMode(), SimpleCameraKeyframes::Mode::Record);
-    EXPECT_EQ(flight.DebugInfo().find("Pos"), std::string::npos) << "there is no path yet";
+    EXPECT_EQ(flight.DebugInfo().find("Pos"), std::string::npos)
+        << "there must be no position before a flight is recorded";
     for (float x : {0.f, 100.f, 400.f}) {
         camera.SetPos({x, 0});
         press('i');
@@ -357,7 +362,7 @@ TEST_F(OverlayTest, CameraFlightsAreRecordedAndPlayed) {
     EXPECT_LT(distance(camera.CurrentGamePos(), Vector2(0)), 1);
     press(' ');
     for (int i = 0; i < 24; ++i) press('x');
-    EXPECT_NEAR(camera.CurrentGamePos().x, 200, 20) << "half of the way after half of the time";
+    EXPECT_NEAR(camera.CurrentGamePos().x, 200, 20) << "half of the way must be done after half of the time";
     press(KeyCode::RIGHT);
     press('d');
     EXPECT_NE(flight.DebugInfo().find("Pos"), std::string::npos);
@@ -370,7 +375,7 @@ TEST_F(OverlayTest, RadarAndShadowsAreDrawnToTextures) {
     radar->SetHalf({100, 70});
     radar->Update();
     EXPECT_EQ(radar->Texture()->Width(), 255);
-    EXPECT_FALSE(game.Layers().Has(11)) << "only the radar shows it";
+    EXPECT_FALSE(game.Layers().Has(11)) << "only the radar must show this layer";
     const auto shadow = New<VolumeShadow>(game, Plane::Through({0, 0, 0}, {0, 0, 1}));
     game.Object().SetPosition({70, 30, -100});
     shadow->Update();
@@ -389,7 +394,7 @@ TEST_F(OverlayTest, DistortionsDrawTheGameThroughATexture) {
     const auto inFront = New<ScreenEffects>(*Stage.Seen);
     const auto bent = New<Postprocess>(*Stage.Seen, inFront->Pass(), 2);
     bent->GfxUpdate();
-    EXPECT_FALSE(Stage.Seen->Target()) << "nothing bends it";
+    EXPECT_FALSE(Stage.Seen->Target()) << "the game must draw to the screen while nothing distorts it";
     const auto wave = New<SceneObject>("Wave");
     wave->Add<MeshRenderer>().SetMaterial(New<Material>("TexturedMesh"));
     Gfx::Inst().GetViewport("postmask")->AddEngineMesh(*wave, GfxViewport::Whole::NO);
@@ -404,7 +409,7 @@ TEST_F(OverlayTest, DistortionsDrawTheGameThroughATexture) {
     bent->GfxUpdate();
     EXPECT_FALSE(Stage.Seen->Target());
     bent->Dispose();
-    EXPECT_FALSE(inFront->Pass().BlitRT) << "the game draws to the screen again";
+    EXPECT_FALSE(inFront->Pass().BlitRT) << "the game must draw to the screen again";
     inFront->Dispose();
 }
 

@@ -84,21 +84,21 @@ TEST_F(ProjectileTest, EndsAsTheServerReports) {
         {"flies out of range", {Fired("Gun")}, "miss "},
         {"hits", {Fired("Gun"), News(900, 0.5f, State::HIT)}, "hit "},
         {"hits at once", {with(Fired("Gun", 0), [](auto& state) { state.state = State::HIT; })}, "hit "},
-        {"is there at once, on a bent way", {Fired("Launcher", 0)}, "miss "},
+        {"arrives at once, on a curved way", {Fired("Launcher", 0)}, "miss "},
         {"turns", {Fired("Launcher"), with(News(-900, 1), [](auto& state) { state.newDirection = true; })}, "miss "},
         {"has its target behind it", {Fired("Launcher", 8), News(-900, 9)}, "miss "},
-        {"hits a wall",
+        {"hits an obstacle",
             {with(Fired("Gun"),
                 [](auto& state) {
                     state.state = State::HIT_OBSTACLE, state.collisionNormalX = 0.0f, state.collisionNormalY = 1.0f;
                 })},
             "pyro wall "},
-        {"hits a wall that has no normal", {with(Fired("Gun"), [](auto& state) { state.state = State::HIT_OBSTACLE; })},
-            "pyro "},
-        {"goes through", {Fired("Gun"), News(900, 0.5f, State::PIERCING_HIT)}, "miss "},
-        {"has no look", {Fired("Blank")}, ""},
-        {"is of no known type", {Fired("Lost")}, ""},
-        {"isn't known", {News(1, 1)}, ""},
+        {"hits an obstacle without a normal",
+            {with(Fired("Gun"), [](auto& state) { state.state = State::HIT_OBSTACLE; })}, "pyro "},
+        {"goes through its target", {Fired("Gun"), News(900, 0.5f, State::PIERCING_HIT)}, "miss "},
+        {"has no effects", {Fired("Blank")}, ""},
+        {"has an unknown type", {Fired("Lost")}, ""},
+        {"was never fired", {News(1, 1)}, ""},
     };
 
     for (const auto& row : ROWS) {
@@ -129,7 +129,7 @@ TEST_F(ProjectileTest, AppearsAtItsCurrentPosition) {
     EXPECT_NEAR(distance(shot->Pos, middle), 0, 0.01f);
     state.id = 0u;
     Shots->processProjectileState(state, ShooterSide::OWN);
-    EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1u) << "0 is no id";
+    EXPECT_EQ(FxManager::Inst().GetNumObjects(), 1u) << "a state with the id 0 must not create a projectile";
 }
 
 }  // namespace qd

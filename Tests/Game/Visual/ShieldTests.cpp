@@ -39,11 +39,11 @@ TEST(ShieldMesh, ContainsOnlyActiveShields) {
     plain->SetVisible(false);
     EXPECT_EQ(vertices(0), both / 2);
     alien->SetStrength(0);
-    EXPECT_EQ(vertices(0), 0u) << "it has faded";
+    EXPECT_EQ(vertices(0), 0u) << "a shield without strength must not be drawn";
     alien->SetStrength(1);
     EXPECT_EQ(shields.GetShieldDisplaySegmentId(), 0);
     vertices(2 / 0.65f + 0.1f);
-    EXPECT_EQ(shields.GetShieldDisplaySegmentId(), 2) << "the alien one has two looks";
+    EXPECT_EQ(shields.GetShieldDisplaySegmentId(), 2) << "the shield must have changed its look twice";
     alien->Dispose();
     EXPECT_EQ(vertices(0), 0u);
     EXPECT_FALSE(shields.CreateInstance("nobody's"));

@@ -93,7 +93,7 @@ TEST_F(ShipHullTest, FleetsOnMapsAreDrawnAsPictures) {
     };
     Draw(place);
     EXPECT_FALSE(fleet->Root());
-    EXPECT_EQ(Graphics::LastFrame().Calls, 1) << "a draw for all of them";
+    EXPECT_EQ(Graphics::LastFrame().Calls, 1) << "all fleets must be drawn by one call";
     fleet->SetVisible(false);
     other->Dispose();
     Draw(place);
