@@ -78,18 +78,18 @@ TEST_F(AccountTest, GuestKeepsPlayingAfterLinkingAnAccount) {
         EXPECT_TRUE(game.RunUntil([] {
             return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y
                 > FindRow(AuthPlatform::stm)->Object().LocalPosition().y;
-        })) << "the rows lie upon each other";
+        })) << "the rows of the accounts must not overlap";
         EXPECT_NE(GameRun::Texts().find("\nLink\n"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
         if (row.HasOtherBase) {
             EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Level 7") != std::string::npos; }))
-                << "they can't see what they give up: " << GameRun::Texts();
+                << "the player must see the level of the other base: " << GameRun::Texts();
             game.Press(row.KeepsOther ? "OtherKeep" : "Keep");
             game.Press("Confirm");
             const std::string_view lost = row.KeepsOther ? "This base, Captain, level 1, will be lost"
                                                          : "Your Google base, Captain, level 7, will be lost";
             EXPECT_TRUE(game.RunUntil([&] { return GameRun::Texts().find(lost) != std::string::npos; }))
-                << "both may have the same name: " << GameRun::Texts();
+                << "the question must say which base will be lost: " << GameRun::Texts();
             game.Press("FinalConfirm");
         } else game.Press("link");
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
@@ -103,8 +103,8 @@ TEST_F(AccountTest, GuestKeepsPlayingAfterLinkingAnAccount) {
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::gpl);
         EXPECT_EQ(Config::Inst().USER_ID_INT, row.KeepsOther ? other : guest);
         const int coins = Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
-        EXPECT_EQ(coins > 500, row.HasOtherBase) << "those of both bases: " << coins;
-        EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "what the dialog showed is gone";
+        EXPECT_EQ(coins > 500, row.HasOtherBase) << "the player must have the coins of both bases, but has " << coins;
+        EXPECT_FALSE(Context::Root().Exists("dialog.accountlinking.bases")) << "the dialog's data must be removed";
     }
 }
 
@@ -134,7 +134,7 @@ TEST_F(AccountTest, SigningInAgainForPicturesNeverEndsTheGame) {
         ask();
         game.Wait(1);
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
-        EXPECT_EQ(game.Look(), "live") << "they shall sign in again: " << GameRun::Texts();
+        EXPECT_EQ(game.Look(), "live") << "the player must not be asked to sign in again: " << GameRun::Texts();
         ask();
     }
 }
@@ -189,13 +189,14 @@ TEST_F(AccountTest, WebSignInPagesReturnToTheGame) {
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Cancel;
         game.Press(page.Button);
         ASSERT_TRUE(game.RunUntil([&] { return InterfaceStage::Find(page.Button); })) << GameRun::Texts();
-        EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in")) << "they know, and can try again";
+        EXPECT_FALSE(InterfaceStage::FindText("You could not be signed in"))
+            << "a cancelled sign-in must not be reported as a failure";
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Ok;
         game.Press(page.Button);
         ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link account") != std::string::npos; }))
             << game.Log.Lines();
-        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "nobody can reach the question";
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "the loading screen must not cover the question";
         game.Press("link");
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
         game.Press("ok");
@@ -271,7 +272,7 @@ TEST_F(AccountTest, PlayerWithAnAccountCanLinkAnotherOne) {
         EXPECT_TRUE(game.RunUntil([] {
             const AccountTypeItemController* linked = FindRow(AuthPlatform::fbg);
             return linked && linked->State() == AccountStatus::LINKED_NOT_PRIMARY;
-        })) << "it can be linked again: "
+        })) << "the second account must be linked, too: "
             << GameRun::Texts();
     }
 }
@@ -295,7 +296,7 @@ TEST_F(AccountTest, GamesServiceReceivesAndShowsAchievements) {
         "tap Avatar; wait 1; tap Medals; reads On Google; wait 1; tap On Google; wait 1;"
         "tap Sign in with Google");
     for (const char* button : {"link", "ok", "Skip"}) game.Press(button);
-    EXPECT_EQ(asked, "") << "a guest isn't known there";
+    EXPECT_EQ(asked, "") << "rankings must not be shown before the player has signed in with Google";
     player.Play(
         "live; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap On Google; wait 1; tap Achievements; wait 1");
     EXPECT_EQ(asked, "EngineShowLeaderboard EngineShowAchievementsWindow ");
@@ -419,14 +420,15 @@ TEST_F(AccountTest, LinkingNeverLosesABaseUnasked) {
     } ROWS[] = {
         {"no comparison", std::nullopt},
         {"a broken comparison", "{"},
-        {"a planet that nobody can read", with(R"(,"7":{"planetId":"?"})")},
-        {"no planet at all: it may have a base", with(R"(,"7":{"level":3})"), std::nullopt, "", "known failed "},
-        {"no number", with(R"(,"x":{"planetId":102})")},
+        {"a planet without a valid number", with(R"(,"7":{"planetId":"?"})")},
+        {"another player without a planet, who may still have a base", with(R"(,"7":{"level":3})"), std::nullopt, "",
+            "known failed "},
+        {"another player without a valid number", with(R"(,"x":{"planetId":102})")},
         {"three bases", with(R"(,"7":{"planetId":102},"8":{"planetId":103})")},
-        {"none is the player's", R"({"7":{"planetId":102},"8":{"planetId":103}})"},
-        {"a silent comparison", used, "", "get_accountlink"},
+        {"only bases of others", R"({"7":{"planetId":102},"8":{"planetId":103}})"},
+        {"an unanswered comparison", used, "", "get_accountlink"},
         {"a refused link", used, std::nullopt, "", "known failed "},
-        {"a refused link without its dialog", used, std::nullopt, "", "known ", Closes::UNDER_WAY},
+        {"a refused link after its dialog was closed", used, std::nullopt, "", "known ", Closes::UNDER_WAY},
     };
     struct Reader : ZelObject {
         void OnKnown(AccountLink::Bases bases) { Read += bases == AccountLink::Bases::BOTH_USED ? "known " : "new "; }
@@ -463,7 +465,7 @@ TEST_F(AccountTest, LinkingNeverLosesABaseUnasked) {
         EXPECT_EQ(Config::Inst().USER_ID, own);
         EXPECT_EQ(GameLoginController::Inst().PrimaryLoginType(), AuthPlatform::guest);
     }
-    EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press sends no second link";
+    EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press must not send a second link";
 
     // The link gets no answer, and its dialog is closed. The next session begins with the base that the player has now.
     game.Server->Change([&](server::ServerOptions& options, server::World&) {
@@ -480,11 +482,11 @@ TEST_F(AccountTest, LinkingNeverLosesABaseUnasked) {
     game.RunFrames(10);
     game.Time.Advance(100);
     game.RunFrames(10);
-    EXPECT_TRUE(AccountLink::IsUnderWay()) << "the player has only looked at another app";
-    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 35)) << "the session went on";
+    EXPECT_TRUE(AccountLink::IsUnderWay()) << "a short visit to another app must not cancel the link";
+    EXPECT_TRUE(game.RunUntil([] { return !Game::Inst()->IsLive(); }, 35)) << "an unanswered link must end the session";
     EXPECT_EQ(game.Run(), "live");
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "ACCOUNT_LINKING_SIMPLE_MESSAGE"; }, 10))
-        << "nobody tells the player";
+        << "the next session must tell the player about the link";
     EXPECT_FALSE(AccountLink::IsUnderWay());
 }
 
@@ -504,7 +506,7 @@ TEST_F(AccountTest, AccountLinkedByAnotherGuestMeanwhileKeepsItsBase) {
     player.Play("reads This account is already linked to another base");
     game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& each : world.Players())
-            EXPECT_FALSE(each->Credentials.empty()) << "nobody reaches " << each->Id;
+            EXPECT_FALSE(each->Credentials.empty()) << "no account leads to the base of player " << each->Id;
     });
 }
 
@@ -540,7 +542,7 @@ TEST_F(AccountTest, AccountStaysIfTheConnectionBreaksBeforeItsDeletion) {
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Farewell") != std::string::npos; }));
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "dc"; })) << game.Log.Lines();
-    EXPECT_TRUE(Preferences::Has("AuthType")) << "they would have to sign in anew";
+    EXPECT_TRUE(Preferences::Has("AuthType")) << "the player would have to sign in again";
 }
 
 // Checks that a photograph is cut to a small square, sent to the account service, and then shown in lists.
@@ -600,7 +602,7 @@ TEST_F(AccountTest, PlayerCanUploadTheirPicture) {
     AvatarLoader::Inst().OnAvatarUploaded.Raise();
     player.Play("reload; close; service get_playeravatarurl usual; wait 1");
     EXPECT_FALSE(isInCorner());
-    EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "nobody opens that one anew";
+    EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "the picture in the corner must appear by itself";
     std::filesystem::remove_all(folder);
 }
 
@@ -625,21 +627,22 @@ TEST_F(AccountTest, ReusedListRowsShowTheRightPicture) {
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
     shown.SetPath("/dialog.faces.7002");
     game.Wait(1);
-    EXPECT_FALSE(isSeen()) << "who has no picture";
+    EXPECT_FALSE(isSeen()) << "a player without a picture must not get that of another player";
     shown.SetPath("/dialog.faces.7001");
-    EXPECT_TRUE(game.RunUntil(isSeen)) << "who comes back into view";
+    EXPECT_TRUE(game.RunUntil(isSeen)) << "the first player's picture must appear again";
     shown.SetPath("/dialog.faces.7003");
     game.Wait(1);
     EXPECT_TRUE(isSeen());
     shown.SetPath("/dialog.faces.7001");  // this picture is still being loaded
     shown.SetPath("/dialog.faces.7002");
-    EXPECT_FALSE(game.RunUntil(isSeen, 2)) << "it came too late";
+    EXPECT_FALSE(game.RunUntil(isSeen, 2)) << "a late picture must not be shown for another player";
     shown.SetPath("/dialog.faces.7004");
     game.Wait(1);
-    EXPECT_TRUE(face->IsEnabled() && face->GetTexture() && !isSeen()) << "one that content has";
+    EXPECT_TRUE(face->IsEnabled() && face->GetTexture() && !isSeen())
+        << "the row must show the game's own picture of the player";
     shown.SetPath("/dialog.faces.7001");
     game.Wait(1);
-    EXPECT_TRUE(isSeen()) << "after one that content has";
+    EXPECT_TRUE(isSeen()) << "a player's photograph must replace the game's own picture";
     std::filesystem::remove_all(folder);
 }
 

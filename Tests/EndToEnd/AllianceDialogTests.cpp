@@ -149,13 +149,13 @@ TEST_F(AllianceRun, AnswersApplyToTheNamedMemberOrAlliance) {
         std::function<void()> Run;
     } MOVES[] = {
         {"nothing happens", [] {}},
-        {"others come and stand above",
+        {"others appear above the named ones",
             [this] {
                 Bring(PIA, Alliances::OFFICER);
                 Say(fmt::format("stance {} 3 TEN Toll_Office", TOLL_OFFICE));
             }},
-        {"another one goes", [this] { All().MoveCaptain(MINA, 0); }},
-        {"they are gone themselves", [this] { All().MoveCaptain(JUN, 0), All().MoveCaptain(OTTO, 0); }},
+        {"another member leaves", [this] { All().MoveCaptain(MINA, 0); }},
+        {"the named members leave", [this] { All().MoveCaptain(JUN, 0), All().MoveCaptain(OTTO, 0); }},
     };
 
     for (const auto& question : QUESTIONS)
@@ -219,7 +219,7 @@ TEST_F(AllianceRun, ReopenedPagesShowNothingTwice) {
                 });
             }},
         {"after a reload", reload},
-        {"after another one", reload},
+        {"after another reload", reload},
     };
 
     BeginAnew();

@@ -158,7 +158,7 @@ TEST(BaseLook, TapsHitTheVisibleBuilding) {
             }
     }
     EXPECT_GT(seen, 300);
-    EXPECT_LT(missed, seen / 25) << "only edges, and what is seen through glass";
+    EXPECT_LT(missed, seen / 25) << "taps may only miss a building at its edges and behind glass";
 }
 
 }  // namespace qd

@@ -98,7 +98,8 @@ TEST(Base, YieldsOfNeighbouringMinesAreReadable) {
     PlayedSteps(game).Play("tap Fleets; wait 3");
     for (const int amount : {31, 32}) BaseModule::OnBanked.Raise(*place, amount);
     game.RunFrames(2);
-    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("Scene/Markers")), "") << "nobody sees the base";
+    EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("Scene/Markers")), "")
+        << "amounts must not overlap while a dialog covers the base";
 }
 
 namespace {
@@ -113,7 +114,7 @@ TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    ASSERT_TRUE(view) << "taps and the scroll camera find it";
+    ASSERT_TRUE(view) << "the current view must be the base";
     // Shows each planet that the definitions contain behind the base.
     for (const std::string_view key : Context::Root().Exists("objects")->Keys())
         view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));
@@ -122,7 +123,7 @@ TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
         << game.Log.Lines();
     const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();
     EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; }))
-        << "the camera begins at the bridge";
+        << "the camera must begin at the bridge";
 
     // A tap must find the building at that place.
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -135,11 +136,12 @@ TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
     doors::RootView::OnPersistentNotification.Add<&Witness::OnPast>(witness.Get());
     doors::RootView::Base()->ReloadBase();
     Say(game, "vp,1,2,|,-1,unheard\n");
-    EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
+    EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; }))
+        << "the notification must be delivered once the base is loaded";
     ASSERT_TRUE(bridge());
     EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge()); }));
     EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->HasDisplay(); }))
-        << "with its picture";
+        << "the bridge must get its picture";
 }
 
 TEST(Base, PlayerCanMoveBuildings) {
@@ -180,7 +182,8 @@ TEST(Base, PlayerCanMoveBuildings) {
         Vector2 To;
         bool IsFree;
     } ROWS[] = {{"onto the bridge", {13, 5}, false}, {"over its own old cells", {16, 5}, true},
-        {"to free ground", {16, 7}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
+        {"to free ground", {16, 7}, true}, {"back to its first place", start, true},
+        {"to its last place", {15, 10}, true}};
 
     Vector2 at = start;
     for (const auto& row : ROWS) {
@@ -209,7 +212,7 @@ TEST(Base, PlayerCanMoveBuildings) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return lab() && lab()->GridPos() == at; })) << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }))
-        << "discounts hold again, too";
+        << "discounts must apply again after a reload";
 }
 
 TEST(Base, UpgradedBuildingChangesItsLookAtOnce) {
@@ -334,7 +337,7 @@ TEST(Base, BuildingWithoutRoomAppearsOnceThereIsSome) {
     };
     drop();
     game.RunFrames(60);
-    EXPECT_EQ(game.Look(), "live") << "it is told once";
+    EXPECT_EQ(game.Look(), "live") << "the message must not appear again";
     EXPECT_TRUE(storage()->IsPlacement());
     game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
@@ -441,16 +444,16 @@ TEST(Base, OffersRepairAfterARaid) {
     const auto hears = [&](std::string_view order) {
         return game.RunUntil([&] { return game.CountInSession(order) > 0; });
     };
-    EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
+    EXPECT_TRUE(hears("\"rs\"")) << "the client must ask for the price of the repair";
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(",ra]") != std::string::npos; }));
     game.RunFrames(10);
-    EXPECT_EQ(game.Look(), "PlayerSettings") << "the question waits until the base is seen";
+    EXPECT_EQ(game.Look(), "PlayerSettings") << "the offer must wait until no dialog covers the base";
     DialogScheduler::Schedule(
         {.Id = "speech", .What = DialogScheduler::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "BaseRepair"; })) << game.Log.Lines();
     EXPECT_EQ(game.Log.Lines().find("Opens by itself: speech"), std::string::npos)
-        << "the repair opens before the speech";
+        << "the offer of a repair must open before the speech";
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules =
             doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
@@ -463,11 +466,12 @@ TEST(Base, OffersRepairAfterARaid) {
     EXPECT_GT(damaged, 0);
     game.Picture("base-repair");
     game.Press("Cancel");
-    EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
-    EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
+    EXPECT_TRUE(hears("\"ra\"")) << "without coins, the slow repair must begin";
+    EXPECT_TRUE(hears("\"rbr\"")) << "the client must request the report of the attack";
     EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == damaged; })) << game.Log.Lines();
     steps.Play("pass 35");
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; })) << "one after the other is whole again";
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }))
+        << "some buildings must be repaired before the others";
 }
 
 }  // namespace qd

@@ -153,18 +153,18 @@ TEST_F(BattleGesturesTest, EachGestureSendsOnlyItsOrders) {
         std::vector<std::string> Orders;
     } gestures[] = {
         // clang-format off
-        {"a tap chooses", [&] { mGame.Tap(PixelOf(first.Pos())); }, {}},
+        {"a tap on a ship", [&] { mGame.Tap(PixelOf(first.Pos())); }, {}},
         {"a tap on an enemy", [&] { mGame.Tap(PixelOf(enemy.Pos())); }, {"{unit=" + Name(first) + ", attack={target=" + Name(enemy) + "}}"}},
         {"a tap on empty space", [&] { mGame.Tap(PixelOf(space)); }, {"{unit=" + Name(first) + ", move={strafe=False, x="}},
-        {"an arrow from another ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(space)); }, {"{unit=" + Name(second) + ", move={strafe=False, x="}},
-        {"an arrow to an enemy", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(enemy.Pos())); },
+        {"a drag from another ship to empty space", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(space)); }, {"{unit=" + Name(second) + ", move={strafe=False, x="}},
+        {"a drag to an enemy", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(enemy.Pos())); },
             {"{unit=" + Name(second) + ", attack={target=" + Name(enemy) + "}}"}},
-        {"one that is let go on its own ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(second.Pos() + Vector2(20, 0))); }, {}},
-        {"held, then drawn over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
+        {"a drag that ends on its own ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(second.Pos() + Vector2(20, 0))); }, {}},
+        {"a long press, then a drag over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
             {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
         {"stop by key, after a drag", [&] { PressKey('s'); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
-        {"the same by its button", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
-        {"and for the next one", [&] { PressKey(KeyCode::RIGHT), PressKey('s'); }, {"{unit=" + Name(*mOwn[2]) + ", cancelAction={}}"}},
+        {"stop by button", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"stop by key for the next ship", [&] { PressKey(KeyCode::RIGHT), PressKey('s'); }, {"{unit=" + Name(*mOwn[2]) + ", cancelAction={}}"}},
         {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); },
             // clang-format on
             {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}",
@@ -210,37 +210,37 @@ TEST_F(BattleGesturesTest, TapAndDragSchemesWorkAsDescribed) {
     } gestures[] = {
         // clang-format off
         {Scheme::Mobile_Hyrbid, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
-        {Scheme::Mobile_Hyrbid, "drawn at once", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
+        {Scheme::Mobile_Hyrbid, "a loop right after the tap", [&] { tap(nearly(first)), Input::Shared().PressFinger(1, PixelOf(nearly(first))), DrawAroundAll(nearly(first)); }, {}, 3},
         {Scheme::Mobile_Hyrbid, "a loop from an enemy", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, enemy.Pos()); }, {}, 3},
-        {Scheme::Mobile_Hyrbid, "after a tap that was an order", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); }, {one + flies, one + ", cancelAction={}}"}, 3},
-        {Scheme::Mobile_Hyrbid, "a place, twice at once", [&] {
+        {Scheme::Mobile_Hyrbid, "a loop after a tap that gave an order", [&] { tap(first.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); }, {one + flies, one + ", cancelAction={}}"}, 3},
+        {Scheme::Mobile_Hyrbid, "a double tap on empty space", [&] {
             tap(first.Pos()), mGame.Wait(1);
             const Vector2 free = FreePlace();
             tap(free), Hold(PixelOf(free), PixelOf(free), 0.1); mGame.Wait(0.2), PressKey('s');
         }, {one + flies, one + ", cancelAction={}}"}, 1},
-        {Scheme::Mobile_Hyrbid, "around nobody: the order holds", [&] {
+        {Scheme::Mobile_Hyrbid, "a loop around no ship, which keeps the order", [&] {
             tap(first.Pos()), mGame.Wait(1);
             const Vector2 free = FreePlace();
             tap(free), mGame.RunFrames(6), drag(free, free + Vector2(0, 100));
         }, {one + flies, one + ", cancelAction={}}", one + flies}, 1},
-        {Scheme::Mobile_Hyrbid, "who only aims goes on with that", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); },
+        {Scheme::Mobile_Hyrbid, "a loop after an order to aim, which is kept", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()), mGame.Wait(1), loop(true, FreePlace(), 6); },
             {one + aims, one + flies, one + ", cancelAction={}}", one + aims}, 3},
         {Scheme::Mobile_Drag, "a loop from beside a ship", [&] { loop(true, nearly(first)); }, {}, 3},
         {Scheme::Mobile_Tap, "a loop from beside a ship", [&] { loop(false, nearly(first)); }, {}, 3},
-        {Scheme::Mobile_Tap, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
-        {Scheme::Mobile_Tap, "a place", [&] { tap(FreePlace()); }, {one + flies}, 1},
-        {Scheme::Mobile_Tap, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
-        {Scheme::Mobile_Tap, "twice: it goes on", [&] { twice(enemy.Pos()); }, {}, 1},
-        {Scheme::Mobile_Tap, "it turns", [&] { drag(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
-        {Scheme::Mobile_Tap, "another one is chosen", [&] { tap(second.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "a tap on a ship", [&] { tap(first.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "a tap on empty space", [&] { tap(FreePlace()); }, {one + flies}, 1},
+        {Scheme::Mobile_Tap, "a tap on an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Tap, "a double tap on an enemy, which changes nothing", [&] { twice(enemy.Pos()); }, {}, 1},
+        {Scheme::Mobile_Tap, "a drag from a ship, which turns it", [&] { drag(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
+        {Scheme::Mobile_Tap, "a tap on another ship", [&] { tap(second.Pos()); }, {}, 1},
         {Scheme::Mobile_Tap, "a loop", [&] { loop(false, FreePlace()); }, {}, 3},
-        {Scheme::Mobile_Drag, "a tap chooses", [&] { tap(first.Pos()); }, {}, 1},
-        {Scheme::Mobile_Drag, "a place is no order", [&] { tap(FreePlace()); }, {}, 1},
-        {Scheme::Mobile_Drag, "to a place", [&] { drag(second.Pos(), FreePlace()); }, {other + flies}, 1},
-        {Scheme::Mobile_Drag, "to an enemy", [&] { drag(first.Pos(), enemy.Pos()); }, {one + attacks}, 1},
-        {Scheme::Mobile_Drag, "an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
-        {Scheme::Mobile_Drag, "held, it turns", [&] { hold(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
-        {Scheme::Mobile_Drag, "an enemy, twice at once", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "a tap on a ship", [&] { tap(first.Pos()); }, {}, 1},
+        {Scheme::Mobile_Drag, "a tap on empty space, which gives no order", [&] { tap(FreePlace()); }, {}, 1},
+        {Scheme::Mobile_Drag, "a drag to empty space", [&] { drag(second.Pos(), FreePlace()); }, {other + flies}, 1},
+        {Scheme::Mobile_Drag, "a drag from a ship to an enemy", [&] { drag(first.Pos(), enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "a tap on an enemy", [&] { tap(enemy.Pos()); }, {one + attacks}, 1},
+        {Scheme::Mobile_Drag, "a long press and a drag, which turn the ship", [&] { hold(first.Pos(), beside(first, 400)); }, {one + turns}, 1},
+        {Scheme::Mobile_Drag, "a double tap on an enemy", [&] { tap(first.Pos()), mGame.Wait(1), twice(enemy.Pos()); }, {one + attacks}, 1},
         {Scheme::Mobile_Drag, "a loop", [&] { loop(true, FreePlace()); }, {}, 3},
         // clang-format on
     };
@@ -309,7 +309,8 @@ TEST_F(BattleGesturesTest, TapOnEmptySpaceHitsNoShip) {
         for (float y = 20; y < 800; y += 20) {
             const auto* ship = dynamic_cast<const Ship*>(root->FindAt({x, y}));
             const Vector2 place = View().ScreenToGamePos({x, y}, View().GameCamera());
-            ASSERT_TRUE(!ship || distance(ship->Pos(), place) < ship->Length()) << "far from ship " << Name(*ship);
+            ASSERT_TRUE(!ship || distance(ship->Pos(), place) < ship->Length())
+                << "a tap here must not hit the distant ship " << Name(*ship);
         }
 }
 
@@ -387,7 +388,7 @@ TEST_F(BattleGesturesTest, LoopSelectsTheShipsInsideIt) {
     EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3))
         << inside.size();
     for (const Ship* ship : inside) EXPECT_TRUE(View().Orders().IsShipSelected(*ship));
-    EXPECT_EQ(Heard(), "") << "to choose is no order";
+    EXPECT_EQ(Heard(), "") << "selecting ships must not send an order";
 }
 
 // The second swipe begins a loop around ships. The game only notices this after the finger was lifted, and must end the
@@ -396,7 +397,7 @@ TEST_F(BattleGesturesTest, TwoQuickSwipesLeaveNoLoopOpen) {
     const Vector2 from(500, 200), to(500, 500);
     for (int i = 0; i < 2; ++i) mGame.Drag(from, to);
     mGame.Wait(0.5);
-    EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the next press would belong to the loop";
+    EXPECT_FALSE(InputManager::Inst().LockedEvent()) << "the loop must have ended";
 }
 
 // A drag can be cancelled, for example by a phone call. It then mustn't give an order.
@@ -405,7 +406,7 @@ TEST_F(BattleGesturesTest, CancelledDragGivesNoOrder) {
     Input::Shared().PressFinger(1, from), mGame.RunFrames(2);
     for (const float way : {60.f, 120.f, 180.f, 240.f})
         Input::Shared().MoveFinger(1, from + Vector2(way, 0)), mGame.RunFrames(1);
-    ASSERT_TRUE(InputManager::Inst().LockedEvent()) << "it is dragged";
+    ASSERT_TRUE(InputManager::Inst().LockedEvent()) << "the drag must have begun";
     Input::Shared().LoseFocus(), mGame.RunFrames(10);
     EXPECT_FALSE(InputManager::Inst().LockedEvent());
     EXPECT_EQ(Heard(), "");
@@ -425,11 +426,12 @@ TEST_F(BattleGesturesTest, CardsCanBeDraggedIntoGroups) {
 
     const Vector2 first = GameRun::PixelOf(*Cards()[0]), last = GameRun::PixelOf(*Cards()[2]);
     mGame.Drag(first, first + Vector2(12, 3));
-    EXPECT_EQ(View().Orders().SelectedShips().size(), 1u) << "a finger that slips has tapped";
+    EXPECT_EQ(View().Orders().SelectedShips().size(), 1u)
+        << "a tap whose finger slips a little must still select the ship";
     Input::Shared().PressFinger(1, first), mGame.RunFrames(2);
     for (const float way : {0.2f, 0.6f, 1.f}) Input::Shared().MoveFinger(1, mix(first, last, way)), mGame.RunFrames(1);
     Input::Shared().LoseFocus(), mGame.RunFrames(10);
-    EXPECT_EQ(Heard(), "") << "neither has put the card into another group";
+    EXPECT_EQ(Heard(), "") << "neither the slip nor the cancelled drag may change groups";
 }
 
 // More of the player's ships can join a running battle. The ship that is chosen must stay chosen.

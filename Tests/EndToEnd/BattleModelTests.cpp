@@ -89,14 +89,14 @@ TEST_F(BattleModelTest, BeamsAreShownOnlyWhileTheyFire) {
             wasActive = isActive();
         }
         EXPECT_GE(bursts, 5);
-        EXPECT_GE(lit, 2 * bursts) << "nobody would see them";
+        EXPECT_GE(lit, 2 * bursts) << "beams must stay visible for more than one step";
         EXPECT_LE(lit, STEPS * 2 / 3);
         target.Place = by.Place + Vector2(9000, 0);
         for (int step = 0; step < 5; ++step) {
             fight.Step();
             send([&](comms::BattleState& state) { told.WriteStep(state); });
         }
-        EXPECT_FALSE(isActive()) << "they reach nobody any more";
+        EXPECT_FALSE(isActive()) << "the beam must stop when its target is out of range";
     }
 }
 
@@ -160,10 +160,10 @@ TEST_F(BattleModelTest, MatchesTheServerOnGoodAndBadConnections) {
                 turned = std::max(turned, off);
             }
         }
-        EXPECT_LT(beside, 8) << "a ship leaves its way";
-        EXPECT_LT(back, 0.05f) << "a ship goes back, by steps";
-        EXPECT_LT(faster, 1.4f) << "a ship jumps";
-        EXPECT_LT(turned, 10) << "a ship looks where it never looked";
+        EXPECT_LT(beside, 8) << "a ship strays from the path that the server has sent";
+        EXPECT_LT(back, 0.05f) << "a ship moves backwards on its path, by steps";
+        EXPECT_LT(faster, 1.4f) << "a ship moves too fast";
+        EXPECT_LT(turned, 10) << "a ship has a heading that the server has not sent, by degrees";
         EXPECT_EQ(Battle->CurrentState(), CombatState::End);
         EXPECT_FALSE(Battle->BattleLog().empty());
         EXPECT_GT(Battle->Ships().size(), 3u);

@@ -39,7 +39,8 @@ TEST(BattleResult, ReplayStartsAgainWithAllShipsInView) {
     PlayedSteps player(game);
     player.Play("go -1; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2");
     player.Play("tap Watch replay; wait 12; tap Again; wait 1");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0) << "ships were out of the picture";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.combathud.radar", 0), 0)
+        << "the radar must be off, since all ships are in view";
 }
 
 // While the player watches a replay or another battle, the notice of a victory must wait. If the player has read the
@@ -119,8 +120,8 @@ TEST(BattleResult, CanBeReadAndReplayed) {
     ASSERT_TRUE(game.RunUntil([&] {
         return replayed() && CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
     })) << game.Log.Lines();
-    EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos) << "nobody leads ships that have fought";
-    EXPECT_TRUE(isRead("Vanguard")) << "as in the battle: " << GameRun::Texts();
+    EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos) << "a replay must not offer orders";
+    EXPECT_TRUE(isRead("Vanguard")) << "the replay must show the name of the fleet: " << GameRun::Texts();
     game.TapText("Faster");
     ASSERT_TRUE(game.RunUntil([&] { return isRead("x2"); }));
     game.TapText("Pause");
@@ -130,7 +131,7 @@ TEST(BattleResult, CanBeReadAndReplayed) {
     shot.Get()->SetLiveTime(100);
     game.TapText("Again");
     EXPECT_TRUE(game.RunUntil([&] { return !replayed()->IsPaused(); }));
-    EXPECT_FALSE(shot) << "it flies on through the battle that begins";
+    EXPECT_FALSE(shot) << "effects must disappear when the replay begins again";
     game.TapText("Leave");
     ASSERT_TRUE(game.RunUntil([&] { return !replayed() && isRead("Watch replay"); }))
         << GameRun::Texts() << game.Log.Lines();
@@ -151,7 +152,7 @@ TEST(BattleResult, CanBeReadAndReplayed) {
     EXPECT_EQ(TimeManager::TimeScale, 16);
     ASSERT_TRUE(game.RunUntil([&] { return replay()->IsFinished(); }));
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.combat.setup.isComplete", 0), 1);
-    EXPECT_EQ(TimeManager::TimeScale, 1) << "explosions burn out";
+    EXPECT_EQ(TimeManager::TimeScale, 1) << "the last explosions must be shown at normal speed";
     doors::Views::LeaveBattle();
     ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase(); }));
     EXPECT_FALSE(replay());
@@ -176,7 +177,8 @@ TEST(BattleResult, IsShownIfThePlayerLeftJustBeforeTheEnd) {
     });
     const auto hasReport = [] { return !BattleResultManager(*doors::RootView::Base()).GetBattleResults().empty(); };
     ASSERT_TRUE(game.RunUntil(hasReport));
-    EXPECT_EQ(GameRun::Texts().find("Victory"), std::string::npos) << "not while the battle goes on";
+    EXPECT_EQ(GameRun::Texts().find("Victory"), std::string::npos)
+        << "the victory must not be announced during the battle";
     doors::Views::LeaveBattle();
     const auto isTold = [] { return GameRun::Texts().find("Victory") != std::string::npos; };
     EXPECT_TRUE(game.RunUntil(isTold)) << GameRun::Texts() << game.Log.Lines();
@@ -226,7 +228,7 @@ TEST(Raid, CanBeLeftAndJoinedAgain) {
     const auto isSeen = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
     game.Raid(GameRun::Lasts::AS_USUAL);
     ASSERT_TRUE(game.RunUntil([&] { return isRead("Begins in"); })) << GameRun::Texts();
-    EXPECT_TRUE(doors::RootView::IsInBase()) << "there is time to act";
+    EXPECT_TRUE(doors::RootView::IsInBase()) << "the player must stay in the base until the raid begins";
     game.Picture("raid-announced");
     TapNotice(game, "Begins in");
     ASSERT_TRUE(game.RunUntil(isSeen, 10)) << game.Log.Lines();
@@ -236,7 +238,7 @@ TEST(Raid, CanBeLeftAndJoinedAgain) {
         return std::ranges::any_of(
             doors::RootView::Combat()->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     };
-    EXPECT_TRUE(game.RunUntil(isDefended, 10)) << "who is at home by then takes part";
+    EXPECT_TRUE(game.RunUntil(isDefended, 10)) << "fleets at home must take part in the defence";
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
     Network::Run([&] {  // gives the ships so much health that the battle goes on
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
@@ -268,7 +270,8 @@ TEST(Raid, BaseIsUsableUntilTheRaidBegins) {
     const auto isOut = [] {
         return !doors::RootView::Base()->FindObj<BaseFleetController>(Id::FIRST_FLEET)->IsDocked();
     };
-    EXPECT_TRUE(game.RunUntil(isOut, 5)) << "the server agrees: " << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil(isOut, 5)) << "the server must let the fleet launch before the raid begins: "
+                                         << game.Log.Lines();
     doors::Views::RequestBaseView(nullptr);
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
     game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
@@ -277,8 +280,8 @@ TEST(Raid, BaseIsUsableUntilTheRaidBegins) {
     game.Picture("raid-time-to-act");
     game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 2);
     EXPECT_TRUE(isBuilding());
-    EXPECT_LT(begins(), left) << "it counts down";
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the server says so";
+    EXPECT_LT(begins(), left) << "the time until the raid must decrease";
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25)) << "the raid must begin";
     EXPECT_NE(WhyNot(BaseWork::BUILD), "");
     game.Press("ok");  // a player with an open dialog is asked first
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat; }, 10))
@@ -314,7 +317,7 @@ TEST(Raid, DoesNotInterruptAnotherBattle) {
     EXPECT_TRUE(game.RunUntil([&] { return isSeen(ViewType::BaseCombat); })) << game.Log.Lines();
     const auto clock = [] { return InterfaceStage::Find("Clock/Time")->Get<Label>()->ProcessedText(); };
     const std::string before = clock();
-    EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
+    EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the clock must show the time of the new battle";
 }
 
 // The player may have missed the notice of a raid, for example because a chat has covered it. Whichever way the player
@@ -340,7 +343,8 @@ TEST(Raid, IsShownHoweverThePlayerComesHome) {
     MisclickGuard::SetOn(true);
     player.Play("tap Bookmarks; wait 1; key 27; key 27; wait 3");
     MisclickGuard::SetOn(false);
-    EXPECT_NE(doors::RootView::CurrentViewType(), ViewType::BaseCombat) << "the second key was meant for the bookmarks";
+    EXPECT_NE(doors::RootView::CurrentViewType(), ViewType::BaseCombat)
+        << "a quick second Back key must not open the raid";
     goHome(ViewType::BaseCombat);
 }
 

@@ -63,7 +63,8 @@ struct Fighter : ZelObject {
     }
 
     void Take(const comms::CombatEntityState& entity) {
-        EXPECT_TRUE(Health.contains(entity.serverInd) || entity.typeId.Specified()) << "a thing that nobody knows";
+        EXPECT_TRUE(Health.contains(entity.serverInd) || entity.typeId.Specified())
+            << "the first state of an object must contain its type";
         if (entity.health.Specified()) Health[entity.serverInd] = entity.health;
     }
 
@@ -155,7 +156,8 @@ TEST_F(BattleServerTest, SendsAndRecordsABattleToItsEnd) {
     EXPECT_EQ(json["players"][1]["ships"][0]["h"], 0);
     EXPECT_NE(Gateway->WaitFor("v,-1,sba\n").find("s,60,state,"), std::string::npos);
     auto late = New<Fighter>(*Server, address);
-    EXPECT_TRUE(RunFramesUntil([&] { return late->TakeStates(); })) << "whose client was slow reads the report, too";
+    EXPECT_TRUE(RunFramesUntil([&] { return late->TakeStates(); }))
+        << "a client that connects late must get the report, too";
 
     const std::string_view pass = std::string_view(address).substr(address.find('|') + 1);
     EXPECT_EQ(Log.Lines().find(pass), std::string::npos);
@@ -165,7 +167,7 @@ TEST_F(BattleServerTest, SendsAndRecordsABattleToItsEnd) {
     BattleRecording recording;
     ASSERT_TRUE(ReadFile(Folder + "/web/replays/" + json["r"].get<std::string>(), file));
     EXPECT_EQ(recording.Read(std::move(file)), "");
-    EXPECT_EQ(recording.Count(), fighter->Frames - 1) << "all but the report";
+    EXPECT_EQ(recording.Count(), fighter->Frames - 1) << "the recording must contain all frames but the report";
 }
 
 TEST_F(BattleServerTest, IgnoresOrdersOfSpectators) {
@@ -196,7 +198,7 @@ TEST_F(BattleServerTest, IgnoresOrdersOfSpectators) {
         RunFramesUntil([&] { return fighter->TakeStates(), fighter->LastFrame > i; }, 1);
     }
     EXPECT_LT(glm::length(fighter->Places[1] - goal), 60);
-    EXPECT_GT(glm::length(fighter->Places[2] - behind), 60) << "who watches leads nobody";
+    EXPECT_GT(glm::length(fighter->Places[2] - behind), 60) << "a spectator must not move ships";
 }
 
 // One player controls ships on two devices, and another player comes to help.
@@ -231,7 +233,7 @@ TEST_F(BattleServerTest, PlayersControlOnlyTheirOwnShips) {
     EXPECT_TRUE(RunFramesUntil([&] { return Server->GetTranscript().Has("is refused: it isn't there"); }));
     again->Connection->Dispose();
     FightOut(*ann);
-    EXPECT_EQ(ann->Health.size(), ben->Health.size()) << "who was there before has seen the others come";
+    EXPECT_EQ(ann->Health.size(), ben->Health.size()) << "both players must know the same ships";
     EXPECT_TRUE(RunFramesUntil([&] { return ben->TakeStates(); }));
     EXPECT_NE(ann->Report.find(R"("id":1002)"), std::string::npos) << ann->Report;
     Server->Change([](server::ServerOptions&, server::World& world) {
@@ -272,14 +274,15 @@ TEST_F(BattleServerTest, PlayerCommandsTheDefenceOfTheBase) {
         const server::RunningBattle& battle = *Server->GetBattles().Find("501");
         const auto& ships = battle.Fight.Ships;
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
-        EXPECT_TRUE(battle.IsLedBy(world.Players().front()->Id)) << "who comes before the raiders doesn't only watch";
+        EXPECT_TRUE(battle.IsLedBy(world.Players().front()->Id))
+            << "a player who comes before the raiders must command the defence";
     });
     Pass(15);  // a raid begins later than other battles
     FightOut(*fighter);
-    EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
+    EXPECT_GT(fighter->Health.size(), 16u) << "the battle must have buildings, fleets at home and eight raiders";
     Json json;
     ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
-    EXPECT_EQ(json["players"].size(), 2u) << "no neighbour helps the raiders";
+    EXPECT_EQ(json["players"].size(), 2u) << "only the player and the raiders may take part";
     EXPECT_FALSE(json["players"][0]["base"].empty());
     EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
 }
@@ -354,7 +357,7 @@ TEST_F(BattleServerTest, KillDuringABattleLosesNoShips) {
         std::string file;
         if (ReadFile(Folder + "/players.json", file) && (saved.empty() || saved.back() != file)) saved.push_back(file);
     }
-    ASSERT_GE(saved.size(), 2u) << "before its end, and after";
+    ASSERT_GE(saved.size(), 2u) << "the server must save during the battle and after it";
     for (const std::string& file : saved) {
         Gateway.reset();
         Server->Close();
@@ -369,7 +372,7 @@ TEST_F(BattleServerTest, KillDuringABattleLosesNoShips) {
                 EXPECT_EQ(std::ranges::count(base.Objects, ship, &server::BaseObject::Id), 1);
                 EXPECT_EQ(std::ranges::count(base.Find(Start::FIRST_FLEET)->Fitted, ship), 1);
             }
-            EXPECT_EQ(base.Reports.size(), 1u) << "and was in one battle";
+            EXPECT_EQ(base.Reports.size(), 1u) << "the player must have one report";
         });
     }
     std::filesystem::remove_all(copy);

@@ -47,7 +47,7 @@ TEST(CollectedOre, FliesToItsCounter) {
     };
     EXPECT_TRUE(game.RunUntil([&] { return flying() > 0; })) << game.Log.Lines();
     EXPECT_TRUE(Screen::SavePng("build/pictures/banking.png"));
-    EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each ends at the counter";
+    EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each effect must end at the counter";
     const SceneObject* counter = InterfaceStage::Find("Amounts/Zyn");
     ASSERT_TRUE(counter && InterfaceStage::Find("Amounts/Void"));
     const Vector2 place = Vector2(counter->Position()) * ScreenEffects::HEIGHT
@@ -139,7 +139,7 @@ TEST(Lab, DetailsKeepTheChosenResearch) {
     player.Play("tap Start research; wait 1");
     EXPECT_EQ(read(), begun);
     player.Play("finish; wait 2");
-    EXPECT_EQ(read(), begun) << "who wants to speed it up would begin another one";
+    EXPECT_EQ(read(), begun) << "the details must not switch to another research";
 }
 
 TEST(Build, ReopensAtTheLastScrollPosition) {
@@ -155,9 +155,10 @@ TEST(Build, ReopensAtTheLastScrollPosition) {
     player.Play("key 27; wait 1; tap Build; wait 1");
     EXPECT_NEAR(scrolled(), before, 0.01f);
     player.Play("tap Buttons/First; wait 2");
-    EXPECT_EQ(Context::Root().GetValueOrElse("buildqueues.build.type", ""), "MOD_REB_DEF_01") << "not the first card's";
+    EXPECT_EQ(Context::Root().GetValueOrElse("buildqueues.build.type", ""), "MOD_REB_DEF_01")
+        << "the button must build the turret to which the list was scrolled";
     player.Play("tap Build; wait 1");
-    EXPECT_EQ(scrolled(), 0) << "what is being built stands in front, and is seen";
+    EXPECT_EQ(scrolled(), 0) << "the list must begin with the building under construction";
 }
 
 // The bridge is finished while the player looks at the list of buildings. The list must become longer at once.
@@ -221,7 +222,7 @@ TEST(Turret, ShowsItsGunAndRange) {
     EXPECT_TRUE(game.RunUntil([&] { return !isShown(); }));
     game.Server->ForPlayers(
         [](server::GatewaySession& session) { session.SendLines("t,951,EmptyModuleComponent\ne,901,DC_01,951\n"); });
-    EXPECT_TRUE(game.RunUntil([&] { return !gun(); })) << "it was taken off";
+    EXPECT_TRUE(game.RunUntil([&] { return !gun(); })) << "the turret's gun must disappear";
 }
 
 }  // namespace qd

@@ -106,7 +106,7 @@ TEST_F(ClientServerAgreement, OnDurationsAndPricesOfFinishingAtOnce) {
             if (times[name] < full) ++discounts;
         }
     });
-    EXPECT_GT(discounts, 0) << "a new player has one";
+    EXPECT_GT(discounts, 0) << "a new player must have a discount";
     for (const auto& [name, seconds] : times) {
         EXPECT_EQ(Definition(name)->GetValueOrElse("cost.Time", 0), seconds) << name;
         EXPECT_EQ(Definition(name)->GetValueOrElse("cost.Coins", 0), known.CoinsFor(seconds)) << name;
@@ -268,7 +268,7 @@ TEST_F(ClientServerAgreement, OnResourcesLostToFullStorage) {
     int brought = 0;
     for (int i = 0; const Context* item = Context::Root().Exists("dialog.allBoxesPopup.items." + ToText(i)); ++i)
         if (item->GetValueOrElse("type.type", "") == "Ore") brought += item->GetValueOrElse("quantity", 0);
-    EXPECT_GT(brought, 100) << "more than there was room for";
+    EXPECT_GT(brought, 100) << "the boxes must contain more ore than fits into storage";
     EXPECT_EQ(ResourceStorage("Ore").Held - ore, brought);
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
 

@@ -120,7 +120,7 @@ TEST(CombatView, GesturesCommandOnlySelectedShips) {
     Pass(game, 0.7);  // otherwise, the next tap would count as part of the drag
     game.TapAtRest([&] { return std::optional(pixelOf(own[1]->OrderLine().Goal().value_or(goal))); });
     EXPECT_TRUE(game.RunUntil([&] { return own[1]->OrderLine().GetWay() == ShipOrderLine::Way::STRAFE; }, 5))
-        << "it looks at the enemy on its way";
+        << "after the tap, the ship must face the enemy while it flies";
 
     // If the finger rests on a ship and then moves, that ship turns, no matter which ones are chosen.
     const Vector2 held = pixelOf(own[2]->Pos());
@@ -175,7 +175,7 @@ TEST(CombatView, ZoomingFingersGiveNoOrders) {
     for (float up = 10; up <= 100; up += 10) input.MoveFinger(2, finger - Vector2(0, up)), game.RunFrames(1);
     input.ReleaseFinger(2, finger - Vector2(0, 100)), game.RunFrames(1);
     input.ReleaseFinger(1, thumb), Pass(game, 0.5);
-    EXPECT_LT(view.GameCamera().Size(), height) << "a thumb had rested before the other finger came";
+    EXPECT_LT(view.GameCamera().Size(), height) << "two fingers must zoom even if one of them has rested on the screen";
     EXPECT_FALSE(ship.OrderLine().Goal());
 }
 
@@ -205,7 +205,7 @@ TEST(CombatView, CameraReturnsToTheFight) {
     const Vector2 card = GameRun::PixelOf(*InterfaceStage::Find("CombatCard(Clone)"));
     game.Drag(card, card + Vector2(130, 0));
     lookAway();
-    EXPECT_TRUE(game.RunUntil(seesFight, 5)) << "nobody has moved the camera";
+    EXPECT_TRUE(game.RunUntil(seesFight, 5)) << "the camera must return, since dragging a card doesn't move it";
     Pass(game, 3);  // until all ships are large enough
 
     const Vector2 sky(512, 560);  // a place that isn't covered by cards or buttons
@@ -217,7 +217,8 @@ TEST(CombatView, CameraReturnsToTheFight) {
     Pass(game, 1);
     const Vector2 left = camera.InternalGamePos();
     Pass(game, 1);
-    EXPECT_LT(distance(left, camera.InternalGamePos()), 1) << "it is the player's as long as they see ships";
+    EXPECT_LT(distance(left, camera.InternalGamePos()), 1)
+        << "the camera must stay where the player has moved it while ships are visible";
     camera.SetZoom(0);  // zooms in, since the whole battle would be visible otherwise
     lookAway();
     EXPECT_TRUE(game.RunUntil(seesFight, 6));
@@ -246,11 +247,12 @@ TEST(CombatView, SquadronsKeepTheirBarsBesideThem) {
         return nearest;
     };
     ASSERT_TRUE(game.RunUntil([&] { return squadron().has_value(); }));
-    EXPECT_LT(distance(*squadron(), told), 100) << "it starts from its carrier";
+    EXPECT_LT(distance(*squadron(), told), 100) << "the squadron must start from its carrier";
     Pass(game, 1);
     for (int i = 0; i < 30 && squadron(); ++i, Pass(game, 0.2)) {
         EXPECT_LT(toNearestBar(*squadron()), 80) << i;
-        EXPECT_LT(distance(*squadron(), told), 350) << "hits are told before it comes " << i;
+        EXPECT_LT(distance(*squadron(), told), 350)
+            << "the squadron is shown too far from its place on the server in step " << i;
     }
 }
 
@@ -364,7 +366,7 @@ TEST(CombatView, DroneBaysBuildDronesUntilToldToStop) {
     const int before = columns();
     steps.Play("wait 24");
     EXPECT_EQ(drones(), 1);
-    EXPECT_EQ(columns(), before) << "the buttons move under the finger";
+    EXPECT_EQ(columns(), before) << "the buttons must not move when a drone is built";
     steps.Play("tap Craft; wait 45");  // long enough for another drone, if the bay still built any
     EXPECT_LE(drones(), 1);
 }
@@ -391,9 +393,9 @@ TEST(CombatView, ReturningPlayerFindsRuinsAndTargets) {
     EXPECT_GE(ruins(), before);
     EXPECT_TRUE(isFocused());
     steps.Play("cut; wait 1; tap Connect again; battle; wait 2");
-    EXPECT_TRUE(isFocused()) << "a lost connection changes no orders";
+    EXPECT_TRUE(isFocused()) << "a lost connection must not change orders";
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
-    EXPECT_FALSE(isFocused()) << "they had become free to choose";
+    EXPECT_FALSE(isFocused()) << "the ships must still choose their targets themselves";
     steps.Play("tap Retreat; leave; wait 1; tap Join; battle");
     EXPECT_TRUE(CombatView::Current()->Orders().IsRetreating());
 }
@@ -472,7 +474,7 @@ TEST(CombatView, OrdersNearTheEdgeKeepShipsInTheBattle) {
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Tap again") != std::string::npos; }, 2));
     Pass(game, 1);
     view.Orders().MoveSelectedShipsToLocation(area.Center() - Vector2(0, 1.2f * area.height / 2));
-    EXPECT_FALSE(stay()) << "now it is meant";
+    EXPECT_FALSE(stay()) << "the repeated order must lead the ships out of the battle";
 }
 
 }  // namespace qd

@@ -91,7 +91,7 @@ void DrawSheets(const std::vector<SeenScreen>& screens) {
 
 // Only runs for `./play --sheets`.
 TEST(Sheets, ShowAllScreens) {
-    if (!std::getenv("SHEETS")) GTEST_SKIP() << "./play --sheets draws them";
+    if (!std::getenv("SHEETS")) GTEST_SKIP() << "only ./play --sheets draws all screens";
     std::vector<SeenScreen> screens = ReadPlayed();
     std::ranges::move(ShowSamples(), std::back_inserter(screens));
     DrawSheets(screens);

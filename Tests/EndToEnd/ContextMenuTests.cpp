@@ -111,10 +111,10 @@ TEST_F(ContextMenuRun, ClosesWhenItsBuildingIsScrolledAway) {
     OpenMenu(Id::ORE_MINE);
     Game.Drag({400, 600}, {440, 600});
     Game.Wait(1);
-    EXPECT_TRUE(Menu()->CurrentContextTarget()) << "it is still there";
+    EXPECT_TRUE(Menu()->CurrentContextTarget()) << "the menu must stay open while its building is visible";
     Game.Drag({300, 600}, {800, 600});
     Game.Wait(1);
-    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "it would stand on another building";
+    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "the menu must close once its building is out of view";
 }
 
 TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
@@ -130,11 +130,11 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Upgrade("upgrade");
     Look("marker");
     auto* timer = InterfaceRoot::All().front()->Object().GetInSubtree<ModuleMarker>();
-    ASSERT_TRUE(timer) << "the time stands over the building";
+    ASSERT_TRUE(timer) << "the remaining time must be shown over the building";
     TapInterface(*timer->m_Body);
     EXPECT_TRUE(Game.RunUntil([&] {
         return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == Id::BRIDGE;
-    })) << "and leads to its menu";
+    })) << "a tap on the remaining time must open the building's menu";
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
@@ -154,12 +154,12 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     OpenMenu(Id::BRIDGE);
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; }))
-        << "coins are never spent without a question " << Game.Log.Lines();
+        << "the game must ask before it spends coins: " << Game.Log.Lines();
     Look("4");
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle"; }));
     Game.Wait(0.5);
-    EXPECT_EQ(Game.Look(), "live") << "the question goes with the work";
+    EXPECT_EQ(Game.Look(), "live") << "the question must close when the work is finished";
     EXPECT_FALSE(Game.Server->GetTranscript().Has("c 30 a,upgrade"));
     EXPECT_EQ(Number("instances.base.Coins.cur"), coins);
 
@@ -193,9 +193,9 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
 TEST_F(ContextMenuRun, CollectsOnlyWhatFitsIntoStorage) {
     PlayedSteps(Game).Play("set Ore 999999; building 34; reads Your storage is full");
     EXPECT_FALSE(GameRun::MenuOffers("Bank"));
-    EXPECT_TRUE(GameRun::MenuOffers("Bank_Ore")) << "there is room for radium";
+    EXPECT_TRUE(GameRun::MenuOffers("Bank_Ore")) << "the menu must offer to collect what still fits";
     PlayedSteps(Game).Play("set Ore -999000; lacks Your storage is full");
-    EXPECT_TRUE(GameRun::MenuOffers("Bank")) << "some was spent meanwhile";
+    EXPECT_TRUE(GameRun::MenuOffers("Bank")) << "the menu must offer to collect everything once there is room";
 }
 
 // During an attack, nothing can be built. The button of the display, the bridge's menu and the mission must all refuse
@@ -217,7 +217,8 @@ TEST_F(ContextMenuRun, AttackDisablesAllWaysToBuild) {
     for (const auto& tap :
         {+[](GameRun& game) { game.TapText("Build"); }, +[](GameRun& game) { game.TapPart("Missions/Mission"); }}) {
         tap(Game);
-        EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
+        EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; }))
+            << Game.Look() << "; the player must read why nothing can be built";
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
     say("v,-1,ce\n");
@@ -243,8 +244,8 @@ TEST_F(ContextMenuRun, TapOnItsBubbleEmptiesAFullMine) {
     for (int taps = 0; taps < 3; ++taps) Game.Tap(pixel);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession("c 34 b") == 1; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([&] { return !bubble(); }));
-    EXPECT_EQ(Game.CountInSession("c 34 b"), 1u) << "more taps ask for nothing more";
-    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "nor for the building behind";
+    EXPECT_EQ(Game.CountInSession("c 34 b"), 1u) << "further taps must not send further orders";
+    EXPECT_FALSE(Menu()->CurrentContextTarget()) << "the taps must not open the menu of the building behind the bubble";
 }
 
 TEST_F(ContextMenuRun, SpeedsUpWorkWithATimeToken) {
@@ -290,7 +291,7 @@ TEST_F(ContextMenuRun, SellsResourcesMissingForAnUpgrade) {
     Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] {
         return Game.Look() == "live" && StateOf(Id::BRIDGE) == "upgrade" && Number("instances.base.Coins.cur") < coins;
-    })) << "the order goes on"
+    })) << "the upgrade must begin after the purchase: "
         << Game.Log.Lines();
 }
 
@@ -313,7 +314,7 @@ TEST_F(ContextMenuRun, MissionsLeadToTheRequiredItem) {
         Game.RunUntil([&] { return Context::Root().GetValueOrElse("hud.missionTarget", "") == ROWS[0].Chosen; }));
     Game.TapPart("Missions/Mission");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; }))
-        << "a building that isn't there waits for the next bridge";
+        << "if the building is missing, the mission must lead to the upgrade of the bridge";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Wait(0.3);
     for (const auto& row : ROWS) {
@@ -349,7 +350,7 @@ TEST_F(ContextMenuRun, MissingBuildingsForAnUpgradeAreOffered) {
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/Begin") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Mission/Begin");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/View") != nullptr; }))
-        << "it goes on " << Game.Log.Lines();
+        << "the mission must have begun: " << Game.Log.Lines();
     EXPECT_FALSE(InterfaceStage::Find("Mission/Begin"));
     Game.TapPart("Mission/Get");
     Game.Press("Confirm");
@@ -416,11 +417,11 @@ TEST_F(ContextMenuRun, FinishesOnlyTheWorkThatWasAskedAbout) {
         bool IsAsked;
         size_t Orders;
     } ROWS[] = {
-        {"it still runs", "a,30,upgrade,0,130,0\n", "", true, 1},
-        {"it is over", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\n", true, 0},
-        {"another one runs by now", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\na,30,upgrade,0,4000,0\n", true, 0},
-        {"You can put it into a ship for free", "a,30,upgrade,0,10,0\n", "", false, 1},
-        {"nothing runs", "", "", false, 0},
+        {"the upgrade still runs", "a,30,upgrade,0,130,0\n", "", true, 1},
+        {"the upgrade has ended", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\n", true, 0},
+        {"another upgrade has begun", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\na,30,upgrade,0,4000,0\n", true, 0},
+        {"the last seconds are free", "a,30,upgrade,0,10,0\n", "", false, 1},
+        {"there is no upgrade", "", "", false, 0},
     };
 
     for (const auto& row : ROWS) {

@@ -141,7 +141,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     EXPECT_EQ(Amount("Ore"), ore - 150);
     Choose(CRAFTING, "RECIPE_TOK_FRAME");
     EXPECT_EQ(InterfaceStage::Find("Busy/Time/Running/Text")->Get<Label>()->ProcessedText(), "Tinker's crate")
-        << "what is made, whatever is chosen";
+        << "the dialog must name the item being made, not the chosen one";
     Game.Picture("crafting-busy");
     Game.TapPart("Busy/SpeedUp");
     Game.Press("Confirm");
@@ -156,7 +156,7 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
-        << "the notice opens the box: " << Game.Log.Lines();
+        << "a tap on the notice must open the box: " << Game.Log.Lines();
 }
 
 // The button on a card must use the materials that this card shows, no matter which recipe is chosen.
@@ -260,7 +260,7 @@ TEST_F(CraftingRun, OpensBoxes) {
     Game.Picture("crafting-box-info");
     Game.TapPart("OpenButton");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ItemPicture"); }))
-        << "one thing after another, as soon as they are known" << Game.Log.Lines();
+        << "the items of the box must be shown one after another: " << Game.Log.Lines();
     Game.Picture("crafting-box-item");
     while (InterfaceStage::Find("ItemPicture")) Game.TapPart("ItemPicture");
     Game.TapPart("Contents/Claim");
@@ -289,7 +289,7 @@ TEST_F(CraftingRun, RecyclingAShipYieldsItsCore) {
     Game.Press("ok");
     EXPECT_TRUE(Game.RunUntil([&] { return Held("COR_GUARD") == 1; })) << Game.Log.Lines();
     Game.Picture("crafting-core-none");
-    EXPECT_FALSE(InterfaceStage::Find("Details/Scrap")) << "it was the only one";
+    EXPECT_FALSE(InterfaceStage::Find("Details/Scrap")) << "there must be no other ship to recycle";
     EXPECT_FALSE(doors::RootView::Base()->FindObj("56"));
 }
 
@@ -540,9 +540,10 @@ TEST_F(CraftingRun, ReusablePartsSurviveTheirShips) {
     const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return design() && design()->IsRefit(); })) << Game.Log.Lines();
     EXPECT_TRUE(design()->EquipToHull("AM_01", part, nullptr, nullptr));
-    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 1; })) << "a design has it, too: " << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return Held(part) == 1; }))
+        << "a part in a design must not count as free: " << Game.Log.Lines();
     design()->BuildShip(false);
-    EXPECT_TRUE(Game.RunUntil([&] { return !design(); }, 5)) << "it costs no time";
+    EXPECT_TRUE(Game.RunUntil([&] { return !design(); }, 5)) << "the refit must be finished at once";
     ASSERT_TRUE(Game.RunUntil([&] { return ship->HasPersistentComponent(); })) << Game.Log.Lines();
     EXPECT_EQ(PersistentComponentController::GetEquippedListOfPersistentType(*base, part).size(), 1u);
     BaseOrders::ConfirmRecycleShip("57");

@@ -42,7 +42,7 @@ TEST(CurrentBattle, CanBeJoinedFollowedAndLeft) {
     EXPECT_EQ(game.Log.Lines().find("No battle state since"), std::string::npos);
 
     const Ref<CombatController> followed = battle();
-    EXPECT_TRUE(game.RunUntil([&] { return !battle(); }, 60)) << "it ends by itself";
+    EXPECT_TRUE(game.RunUntil([&] { return !battle(); }, 60)) << "the battle must end by itself";
     EXPECT_EQ(followed->CurrentState(), CombatState::End);
     EXPECT_FALSE(followed->BattleLog().empty());
     game.RunFrames(5);
@@ -54,8 +54,9 @@ TEST(CurrentBattle, CanBeJoinedFollowedAndLeft) {
     const std::string id = battle()->BattleId();
     dynamic_cast<BattleSocketConnection&>(*battle()->Comms()).ForceDispose();
     EXPECT_TRUE(game.RunUntil([&] { return !battle() && doors::RootView::IsInBase(); }))
-        << "a lost connection leads home";
-    EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, "")) << "there is no such fleet";
+        << "a lost connection must lead back to the base";
+    EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, ""))
+        << "a fleet that doesn't exist must have no battle";
     EXPECT_FALSE(battle());
     doors::Views::RequestCombatView({.BattleId = id + "|guess"});
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();
@@ -80,9 +81,9 @@ TEST(CurrentBattle, GroupedShipsMoveTogetherIfTheSettingIsOn) {
     orders.SelectGroup(std::span(own).first(2));
     EXPECT_TRUE(isTogether());
     orders.SelectShip(*own[0], true);
-    EXPECT_TRUE(isTogether()) << "it leads the others now";
+    EXPECT_TRUE(isTogether()) << "a group must stay a group when one of its ships is selected";
     orders.SelectShip(*own[2], true);
-    EXPECT_FALSE(isTogether()) << "who isn't of the group has come";
+    EXPECT_FALSE(isTogether()) << "ships must not move as a group once another ship is selected, too";
 }
 
 // A message about another battle is open while the player joins this one. The player answers it, or it closes with the
@@ -99,7 +100,7 @@ TEST(CurrentBattle, CanBeJoinedWhileAMessageAboutAnotherBattleCloses) {
         const auto isThere = [] { return doors::RootView::CurrentViewType() == ViewType::Combat; };
         EXPECT_TRUE(game.RunUntil(isThere, 20)) << game.Look() << game.Log.Lines();
         game.Wait(3);
-        EXPECT_TRUE(isThere()) << "nobody is taken out of it";
+        EXPECT_TRUE(isThere()) << "the player must stay in the battle";
     }
 }
 
@@ -139,7 +140,8 @@ TEST(CurrentBattle, BattleThatNeverLoadsKeepsNobodyWaiting) {
         game.Press("ok");
         EXPECT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase(); }));
         doors::Views::RequestCombatView({.BattleId = "5", .IsSpectator = true});
-        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << row.Name << " can't be tried again";
+        EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; }))
+            << row.Name << ": the player must be able to try again";
         game.Press("ok");
     }
 }

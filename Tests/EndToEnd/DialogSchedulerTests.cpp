@@ -68,24 +68,24 @@ TEST_F(DialogSchedulerTest, DoesNotDisturbABusyPlayer) {
     for (int press = 0; press < 8; ++press) {
         Game.Tap({560, 700});
         Wait(0.4);
-        ASSERT_EQ(Game.Look(), "live") << "the player is busy";
+        ASSERT_EQ(Game.Look(), "live") << "no dialog may open while the player keeps tapping";
     }
     const auto isLoading = [] { return UIManager::Inst().IsDialogInLoadingQueue("GenericPopup_box"); };
     for (const bool isSeen : {false, true}) {
         ASSERT_TRUE(isSeen ? Opens("box") : Game.RunUntil(isLoading, 10)) << isSeen << Game.Log.Lines();
         if (isSeen) PressBack();
-        EXPECT_EQ(Game.Look(), "box") << "that key was meant for something else";
+        EXPECT_EQ(Game.Look(), "box") << "the Back key must not close a dialog that has only just opened";
         Game.Tap(build);
         ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)"); }))
-            << "the press was meant for what lay there: " << isSeen << Game.Look();
+            << "the tap must open the list of buildings under the new dialog: " << isSeen << Game.Look();
         Wait(3);
-        EXPECT_NE(Game.Look(), "box") << "the dialog waits until the player has finished";
+        EXPECT_NE(Game.Look(), "box") << "the dialog must wait until the player has finished";
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
     ASSERT_TRUE(Opens("box"));
     Wait(0.6);
     PressBack();
-    EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
+    EXPECT_EQ(Game.Look(), "live") << "the Back key must close a dialog that the player has seen";
 }
 
 TEST_F(DialogSchedulerTest, OpensNoOffersDuringAChat) {
@@ -94,7 +94,7 @@ TEST_F(DialogSchedulerTest, OpensNoOffersDuringAChat) {
     Wait(1);
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Send")));
     Schedule("offer", DialogScheduler::Kind::NEWS);
-    EXPECT_FALSE(Opens("offer", 4)) << "somebody may answer";
+    EXPECT_FALSE(Opens("offer", 4)) << "no offer may open during a chat";
     EXPECT_TRUE(doors::Chat::IsOpen());
     EXPECT_TRUE(Opens("offer"));
 }
@@ -109,13 +109,13 @@ TEST_F(DialogSchedulerTest, BackKeyForAClosedDialogClosesNothingElse) {
     Wait(1);
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag("answered"));
     PressBack();
-    EXPECT_TRUE(isStoreOpen()) << "the key was meant for what has just closed by itself";
+    EXPECT_TRUE(isStoreOpen()) << "a Back key meant for the closed dialog must not close the store";
     Wait(1);
     PressBack();
     EXPECT_TRUE(Game.RunUntil([&] { return !isStoreOpen(); }));
     PressBack();
     Wait(1);
-    EXPECT_EQ(Game.Look(), "live") << "a hasty second press isn't meant for the game";
+    EXPECT_EQ(Game.Look(), "live") << "a quick second Back key must not ask whether to quit the game";
     PressBack();
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "quitgame"; })) << Game.Look();
     MisclickGuard::SetOn(false);
@@ -172,7 +172,7 @@ TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
         missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",
             [](const auto& value) { return value.second; });
     });
-    EXPECT_GT(missions, 3) << "they get on";
+    EXPECT_GT(missions, 3) << "the new player must finish missions";
 }
 
 TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
@@ -185,7 +185,7 @@ TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);
         EXPECT_EQ(player->MisdirectedPresses(), "");
-        EXPECT_EQ(player->FaultsFound(), "") << "errors in the log, and orders that were sent twice";
+        EXPECT_EQ(player->FaultsFound(), "") << "there must be no errors in the log and no orders that were sent twice";
     }
 }
 
@@ -202,7 +202,7 @@ TEST_F(DialogSchedulerTest, OpensOnlyWhatIsStillNeeded) {
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet; }));
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    EXPECT_FALSE(Opens("answered", 5)) << "the player has read it, so it doesn't open again";
+    EXPECT_FALSE(Opens("answered", 5)) << "a dialog that the player has read must not open again";
 }
 
 TEST_F(DialogSchedulerTest, AsksNothingWhileTheBaseIsDamaged) {
@@ -230,7 +230,7 @@ TEST_F(DialogSchedulerTest, LeavesMinutesBetweenQuestions) {
     ASSERT_TRUE(Opens("first", 12)) << Game.Look();
     Wait(3);
     Game.Press("ok");
-    EXPECT_FALSE(Opens("second", 48)) << "four minutes";
+    EXPECT_FALSE(Opens("second", 48)) << "the second question must wait for four minutes";
     EXPECT_TRUE(Opens("second", 24));
     Game.Speed = 1;
 }
@@ -242,22 +242,22 @@ TEST_F(DialogSchedulerTest, OpensDialogsOneByOneAndNoneInABattle) {
     Schedule("news", DialogScheduler::Kind::NEWS, "Somebody has news");
     Schedule("box", DialogScheduler::Kind::REWARD);
     ASSERT_TRUE(Game.RunUntil(isFighting))
-        << Game.Log.Lines() << "the battle closes a dialog that has only just opened";
+        << "the battle must begin although a dialog has just opened: " << Game.Log.Lines();
     ASSERT_TRUE(InterfaceStage::Find("Retreat"));
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Retreat")));
-    EXPECT_FALSE(CombatView::Current()->Orders().IsRetreating()) << "the base had another button there";
+    EXPECT_FALSE(CombatView::Current()->Orders().IsRetreating()) << "a tap meant for the base must not order a retreat";
     Wait(3);
-    ASSERT_EQ(Game.Look(), "live") << "no dialog opens in a battle";
+    ASSERT_EQ(Game.Look(), "live") << "no dialog may open in a battle";
     PressBack();
-    ASSERT_TRUE(Opens("leaveBattle")) << "the game asks before the player leaves a battle";
+    ASSERT_TRUE(Opens("leaveBattle")) << "the game must ask before the player leaves a battle";
     Game.Press("no");
     EXPECT_TRUE(isFighting());
     PlayedSteps(Game).Play("win");
-    ASSERT_TRUE(Opens("box", 60)) << "the most important first: " << Game.Look();
+    ASSERT_TRUE(Opens("box", 60)) << "the most important dialog must open first: " << Game.Look();
     Wait(0.6);
     Game.Press("ok");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Somebody has news"); }))
-        << "the next one is a notice";
+        << "the news must be shown next";
 }
 
 TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictoryNotice) {
@@ -288,10 +288,10 @@ TEST_F(DialogSchedulerTest, ReopensGiftsThatWereNotSeen) {
     player.Play("gifts 2");
     ASSERT_TRUE(Game.RunUntil(areSeen, 60)) << Game.Look();
     Game.Tap({560, 700});
-    EXPECT_FALSE(areSeen()) << "the press was meant for what lay there";
+    EXPECT_FALSE(areSeen()) << "a tap that was meant for the base must close the new dialog";
     ASSERT_TRUE(Game.RunUntil(areSeen, 60)) << Game.Look();
     player.Play("reads Your third gift; wait 1; key 27; wait 1; lacks Your third gift");
-    EXPECT_FALSE(Game.RunUntil(areSeen, 60)) << "now it has been taken";
+    EXPECT_FALSE(Game.RunUntil(areSeen, 60)) << "a gift that the player has taken must not be shown again";
 }
 
 // On this day, both a story and an offer of the store are due. The story must come first.

@@ -121,7 +121,7 @@ TEST(Fleets, ShipSlotsShowThePartsThatTheServerKnows) {
     const auto has = [&](std::string_view slot, std::string_view item) {
         return game.RunUntil([&] { return doll->FindSlot(slot) && doll->FindSlot(slot)->Slot().Item == item; });
     };
-    EXPECT_EQ(doll->Slots().size(), 4u) << "those of the hull, which the design inherits";
+    EXPECT_EQ(doll->Slots().size(), 4u) << "the design must have the slots of its hull";
     area->Equip(gun);
     EXPECT_TRUE(has("LB_01", gun)) << game.Log.Lines();
     area->Remove("LB_01");
@@ -161,7 +161,7 @@ TEST(Fleets, ShipCanBeBuiltAndRefittedByTouch) {
     game.TapText("Design this ship");
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();
     game.RunFrames(40);
-    EXPECT_TRUE(has(slug)) << "it begins with a gun\n" << game.Log.Lines();
+    EXPECT_TRUE(has(slug)) << "a new design must begin with a gun\n" << game.Log.Lines();
     const HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
     const auto free = std::ranges::find_if(
         doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
@@ -183,14 +183,14 @@ TEST(Fleets, ShipCanBeBuiltAndRefittedByTouch) {
     ASSERT_TRUE(game.RunUntil([&] {
         return ship() && !ship()->IsConstructing() && factory->GetCurrentStateTag() == "idle";
     })) << game.Log.Lines();
-    EXPECT_EQ(ship()->CreateEquipmentTally().count(lance), 1u) << "it has what was designed";
+    EXPECT_EQ(ship()->CreateEquipmentTally().count(lance), 1u) << "the ship must have the parts of its design";
 
     UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship()->Id()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
     const auto canBuild = [] {
         return InterfaceStage::Find("Buy/Buttons/First")->Get<MultiStateButton>()->ButtonEnabled();
     };
-    EXPECT_FALSE(canBuild()) << "nothing has changed";
+    EXPECT_FALSE(canBuild()) << "a refit without changes must not be offered";
     const HullSlotGroup& fitted = *dialog()->m_Area->m_Slots;
     dialog()->m_Area->Remove(std::ranges::find(fitted.Slots(), slug, &FittedSlot::Item)->Id);
     dialog()->m_Area->Equip(lance);
@@ -203,7 +203,8 @@ TEST(Fleets, ShipCanBeBuiltAndRefittedByTouch) {
     ASSERT_TRUE(game.RunUntil(dialog));
     dialog()->OnBackPressed();
     game.Wait(1);
-    EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
+    EXPECT_FALSE(base->FindFirstObj<EditHullController>())
+        << "a design that arrives after its dialog was closed must be removed";
 }
 
 // Fits parts by finger and by mouse, in several window sizes, faster than the server answers. A slot must show the
@@ -217,14 +218,14 @@ TEST(Fleets, PartsCanBeFittedByFingerAndMouse) {
         std::string_view First, Second;      // the parts that both slots must have afterwards
     } WAYS[] = {
         {"a slot, then a part", {"LB_01", SLUG}, SLUG, ""},
-        {"a part, for the slot that is lit", {SLUG}, SLUG, ""},
-        {"and then another slot", {SLUG, "LB_02"}, SLUG, SLUG},
+        {"a part for the selected slot", {SLUG}, SLUG, ""},
+        {"a part, then another slot", {SLUG, "LB_02"}, SLUG, SLUG},
         {"a double tap", {LANCE, LANCE}, LANCE, ""},
         {"a drag", {}, "", SLUG},
         {"one slot after another", {"LB_01", SLUG, "LB_02", LANCE}, SLUG, LANCE},
-        {"another part", {"LB_02", SLUG, LANCE}, "", LANCE},
+        {"a slot, then two parts", {"LB_02", SLUG, LANCE}, "", LANCE},
         {"another part for the second slot", {SLUG, "LB_01", "LB_02", SLUG, LANCE}, SLUG, LANCE},
-        {"a part that doesn't fit there", {SLUG, "AM_01"}, SLUG, ""},
+        {"a part, then a slot where it doesn't fit", {SLUG, "AM_01"}, SLUG, ""},
         {"a slot, and a double tap", {"LB_02", SLUG, SLUG}, "", SLUG},
     };
 
@@ -275,7 +276,8 @@ TEST(Fleets, PartsCanBeFittedByFingerAndMouse) {
             }
     }
     game.Wait(2);  // until the server has answered everything
-    EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally()[std::string(SLUG)], 1) << "the server has heard all of it";
+    EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally()[std::string(SLUG)], 1)
+        << "the server must have the last changes, too";
     EXPECT_EQ(dialog()->EditHull()->CreateEquipmentTally().count(std::string(LANCE)), 0U);
 }
 
@@ -392,7 +394,8 @@ TEST(Fleets, QuickSecondTapLaunchesAndBuildsNothing) {
         EXPECT_TRUE(InterfaceStage::FindText(row.Next)) << game.Look();
         game.Wait(1.15 - row.Apart);
         game.Tap(place);
-        EXPECT_TRUE(game.RunUntil([&] { return !InterfaceStage::FindText(row.Next); })) << "now the tap was for it";
+        EXPECT_TRUE(game.RunUntil([&] { return !InterfaceStage::FindText(row.Next); }))
+            << "a later tap must press the new button";
     }
 }
 
@@ -463,9 +466,10 @@ TEST(Fleets, SlotsMatchTheServerAfterManyQuickChanges) {
         EXPECT_EQ(shown(), held()) << round << "\n" << game.Log.Lines();
         most = std::max(most, held().size());
     }
-    EXPECT_GT(most, 0u) << "some parts were fitted";
+    EXPECT_GT(most, 0u) << "some parts must have been fitted";
     dialog()->Close();
-    EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); })) << "the design is left";
+    EXPECT_TRUE(game.RunUntil([&] { return held().empty() && !dialog(); }))
+        << "closing the dialog must discard the design";
 }
 
 // The player changes a slot again before the answer to the first change has come. The slot must show the last choice.
@@ -515,8 +519,10 @@ TEST(Fleets, ShipCanBeRefittedToItsNextVersion) {
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); }))
         << game.Log.Lines();
     game.RunFrames(30);
-    EXPECT_TRUE(InterfaceStage::FindText("1,100")) << "what the ship will have with its plates, after 880";
-    EXPECT_TRUE(InterfaceStage::FindText("Light weapon slots")) << "it gets a third one";
+    EXPECT_TRUE(InterfaceStage::FindText("1,100"))
+        << "the dialog must show the next version's health with the ship's plates";
+    EXPECT_TRUE(InterfaceStage::FindText("Light weapon slots"))
+        << "the dialog must announce the additional weapon slot";
     game.Picture("ship-upgrade");
     dialog()->OnUpgradePressed();
     const auto isNext = [](const BaseShipController& one) {

@@ -262,7 +262,7 @@ void GameRun::TapPart(std::string_view path) {
                                                                                  << Log.Lines();
     Wait(SEEN);
     const SceneObject* part = InterfaceStage::Find(path);
-    ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
+    ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has disappeared, or has no area";
     Tap(PixelOf(*part));
 }
 
@@ -274,7 +274,7 @@ Vector2 GameRun::PixelOf(const SceneObject& part) {
 void GameRun::TapText(std::string_view text) {
     WaitForView(*this);
     ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
-        << "Nobody reads " << text << " in\n"
+        << "no text contains " << text << "; the screen shows\n"
         << Texts();
     Wait(SEEN);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
@@ -422,7 +422,7 @@ bool GameRun::MenuOffers(std::string_view kind) {
 
 void GameRun::PressMenu(std::string_view kind) {
     ASSERT_TRUE(RunUntil([&] { return MenuOffers(kind); }))
-        << "The menu has no " << kind << " to press, but " << ListMenu();
+        << "the menu has no " << kind << " to press, but " << ListMenu();
     TapAtRest([&] {
         return MenuOffers(kind) ? std::optional(PixelOf(FindMenuButton(kind)->mButton->Object())) : std::nullopt;
     });

@@ -79,7 +79,7 @@ TEST_F(Gestures, TwoFingersZoomAroundTheirMiddle) {
     Input::Shared().ReleaseFinger(1, mPlace - Vector2(112, 0));
     Input::Shared().ReleaseFinger(2, mPlace + Vector2(112, 0));
     EXPECT_TRUE(mGame.RunUntil([&] { return GameCamera().Size() < height * 0.85f; })) << GameCamera().Size();
-    EXPECT_LT(distance(Under(mPlace), under), 25) << "what lay between them stays there";
+    EXPECT_LT(distance(Under(mPlace), under), 25) << "the place between the fingers must stay where it is";
 }
 
 TEST_F(Gestures, BaseGlidesOnAfterAQuickDragWithinItsBounds) {
@@ -90,12 +90,12 @@ TEST_F(Gestures, BaseGlidesOnAfterAQuickDragWithinItsBounds) {
     Input::Shared().ReleaseFinger(1, mPlace + step * 8.f);
     mGame.RunFrames(1);
     const Vector2 released = CameraPlace();
-    EXPECT_LT(released.x, start.x - 50) << "the ground follows the finger";
+    EXPECT_LT(released.x, start.x - 50) << "the ground must follow the finger";
     mGame.RunFrames(10);
-    EXPECT_LT(CameraPlace().x, released.x) << "and goes on";
+    EXPECT_LT(CameraPlace().x, released.x) << "the ground must move on after the drag";
     Vector2 last;
     EXPECT_TRUE(mGame.RunUntil([&] { return distance(std::exchange(last, CameraPlace()), CameraPlace()) < 0.01f; }))
-        << "until it rests";
+        << "the ground must come to rest";
     const Rect bounds = doors::RootView::Base()->Bounds();
     for (int i = 0; i < 12; ++i) {  // until the limit is reached
         Input::Shared().PressFinger(1, mPlace);
@@ -161,13 +161,14 @@ TEST_F(Gestures, SecondFingerRotatesTheHeldBuilding) {
     Input::Shared().PressFinger(2, aside);
     mGame.RunFrames(2);
     Input::Shared().ReleaseFinger(2, aside);
-    EXPECT_TRUE(mGame.RunUntil([&] { return storage()->GridSize() == Vector2(2, 3); })) << "it lies the other way";
+    EXPECT_TRUE(mGame.RunUntil([&] { return storage()->GridSize() == Vector2(2, 3); }))
+        << "the second finger must rotate the building";
     const auto look = [&] {
         return entity() && entity()->GetVisualParams() ? entity()->GetVisualParams()->ResourceName : std::string();
     };
     EXPECT_TRUE(mGame.RunUntil([&] { return look().find("storage_turned_1") != std::string::npos; }))
         << look() << mGame.Log.Lines();
-    EXPECT_TRUE(entity()->IsMoving()) << "the finger still holds it";
+    EXPECT_TRUE(entity()->IsMoving()) << "the first finger must still hold the building";
     Input::Shared().ReleaseFinger(1, middle);
     EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
@@ -201,7 +202,7 @@ TEST_F(Gestures, LateSecondTapConfirmsNoQuestion) {
         mGame.Wait(0.7);
         mGame.Tap(place);
         mGame.Wait(1.1);
-        EXPECT_TRUE(isOpen()) << "nobody has read it";
+        EXPECT_TRUE(isOpen()) << "the question must stay open until the player has had time to read it";
         mGame.Tap(place);
         EXPECT_TRUE(mGame.RunUntil([&] { return !isOpen(); }));
     }
@@ -311,7 +312,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
         {"inventory", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::INVENTORY)); }},
         {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
         {"refit", [] { return Record(New<RefitShipInitData>("57")); }},
-        {"marks of a hull", [] { return Record(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01")); }},
+        {"versions of a hull", [] { return Record(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01")); }},
         {"fleets", [] { return Record(New<FleetManagerInitData>()); }},
         {"commanders", [] { return Record(New<FleetCommanderInitData>(Id::FIRST_FLEET)); }},
         {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},

@@ -57,11 +57,12 @@ TEST_F(HangarTest, ShipsCanBeMovedBetweenPlacesAndFleets) {
     Game.Picture("hangar-ship");
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; }))
-        << "Back leads from a ship to its fleet";
+        << "Back must lead from a ship to its fleet";
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
-    EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); })) << "and ends a move";
+    EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); }))
+        << "Back must cancel the move of a ship";
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
         return Game.RunUntil([&] {
             return Ship(ship).Fleet() == fleet && ShipTransfers::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot;
@@ -70,7 +71,7 @@ TEST_F(HangarTest, ShipsCanBeMovedBetweenPlacesAndFleets) {
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Place6/Slot6");
-    EXPECT_TRUE(isIn(Id::FIRST_SHIP, Start::FIRST_FLEET, 5)) << "by its button, then the place";
+    EXPECT_TRUE(isIn(Id::FIRST_SHIP, Start::FIRST_FLEET, 5)) << "the ship must move to the place that was tapped";
     Game.TapPart("Buttons/TakeOut");
     EXPECT_TRUE(Game.RunUntil([] { return !Ship(Id::FIRST_SHIP).IsInFleet(); })) << Game.Log.Lines();
 
@@ -80,7 +81,7 @@ TEST_F(HangarTest, ShipsCanBeMovedBetweenPlacesAndFleets) {
     Game.TapPart("Ship/Add");
     EXPECT_TRUE(Game.RunUntil([] {
         return Find("Orders/Launch") && Fleet(Id::FIRST_FLEET).GetFleetShips().at(4)->IsAvailableShip();
-    })) << "the first one of the list, and the hangar is seen again";
+    })) << "the first ship of the list must join the fleet";
 
     auto* name = Find("Right/Name")->Get<InputField>();
     for (const char* wish : {"Iron Dawn", "bastard"}) {  // the second name is refused
@@ -88,7 +89,7 @@ TEST_F(HangarTest, ShipsCanBeMovedBetweenPlacesAndFleets) {
         name->Submit();
     }
     EXPECT_NE(name->GetValue(), "bastard");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << "why";
+    ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << "the player must read why the name was refused";
     Game.TapPart("ok");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet(Id::FIRST_FLEET).Node().GetValueOrElse("name", "") == "Iron Dawn"; }))
         << Game.Log.Lines();
@@ -121,7 +122,7 @@ TEST_F(HangarTest, AddingAShipTakesNoneFromAnotherFleet) {
     Game.TapPart("Place4/Slot4");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Ship/Add");
-    EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the chosen one served there already";
+    EXPECT_TRUE(Game.RunUntil([&] { return count() == before + 1; })) << "the fleet must get an additional ship";
 }
 
 // A new ship must be chosen in the list, even if it isn't the first one.
@@ -147,7 +148,8 @@ TEST_F(HangarTest, MovingAShipHidesTheRefitButtons) {
     Game.TapText("Long Night");
     ASSERT_TRUE(Game.RunUntil([] { return Shown("[dialog.shipOrders.IsInFactory]") == "1"; })) << Game.Log.Lines();
     Game.RunFrames(2);
-    EXPECT_TRUE(Find("Moving/StopMove") && !Find("Refitting/StopRefit")) << "they have the same place";
+    EXPECT_TRUE(Find("Moving/StopMove") && !Find("Refitting/StopRefit"))
+        << "only the buttons for moving may be visible";
 }
 
 TEST_F(HangarTest, ShipBeingTakenOutIsMarkedAsWaiting) {
@@ -157,7 +159,7 @@ TEST_F(HangarTest, ShipBeingTakenOutIsMarkedAsWaiting) {
     Game.TapPart("Buttons/TakeOut");
     EXPECT_TRUE(Game.RunUntil([] {
         return Find("Slot1/Waiting") && !Find("Buttons/TakeOut")->Get<MultiStateButton>()->ButtonEnabled();
-    })) << "one ship at a time";
+    })) << "the button must be off until the ship has been taken out";
     EXPECT_TRUE(Game.RunUntil([] { return !Find("Slot1/Waiting") && !Ship(Id::FIRST_SHIP).IsInFleet(); }));
 }
 
@@ -173,17 +175,18 @@ TEST_F(HangarTest, OverweightShipIsMarkedTooHeavy) {
 TEST_F(HangarTest, FleetCanBeRepairedLaunchedAndCalledBack) {
     OpenDialog<FleetManagerInitData>("62");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; }))
-        << "at the fleet for which it was opened";
+        << "the dialog must show the damaged fleet for which it was opened";
     Game.Picture("hangar-damaged");
     Game.TapPart("Repair/First");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repairing/Timer") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar-repairing");
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
     Game.TapPart("Orders/Launch");
-    ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
+    ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); }))
+        << "the hangar must close when the fleet launches";
     ASSERT_TRUE(Game.RunUntil([] {
         return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive();
-    })) << "there it can be seen";
+    })) << "the game must show the map with the fleet";
     OpenDialog<FleetManagerInitData>("62");
     Game.Wait(1);  // otherwise, the next tap would count as a quick second one
     Game.TapPart("Orders/Recall");
@@ -218,7 +221,7 @@ TEST_F(HangarTest, SaysWhyAFleetCannotLaunch) {
     Game.Picture("hangar-empty");
     doors::RootView::BaseComms()->Launch(Id::SECOND_FLEET);
     Game.Wait(0.5);
-    EXPECT_TRUE(Fleet(Id::SECOND_FLEET).IsDocked()) << "the server knows it, too";
+    EXPECT_TRUE(Fleet(Id::SECOND_FLEET).IsDocked()) << "the server must not launch an empty fleet";
     EXPECT_EQ(Fleet(Id::SECOND_FLEET).Node().GetValueOrElse("mass", -1), 0);
 }
 
@@ -250,7 +253,8 @@ TEST_F(HangarTest, ClientAndServerAgreeOnWhichFleetsCanLaunch) {
 
 TEST_F(HangarTest, FleetGetsACommanderAndAFormation) {
     Game.TapPart("Tabs/000000061");
-    ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; })) << "by its tab";
+    ASSERT_TRUE(Game.RunUntil([] { return Shown("[hud.currentSelectedFleet.name]") == "Long Night"; }))
+        << "a tap on its tab must select the fleet";
     OpenDialog<FleetManagerInitData>(Id::SECOND_FLEET);
     Game.TapPart("Lead/Commander");
     Game.TapPart("Right/Assign");
@@ -258,7 +262,7 @@ TEST_F(HangarTest, FleetGetsACommanderAndAFormation) {
         << Game.Log.Lines();
     Game.TapPart("Lead/Formation");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Right/InUse") != nullptr; })) << Game.Log.Lines();
-    EXPECT_EQ(Find("Right/Equip"), nullptr) << "it flies so already";
+    EXPECT_EQ(Find("Right/Equip"), nullptr) << "the formation in use must not be offered again";
 }
 
 }  // namespace qd

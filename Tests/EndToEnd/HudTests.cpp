@@ -81,12 +81,12 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
     EXPECT_FALSE(IsBuildDialogOpen());
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); }))
-        << "it is being built already";
+        << "the mission must show that the building is under construction";
     Tap("Missions/Mission");
     const auto* building = doors::RootView::Base()->FindObj<ModuleController>(
         [](const ModuleController& module) { return module.GetCurrentStateTag() == "build"; });
     EXPECT_TRUE(building && Game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*building); }))
-        << "and the way leads there";
+        << "the mission must lead to the building under construction";
     Game.RunFrames(60);
     Look("Building");
 
@@ -98,7 +98,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Look("Reward");
     Tap("Missions/Mission");
     EXPECT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
-        << "the reward isn't seen";
+        << "the reward must be shown";
 
     const auto isAsked = [&] { return InterfaceStage::Find("Answers/Accept") != nullptr; };
     // The server asks for the player's name after the third mission.
@@ -149,7 +149,7 @@ TEST_F(HudRun, LongMissionTextsFit) {
                     && (at("Reward") != nullptr) == (state == "complete");
             })) << Game.Log.Lines();
             Game.RunFrames(3);
-            EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "it is too small";
+            EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "the mission's text must not be made smaller";
             EXPECT_FALSE(at("Title")->Get<Label>()->IsCut()) << at("Title")->Get<Label>()->Text();
             const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(),
                        button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
@@ -179,12 +179,14 @@ TEST_F(HudRun, AcceptsTheInvitationCodeOfAFriend) {
         return InterfaceStage::Find(button)->Get<MultiStateButton>()->ButtonEnabled();
     };
     InterfaceStage::Find("NameChangeDialog(Clone)/Name")->Get<InputField>()->Insert("Mira Voss");
-    ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); })) << "the code may be left away";
+    ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); }))
+        << "the player must be able to go on without a code";
     auto* field = InterfaceStage::Find("Invite/Code")->Get<InputField>();
     field->Insert("wrong");
-    EXPECT_FALSE(isFree("Answers/Accept")) << "nobody has checked it";
+    EXPECT_FALSE(isFree("Answers/Accept")) << "a code must be checked before the player can go on";
     Tap("Invite/Validate");
-    EXPECT_TRUE(Game.RunUntil([&] { return isFree("Invite/Validate"); })) << "the player may try again";
+    EXPECT_TRUE(Game.RunUntil([&] { return isFree("Invite/Validate"); }))
+        << "the player must be able to try another code";
     EXPECT_FALSE(isFree("Answers/Accept"));
     field->SetValue("");
     field->Insert(code);
@@ -203,7 +205,7 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     Tap("Tabs/Game");
     Tap("GamePage/Music");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("scs interface.music,True"); }))
-        << "there is no music now";
+        << "the server must receive the new setting for music";
     Tap("Tabs/Notices");
     Tap("NoticePage/Combat");
     InterfaceStage::Find("NoticePage/Email")->Get<InputField>()->Insert(" mira@example");
@@ -256,7 +258,7 @@ TEST_F(HudRun, WarnsBeforeARewardIsLost) {
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "MissionHub"; })) << Game.Log.Lines();
     Tap("MIS_CON_RES_03/Collect");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss.MIS_CON_RES_03"; })) << Game.Log.Lines();
-    EXPECT_FALSE(InterfaceStage::Find("FleetTabs(Clone)/Edge")) << "it stands alone in front of the game";
+    EXPECT_FALSE(InterfaceStage::Find("FleetTabs(Clone)/Edge")) << "the warning must hide the tabs of the fleets";
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
     EXPECT_TRUE(Game.RunUntil([] {
@@ -264,7 +266,7 @@ TEST_F(HudRun, WarnsBeforeARewardIsLost) {
     })) << Game.Log.Lines();
     Tap("MissionsDialog(Clone)/CloseButton");
     EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardTile(Clone)") != nullptr; }))
-        << "the player sees what it brings " << Game.Log.Lines();
+        << "the reward must be shown: " << Game.Log.Lines();
     Game.RunFrames(40);
     Look("Rewards");
 }
@@ -296,7 +298,8 @@ TEST_F(HudRun, ShowsNotificationEventAndBatteryReminders) {
     ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; }))
         << settings();
     EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);
-    EXPECT_NE(settings().find(R"("news":true)"), std::string::npos) << "what this client doesn't ask for stays";
+    EXPECT_NE(settings().find(R"("news":true)"), std::string::npos)
+        << "settings that this client doesn't know must be kept";
     for (const char* text : {"Enemy patrol of IR-SEC", "Battery saving is on"})
         EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5))
             << text << GameRun::Texts();
@@ -321,7 +324,7 @@ TEST_F(HudRun, ShowsTheBeginnersBonus) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });
     EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Beginner's bonus") == std::string::npos; }, 5))
-        << "it is over";
+        << "the bonus must disappear once it has ended";
 }
 
 TEST_F(HudRun, WarnsBeforeALongSessionIsEnded) {
@@ -353,7 +356,7 @@ TEST_F(HudRun, HidesTheNewsButtonIfTheServerHasNoNews) {
     PlayedSteps player(Game);
     const auto isThere = [] { return InterfaceStage::Find("News/Feed") != nullptr; };
     player.Play("close; tell cnfd; wait 1");
-    EXPECT_TRUE(isThere()) << "the game has a page of its own";
+    EXPECT_TRUE(isThere()) << "the button must stay, since the game has a news page of its own";
     Config::Inst().COMMUNITY_URL.clear();
     EXPECT_TRUE(Game.RunUntil([=] { return !isThere(); }, 2));
     player.Play("tell cnfs,https://news.test/page,; wait 1");
@@ -375,7 +378,7 @@ TEST_F(HudRun, RewardTakenFromTheListIsNoLongerCounted) {
     steps.Play("mission MIS_NAV_TEC_13; close; wait 1; tap Avatar; wait 1; tap Missions; wait 1");
     EXPECT_EQ(waiting(), 1);
     steps.Play("tap Collect; wait 1; try Buttons/yes; wait 1");
-    EXPECT_EQ(waiting(), 0) << "the list's own tab shows it";
+    EXPECT_EQ(waiting(), 0) << "the reward must not be counted any more";
 }
 
 // The server only sends how long a base is protected, and nothing when the protection ends.
@@ -407,7 +410,7 @@ TEST_F(HudRun, SectorNoticeDoesNotOverlapTheNameOfTheMap) {
         for (const char* other :
             {"MissionsShown/Mission", "MissionsShown/Slide/Handle", "NotificationPanel(Clone)/Rows"}) {
             EXPECT_GT(rect(other).width, 0) << size << other;
-            EXPECT_FALSE(plate.Overlaps(rect(other))) << size << ": it lies on " << other;
+            EXPECT_FALSE(plate.Overlaps(rect(other))) << size << ": the notice must not overlap " << other;
         }
     }
 }
@@ -438,7 +441,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     Look("MaintenanceNotice");
     Game.Wait(1);  // a notice that has just appeared can't be tapped yet
     Game.TapText("Maintenance soon");
-    EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice explains it again";
+    EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice must show the announcement again";
 }
 
 TEST(Hud, ShipUnderConstructionShowsItsSkin) {
@@ -450,7 +453,8 @@ TEST(Hud, ShipUnderConstructionShowsItsSkin) {
     const Context& ship = *Context::Root().Exists("instances.base.32.constructing");
     const std::string painted = ship.GetValueOrElse("picture", "");
     ASSERT_NE(painted, ship.GetValueOrElse("type.iconSprite", ""));
-    EXPECT_EQ(InterfaceStage::Find("Product/Drawn")->Get<Sprite>()->Name(), painted) << "beside its time tokens";
+    EXPECT_EQ(InterfaceStage::Find("Product/Drawn")->Get<Sprite>()->Name(), painted)
+        << "the dialog must show the ship with its skin";
     player.Play("close; wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("hud.currentWork.iconSprite", ""), painted);
 }

@@ -93,14 +93,14 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     ASSERT_TRUE(Says(BUILD)) << Game.Log.Lines();
     Game.TapPart("Store");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)/Buttons/First") != nullptr; }))
-        << "a lesson never stands in the way";
+        << "the lesson must let the player open the list of buildings";
     Game.RunFrames(60);
     EXPECT_TRUE(GameRun::Texts().find(BUILD) != std::string::npos && !InterfaceStage::Find("Subtitle"))
-        << "its line stands where the dialog's own small print was";
+        << "the lesson's text must replace the dialog's subtitle";
     Game.TapPart("ChosenCard(Clone)/Buttons/First");
     ExpectFree();
     Game.TapPart("Store");
-    EXPECT_TRUE(Says("still to build")) << "nobody speaks there any more";
+    EXPECT_TRUE(Says("still to build")) << "the dialog must show its own subtitle again after the lesson";
 }
 
 // A battle ends whatever the lesson was explaining. A tap on an enemy is enough to begin.
@@ -156,7 +156,7 @@ TEST_F(LessonRun, ContinuesAfterInterruptionsAndCanBeSkipped) {
             GoTo(step);
             trouble.Happen();
             ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-            ASSERT_TRUE(Says(step == BUILD ? BUILD : HELLO)) << "it begins again";
+            ASSERT_TRUE(Says(step == BUILD ? BUILD : HELLO)) << "the lesson must begin again";
             ExpectUsable();
         }
         GoTo(step);

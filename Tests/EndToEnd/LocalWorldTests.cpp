@@ -196,7 +196,7 @@ TEST(LocalWorldSession, EachPurchaseResultIsReportedOnce) {
 
         ASSERT_TRUE(startStore());  // the next session must find purchases that weren't delivered yet
         EXPECT_EQ(buyer->Owned, row.Left) << row.Store << " " << row.Server << " " << row.Owned;
-        EXPECT_EQ(buyer->Heard, row.Answer) << "one answer is enough";
+        EXPECT_EQ(buyer->Heard, row.Answer) << "the purchase must be answered only once";
         comms->Dispose();
     }
     PhoneSimulationOptions::Reset();

@@ -96,7 +96,7 @@ TEST_F(MapMenuRun, StandsBesideItsTarget) {
                 const bool isInSight = window.Contains(area.Min()) && window.Contains(area.Max()) && !IsOnDisplay(area);
                 if (isInSight) things.push_back(shown.Shown());
                 const std::string tag = shown.Shown()->Node().GetValueOrElse("type.tag", "");
-                EXPECT_TRUE(isInSight || tag != "Planet") << where << ": a first look shows all worlds";
+                EXPECT_TRUE(isInSight || tag != "Planet") << where << ": all planets must be visible at first";
             });
             EXPECT_GT(things.size(), 2U) << where;
             for (MetaObjectController* thing : things) {
@@ -112,7 +112,7 @@ TEST_F(MapMenuRun, StandsBesideItsTarget) {
                 Game.RunFrames(1);
                 // waits a little, since the menu may still be moving to a better place
                 Game.RunUntil([&] { return hidden += !isBeside(), false; }, 0.3);
-                EXPECT_EQ(hidden, 0) << what << " is hidden by its menu for so many frames";
+                EXPECT_EQ(hidden, 0) << what << " is hidden by its menu in some frames";
                 ASSERT_EQ(Menu->Areas().size(), 2U) << what;
                 for (const Rect& part : Menu->Areas())
                     EXPECT_TRUE(window.Contains(part.Min()) && window.Contains(part.Max()))
@@ -130,7 +130,7 @@ TEST_F(MapMenuRun, VictoryPictureMakesRoomForIt) {
     ASSERT_FALSE(Menu->Areas().empty());
     for (const Rect& part : HudObstacle::VisibleAreas())
         EXPECT_FALSE(part.Overlaps(Menu->Areas()[0]))
-            << "its name lies over what stands at " << part.x << " " << part.y;
+            << "the name in the menu must not cover the part of the HUD at " << part.x << " " << part.y;
 }
 
 // The menu must find a place wherever its target is, even beside the buttons at the screen's edges, and while the
@@ -197,7 +197,7 @@ TEST_F(MapMenuRun, FindsRoomAnywhereOnTheScreen) {
             }
         EXPECT_GT(places, 500);
         EXPECT_LT(covering, places / RARE)
-            << width << " x " << height << ": it hides buttons for where its target flies";
+            << width << " x " << height << ": the menu covers the HUD at too many places while its target flies";
         for (const auto& [what, where] : bad)
             ADD_FAILURE() << width << " x " << height << ": it " << what << " at " << where.size() << " of " << places
                           << " places: " << fmt::format("{}", fmt::join(where, ", "));
@@ -278,7 +278,8 @@ TEST_F(MapMenuRun, EachTapShowsAReadableMenu) {
         for (const Rect& button : buttons)
             EXPECT_TRUE(std::ranges::any_of(
                 HudObstacle::VisibleAreas(), [&](const Rect& part) { return part.Contains(button.Center()); }))
-                << "map " << map << ": who misses the button at " << button.x << " " << button.y << " opens a menu";
+                << "map " << map << ": a tap that misses the button at " << button.x << " " << button.y
+                << " would open a menu";
         MetaView& view = *MetaView::Current();
         std::map<std::string, std::vector<std::string>> bad;
         int menus = 0;
@@ -414,7 +415,7 @@ TEST_F(MapMenuRun, MouseShowsTheNameOfTheFleetUnderIt) {
     };
     int nameless = FIRST;
     while (nameless <= LAST && (isRead(nameless) || !isInTheOpen(placeOf(nameless)))) ++nameless;
-    ASSERT_LE(nameless, LAST) << "all fleets have a name";
+    ASSERT_LE(nameless, LAST) << "at least one fleet must have no room for its name";
     // The fleets fly, so the mouse follows this one until the map has looked where it points.
     for (int frame = 0; frame < 30 && !isRead(nameless); ++frame) {
         Input::Shared().MoveMouse(placeOf(nameless));
@@ -512,17 +513,19 @@ TEST_F(MapMenuRun, FollowsItsTargetAndClosesWithIt) {
     move(0.02f);
     EXPECT_TRUE(isOpen());
     move(0.4f);
-    EXPECT_FALSE(isOpen()) << "it would lie over the HUD";
+    EXPECT_FALSE(isOpen()) << "the menu must close once its target is under the HUD";
 
     doors::Hud::SelectObject(chosen);  // chooses the fleet without a tap on it, as a list does
     Game.RunFrames(5);
     EXPECT_TRUE(isOpen());
-    EXPECT_TRUE(Game.RunUntil([&] { return view.MenuTargetSpot().has_value(); }, 3)) << "the camera goes there";
+    EXPECT_TRUE(Game.RunUntil([&] { return view.MenuTargetSpot().has_value(); }, 3))
+        << "the camera must move to the target of the menu";
 
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
         session.SendMapLines(doors::Maps::HomePlanet(), "r," + chosen->Id() + "\n");
     });
-    EXPECT_TRUE(Game.RunUntil([&] { return Menu->Areas().empty(); }, 5)) << "its target has left the map";
+    EXPECT_TRUE(Game.RunUntil([&] { return Menu->Areas().empty(); }, 5))
+        << "the menu must close when its target leaves the map";
 }
 
 TEST_F(MapMenuRun, ShowsWhatAFleetResists) {
@@ -558,7 +561,8 @@ TEST_F(MapMenuRun, DoesNotHighlightAttacksOnFriends) {
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
     steps.Play("leave-alliance; wait 1");
-    EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
+    EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN)
+        << "the attack must be highlighted once the player has left the alliance";
 }
 
 // An owner's name has the same colour on the map and in the menu. A planet that belongs to an enemy isn't marked like
@@ -584,7 +588,7 @@ TEST_F(MapMenuRun, ShowsNamesInTheColoursOfTheMap) {
             seen.insert(stance);
         }
     }
-    EXPECT_GE(seen.size(), 3) << "strangers, foes and the player's own";
+    EXPECT_GE(seen.size(), 3) << "there must be strangers, foes and objects of the player";
 }
 
 TEST_F(MapMenuRun, DoesNotHighlightAttacksByAFleetThatNeedsRepair) {
@@ -593,7 +597,7 @@ TEST_F(MapMenuRun, DoesNotHighlightAttacksByAFleetThatNeedsRepair) {
     steps.Play("launch 60; fast-fleets; wait 1; go 101; object Scout; wait 1");
     EXPECT_EQ(frame(), "round.first");
     steps.Play("ship-health 0.02; go 101; object Scout; reads Once repaired");
-    EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
+    EXPECT_EQ(frame(), "round.large") << "the menu must not highlight an attack by a damaged fleet";
 }
 
 TEST_F(MapMenuRun, KeysPressItsButtonsFromLeftToRight) {
@@ -605,7 +609,7 @@ TEST_F(MapMenuRun, RejoinedBattleShowsTheNameOfTheFleet) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
         "object Scout; wait 1; button Join; battle; wait 1");
-    EXPECT_TRUE(InterfaceStage::FindText("Vanguard")) << "it can be read on the map, too, once the battle is over";
+    EXPECT_TRUE(InterfaceStage::FindText("Vanguard")) << "the name of the fleet must be shown";
 }
 
 struct FlyingTargetRun : MapMenuRun {
@@ -617,7 +621,7 @@ struct FlyingTargetRun : MapMenuRun {
         view.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
             if (object.GetContextMenuTag() == "Ivra" && !object.IsInBattle()) foe = shown.Shown();
         });
-        if (!foe) return ADD_FAILURE() << "nobody to attack", nullptr;
+        if (!foe) return ADD_FAILURE() << "the map has no enemy to attack", nullptr;
         const Vector2 from = foe->Pos(), to = from + Vector2(speed * LASTS * view.UnitOnMap().x, 0);
         doors::RootView::SectorComms()->OnLine.Clear();  // the server would change the flight
         view.ShownController().Dispatch(Split(fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,{:.0f},0", foe->Id(),
@@ -700,7 +704,7 @@ TEST_F(FlyingTargetRun, PressHitsAButtonThatMovesWithTheMap) {
     Game.Wait(0.2);
     const Vector2 seen = Place();
     Game.Wait(REACTS);
-    EXPECT_GT(distance(Place(), seen), 70) << "it is elsewhere by now";
+    EXPECT_GT(distance(Place(), seen), 70) << "the button must have moved with the map";
     PressAttackAt(seen);
 }
 
@@ -722,7 +726,7 @@ TEST_F(FlyingTargetRun, MenuStandsStillBesideAFollowedTarget) {
     view.GetScrollCamera()->ClearFollowTarget();
     Game.Time.Advance(0.05f);
     Game.RunFrames(3);
-    EXPECT_LT(moved(), 10) << "the camera has let go";
+    EXPECT_LT(moved(), 10) << "the menu must hardly move when the camera stops following";
 }
 
 TEST_F(FlyingTargetRun, MapStandsStillWhenTheFollowedTargetMovesAside) {
@@ -800,7 +804,7 @@ TEST_F(MapMenuRun, RightClickSendsTheChosenFleet) {
     click(empty);
     EXPECT_TRUE(
         Game.RunUntil([&] { return GameRun::Texts().find(hurt + " needs a repair first.") != std::string::npos; }, 3))
-        << "the menu says why not: " << GameRun::Texts();
+        << "the menu must say why the fleet can't be sent: " << GameRun::Texts();
 
     fleets->SelectFleet(Id::FIRST_FLEET);
     const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
@@ -814,7 +818,7 @@ TEST_F(MapMenuRun, RightClickSendsTheChosenFleet) {
     fleets->SetHasPendingEscort(true);
     EXPECT_TRUE(Game.RunUntil(
         [] { return GameRun::Texts().find("Tap the fleet that yours should escort.") != std::string::npos; }, 3))
-        << "its menu had nothing to tell before: " << GameRun::Texts();
+        << "the menu must tell the player to choose a fleet: " << GameRun::Texts();
     doors::Hud::SelectObject(nullptr);
 
     MetaObjectController* foe = nullptr;

@@ -189,7 +189,7 @@ TEST(Maps, FleetCanFlyFightAndReturnWithoutAView) {
     ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1500, 160}); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Warp({3000, 2000}, 100).GiveTo(*fleet));
     ASSERT_TRUE(game.RunUntil([&] { return isAt(100, {3000, 2000}); })) << game.Log.Lines();
-    EXPECT_FALSE(on(101)) << "it is on one map";
+    EXPECT_FALSE(on(101)) << "the fleet must have left the first map";
     EXPECT_TRUE(FleetOrder::Warp(700).GiveTo(*fleet));
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700 && on(700); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Warp(101).GiveTo(*fleet));

@@ -81,7 +81,8 @@ TEST(ShownMission, IsOfferedFirstInTheMenuOfItsBuilding) {
         "reads Upgrade your bridge to level 3.; tap Show me; wait 2");
     EXPECT_EQ(look("Upgrade/Round"), "round.first");
     steps.Play("key 27; wait 1; building 30; wait 1");
-    EXPECT_EQ(look("Construct/Round"), "round.first") << "the player has come by themselves";
+    EXPECT_EQ(look("Construct/Round"), "round.first")
+        << "a menu that the player opens must highlight the mission on the display";
     steps.Play(
         "mission MIS_CON_LAB_02; close; set Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Six barrels;"
         "wait 1; tap Show me; wait 2; tap Research; reads Six barrels that never cool down.");

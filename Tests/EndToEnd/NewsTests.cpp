@@ -47,7 +47,7 @@ TEST(News, OfBlueprintPiecesInABoxAreNotRepeated) {
     });
     const auto pieces = [] { return GameRun::Texts().find("pieces found") != std::string::npos; };
     for (int i = 0; i < 12 && game.Look().starts_with("MysteryUnbox_"); ++i) player.Play("press 640 350; wait 1");
-    EXPECT_FALSE(game.RunUntil(pieces, 4)) << "of one box as well";
+    EXPECT_FALSE(game.RunUntil(pieces, 4)) << "no notice may repeat what the dialog of a single box has shown";
 }
 
 TEST(News, ReadActivitiesStayReadInTheNextSession) {
@@ -75,7 +75,8 @@ TEST(News, BadgesCountOnlyListedNews) {
     for (const char* badge : {"News/Activities/Badge/Frame/Count", "Ways/People/Badge/Frame/Count"})
         EXPECT_FALSE(InterfaceStage::Find(badge)) << badge;
     player.Play("tell i,1,social_friends,1; wait 1");
-    EXPECT_TRUE(InterfaceStage::Find("Ways/People/Badge/Frame/Count")) << "friends are open now, and one asks";
+    EXPECT_TRUE(InterfaceStage::Find("Ways/People/Badge/Frame/Count"))
+        << "the badge must count the friend request once friends are available";
 }
 
 TEST(News, UnavailableReportIsMentionedOnce) {

@@ -129,7 +129,7 @@ struct OrderRun : SlowServerGame, testing::TestWithParam<OrderRow> {
         ASSERT_FALSE(HasFatalFailure());
         if (Game.Look() != "SpendConfirmation") return;
         const std::string title = Context::Root().GetValueOrElse("dialog.goldSpendConfirm.title", "");
-        EXPECT_NE(Trimmed(title), "") << "one reads what is paid for";
+        EXPECT_NE(Trimmed(title), "") << "the question must say what the player pays for";
     }
 
     std::map<std::string, int> Purse() {
@@ -280,7 +280,7 @@ TEST_F(SlowServerPurchase, SaleThatEndsDuringTheOrderStillSells) {
                                 server::GatewaySession& session) { session.SendLines(line); });
     Pass(3.5);
     EXPECT_EQ(sale->Node().GetValueOrElse("remaining", 0), 1);
-    EXPECT_FALSE(sale->IsDisposed()) << "it waits for the answer";
+    EXPECT_FALSE(sale->IsDisposed()) << "the sale must stay until the order is answered";
     Pass(12);
     EXPECT_TRUE(sale->IsDisposed());
     Player.Play("lacks The server does not answer");
@@ -307,25 +307,26 @@ TEST(FreeOrders, ShowASpinnerUntilTheAnswerComes) {
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
     const auto isTurning = [] { return InterfaceStage::Find("OrderSpinner(Clone)/Spinner") != nullptr; };
     far.Player.Play("tap Buttons/Recycle; wait 0.3");
-    EXPECT_FALSE(isTurning()) << "most answers are there by then";
+    EXPECT_FALSE(isTurning()) << "the spinner must not appear at once, since most answers come quickly";
     far.Game.Wait(1);
     EXPECT_TRUE(isTurning());
     far.Player.Play("reads Recycle Lance?");
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
     far.Player.Play("key 27; wait 1; tap Buttons/Recycle; wait 1; tap Long Night; wait 0.5");
-    EXPECT_FALSE(isTurning()) << "the player has gone on";
+    EXPECT_FALSE(isTurning()) << "the spinner must not be shown for another ship";
     far.Player.Play("wait 4; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1");
     EXPECT_TRUE(isTurning());
     far.Player.Play("key 27; wait 0.2");
-    EXPECT_FALSE(isTurning()) << "it was given in a window that is closed";
+    EXPECT_FALSE(isTurning()) << "the spinner must disappear with the dialog";
 
     far.Player.Play(
         "latency 0; close; fast-fleets; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
         "latency 8; tap KeptPanel/Go; wait 1");
-    EXPECT_TRUE(isTurning()) << "the server looks for it";
+    EXPECT_TRUE(isTurning()) << "the spinner must be shown while the server searches";
     far.Game.Wait(9.5f);
-    EXPECT_EQ(InterfaceStage::FindText("does not answer"), nullptr) << "it has heard, and is still looking";
+    EXPECT_EQ(InterfaceStage::FindText("does not answer"), nullptr)
+        << "a long search must not be reported as no answer";
     far.Player.Play("reads No trace of Scout");
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
@@ -333,7 +334,7 @@ TEST(FreeOrders, ShowASpinnerUntilTheAnswerComes) {
     far.Player.Play("tap OK; latency 0; go -1; tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 1");
     EXPECT_TRUE(isTurning());
     far.Player.Play("wait 15; reads Connection lost");
-    EXPECT_FALSE(isTurning()) << "nobody answers any more";
+    EXPECT_FALSE(isTurning()) << "the spinner must disappear when the connection is lost";
 }
 
 // Swapping two ships takes several orders, and in between one ship is in no fleet. The fleet can only launch after
@@ -392,8 +393,10 @@ TEST_P(OrderRun, DoubleTapOrdersOnce) {
 // The connection is silent for thirteen seconds, and then everything arrives, as after a tunnel. The order must be
 // carried out only once, even if the player has already read that there is no answer.
 TEST_P(OrderRun, SilenceDoesNotRepeatTheOrder) {
-    if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
-    if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
+    if (std::string_view(GetParam().Line) == "\"rl ")
+        GTEST_SKIP() << "moving the base may take minutes, as its dialog says";
+    if (std::string_view(GetParam().Begin).starts_with("go "))
+        GTEST_SKIP() << "the order is given only once the base is shown";
     Player.Play(fmt::format("latency 26; tap {}; wait 0.2; latency 0", GetParam().Tap));
     Pass(10);
     const bool isSaidThere = std::string_view(GetParam().What) == "coins";
@@ -418,9 +421,9 @@ TEST_P(OrderRun, PaidOrderIsNotReportedAsLost) {
 // cost nothing are left out: the player sees that nothing has happened.
 TEST_P(OrderRun, UnpaidOrderIsReportedAsLost) {
     const std::string_view pays = GetParam().Pays, begin = GetParam().Begin, what = GetParam().What;
-    if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "it costs nothing";
-    if (begin.starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
-    if (begin.starts_with("raid")) GTEST_SKIP() << "the same question comes again";
+    if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "the order costs nothing";
+    if (begin.starts_with("go ")) GTEST_SKIP() << "the order is given only once the base is shown";
+    if (begin.starts_with("raid")) GTEST_SKIP() << "the game asks the same question again";
     Player.Play(fmt::format("latency 3; tap {}; wait 0.2; cut; latency 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     Player.Play("reads Order lost");

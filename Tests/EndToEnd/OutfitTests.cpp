@@ -63,7 +63,7 @@ TEST_F(OutfitTest, BuildingCanBeFittedOut) {
         const auto slot = std::ranges::find(slots, id, &FittedSlot::Id);
         return slot == slots.end() ? "no slot" : slot->Item;
     };
-    EXPECT_FALSE(CanBuild()) << "nothing has changed";
+    EXPECT_FALSE(CanBuild()) << "an unchanged design must not be offered";
     area.Equip("ARM_REB_MOD_MET_01");
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && CanBuild(); }))
         << Game.Log.Lines();
@@ -153,7 +153,7 @@ TEST_F(OutfitTest, TurretCanBeArmedAndPainted) {
     PlayedSteps(Game).Play("siege; battle");
     EXPECT_TRUE(std::ranges::any_of(doors::RootView::Combat()->Modules(), [](const auto& module) {
         return module->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01";
-    })) << "it is seen in battles, too";
+    })) << "the skin must be shown in battles, too";
     Game.RunFrames(60);  // until the gun is ready to fire
     int guns = 0;
     for (const auto& module : doors::RootView::Combat()->Modules()) {
@@ -164,7 +164,7 @@ TEST_F(OutfitTest, TurretCanBeArmedAndPainted) {
             if (!head || !head->PictureArea()) continue;
             ++guns;
             EXPECT_TRUE(head->PictureArea()->Contains(Vector2(shown->GetWeaponSlotPosition("DC_01"))))
-                << "it shoots from where it is seen";
+                << "shots must start inside the picture of the gun";
         }
     }
     EXPECT_EQ(guns, 1);
@@ -178,7 +178,7 @@ TEST_F(OutfitTest, ChangeIsShownAtOnceAndUndoneIfRefused) {
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01");
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); })) << Game.Log.Lines();
     area.Equip("ARM_REB_MOD_MET_03");
-    EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
+    EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "a part that isn't researched must not be fitted";
     // makes the client believe that the part was researched
     Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);
     area.m_Slots->SelectSlot("AM_01");
@@ -254,14 +254,14 @@ TEST_F(OutfitTest, SlotsMatchTheServerAfterRandomChanges) {
         EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); }))
             << step << ": " << onScreen() << "| " << onServer();
     }
-    EXPECT_GT(most, 30u) << "some parts fitted";
+    EXPECT_GT(most, 30u) << "some parts must have been fitted";
     readRefusals();
     Dialog()->Close();
     EXPECT_TRUE(Game.RunUntil([&] {
         return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>();
     })) << onServer();
     EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>(Id::BRIDGE)->CreateEquipmentTally().size(), 0u)
-        << "nothing was ordered";
+        << "the building must have no parts, since nothing was ordered";
 }
 
 TEST(ShipFactory, ShowsPartsAndPriceOnlyOnceTheShipIsKnown) {
@@ -271,7 +271,7 @@ TEST(ShipFactory, ShowsPartsAndPriceOnlyOnceTheShipIsKnown) {
     ASSERT_TRUE(InterfaceStage::FindText("Refit ship")) << GameRun::Texts();
     EXPECT_FALSE(InterfaceStage::FindText("Nothing fits here"));
     player.Play("reads Slug gun; close; tap Ships; wait 0.5");
-    EXPECT_FALSE(InterfaceStage::Find("Buy/Cost")) << "the bare hull's price isn't that of the ship";
+    EXPECT_FALSE(InterfaceStage::Find("Buy/Cost")) << "no price may be shown before the ship's parts are known";
     player.Play("wait 4");
     EXPECT_TRUE(InterfaceStage::Find("Buy/Cost")) << GameRun::Texts();
 }

@@ -37,7 +37,8 @@ TEST(PeopleRun, TwoPlayersBefriendChatAndBlockEachOther) {
         "write I [b]hope[/b] {you} <i>sleep</i> well; tap Send; other reads [b]hope[/b];"
         "other write Ja, [/s.ok] & gut; other tap Send; reads Ja, [/s.ok] & gut;"
         "picture people-letters; other picture people-letters-there");
-    EXPECT_FALSE(InterfaceStage::Find("Line/Send")->Get<MultiStateButton>()->ButtonEnabled()) << "nothing is written";
+    EXPECT_FALSE(InterfaceStage::Find("Line/Send")->Get<MultiStateButton>()->ButtonEnabled())
+        << "an empty message must not be sent";
 
     player.Play(
         "other tap Block; other wait 1; other tap yes; reads has blocked you; close;"
@@ -257,7 +258,8 @@ TEST(PeopleRun, RequestsToJoinAreCountedOnTheAllianceButton) {
     player.Play("bridge 3; lead-alliance; reload; wait 2; close");
     EXPECT_TRUE(game.RunUntil(isCounted, 5));
     player.Play("alliance-rank 2");
-    EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
+    EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5))
+        << "requests must not be counted for members who can't answer them";
 }
 
 // If the server doesn't send friends and messages at the beginning of the session, the client must ask for them again
@@ -315,9 +317,11 @@ TEST(PeopleRun, MovingNextToAPlayerSelectsThatPlayer) {
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("latency 1; tap Friends; wait 4");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 1), 0) << "they are no friend";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 1), 0)
+        << "a player who isn't a friend must not be selected in the list of friends";
     player.Play("tap AllianceTab; wait 4");
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same list again";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020")
+        << "the player must be selected again in the first list";
 }
 
 TEST(PeopleRun, EachListOfNeighboursWaitsForItsOwnAnswer) {
@@ -325,7 +329,8 @@ TEST(PeopleRun, EachListOfNeighboursWaitsForItsOwnAnswer) {
     PlayedSteps player(game);
     player.Play("lead-alliance; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
     player.Play("latency 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
-    EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos) << "that was about friends";
+    EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos)
+        << "the list of the alliance must not show the answer about friends";
     player.Play("reads Jun Okafor");
 }
 

@@ -77,7 +77,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             EXPECT_FALSE(view.SelectedEntity());
             doors::Hud::SelectObject(nullptr);
         }
-    EXPECT_GT(count, 5) << "there is room between things";
+    EXPECT_GT(count, 5) << "the map must have empty places";
     EXPECT_EQ(game.CountInSession("ry lf"), 0u);
 }
 
@@ -190,7 +190,8 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3));
     doors::Hud::SelectObject(nullptr);
     const Rect seen = *view.OnScreen(*entity);
-    EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity) << "a finger is wide";
+    EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity)
+        << "a tap slightly beside the base must select it";
     game.RunFrames(30);
     CheckEmptyPlaces(game, view);
     CheckMarks(game, view);

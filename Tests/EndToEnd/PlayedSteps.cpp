@@ -122,7 +122,7 @@ TEST_P(OtherServer, IsUnderstood) {
 // Runs the steps for `./play`, which passes its options as the environment variables SIZE, LOOK and NEW.
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
-    if (!steps) GTEST_SKIP() << "PLAY has the steps";
+    if (!steps) GTEST_SKIP() << "the environment variable PLAY isn't set";
     if (std::string_view(steps) == "help") return (void)(std::cout << ListSteps());
     // Recordings and the steps for a full disk need a folder. Steps that are read line by line may contain any of
     // these.

@@ -168,7 +168,7 @@ TEST_F(ProviderTest, EachAnswerOfEachProviderEndsTheSignInOnce) {
     accounts.RequestRefreshToken(AuthPlatform::gpl, second->Callback());
     EXPECT_EQ(second->Take(), "Failed; ");
     game.RunFrames(3);
-    EXPECT_EQ(listener->Heard, "") << "the first one still waits";
+    EXPECT_EQ(listener->Heard, "") << "the first sign-in must still wait for its answer";
     for (int i = 0; i < 60; ++i) {
         game.Time.Advance(1);
         game.RunFrames(1);
@@ -206,7 +206,7 @@ TEST_F(ProviderTest, BackKeyDoesNothingDuringASignIn) {
     Window(game).SetLoadingState(true);
     game.RunFrames(1);
     EXPECT_TRUE(UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog))
-        << "the Back key does nothing while a login runs";
+        << "the Back key must do nothing during a sign-in";
     Window(game).SetLoadingState(false);
     Window(game).OnGuestPressed();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -272,7 +272,7 @@ TEST_F(ProviderTest, NotificationsFollowThePlayerOnASharedDevice) {
     doors::Session::ReloadGame("once more");
     game.RunFrames(10);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    EXPECT_EQ(count(), 1) << "it is known";
+    EXPECT_EQ(count(), 1) << "the device must not be registered again for the same player";
     doors::Session::Logout();
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     Window(game).OnGoogleLoginPressed();

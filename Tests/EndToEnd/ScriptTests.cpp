@@ -92,7 +92,7 @@ TEST(ScriptsInTheGame, LockTheCameraOfEachView) {
     EXPECT_EQ(place(), before);
     game.Say("rasc,L7");
     player.Play("drag 800 400 400 400; wait 1");
-    EXPECT_NE(place(), before) << "it is the player's again";
+    EXPECT_NE(place(), before) << "the player must be able to move the camera again";
 }
 
 // The client must answer exactly those commands for which the local server waits.
@@ -142,8 +142,8 @@ TEST(ScriptsInTheGame, EndingThemRestoresTheInterface) {
         std::string_view Name;
         void (*End)(ScriptRun& game);
     } ENDS[] = {
-        {"the server ends it", [](ScriptRun& run) { run.Say("rasc,L7"); }},
-        {"the session begins anew",
+        {"the server ends the script", [](ScriptRun& run) { run.Say("rasc,L7"); }},
+        {"the session is reloaded",
             [](ScriptRun& run) {
                 doors::Session::ReloadGame("test");
                 run.RunFrames(10);
@@ -362,7 +362,7 @@ TEST(ScriptsInTheGame, AllowOnlyTheRequestedOrdersInABattle) {
     EXPECT_TRUE(game.RunUntil([&] {
         return orders.Rules.CanMove && orders.Rules.LimitedShipSelectionTag.empty()
             && Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1;
-    })) << "who has skipped it leads the rest as always";
+    })) << "skipping the script must remove its restrictions";
 }
 
 }  // namespace qd

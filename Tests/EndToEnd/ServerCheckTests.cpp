@@ -151,9 +151,9 @@ TEST_F(ServerCheckTest, TestsTheInternetByPingAndWeb) {
         {"a ping is answered", 20, true, {.Status = 500}, true, "done ", 0},
         {"pings are refused, the web works", -1, true, {}, true, "done ", 0},
         {"pings get no answer, the web works", HANGS, true, {}, true, "done ", 6},
-        {"there is nobody else to ask", -1, false, {.Status = 500}, true, "done ", 0},
-        {"the web refuses", -1, true, {.Status = 500}, true, "pre_check_internet", 0},
-        {"nobody answers at all", HANGS, true, {.DelaySeconds = 1000}, true, "pre_check_internet", 11},
+        {"pings are refused, there is no web address", -1, false, {.Status = 500}, true, "done ", 0},
+        {"pings and the web are refused", -1, true, {.Status = 500}, true, "pre_check_internet", 0},
+        {"neither pings nor the web are answered", HANGS, true, {.DelaySeconds = 1000}, true, "pre_check_internet", 11},
         {"the device doesn't tell its ids", 20, true, {}, false, "done ", 5},
     };
 
@@ -193,21 +193,21 @@ TEST_F(ServerCheckTest, HandlesEachAnswerOfTheServers) {
         const char* Age = "verified";
     } ROWS[] = {
         // clang-format off
-        {"all is well", {}, "done "},
-        {"no greatest version, no name for the secure gateway", {{"gatewaySSL", ""}, {"maxVersion", ""}}, "done "},
-        {"the greatest version is this one", {{"maxVersion", "v1.v141050"}}, "done "},
-        {"maintenance, and nothing is known of it", {{"maintenance", true}, {"maintenanceData", Json::object()}}, "pre_maintenance"},
+        {"a valid answer", {}, "done "},
+        {"no maximum version, no name of the secure gateway", {{"gatewaySSL", ""}, {"maxVersion", ""}}, "done "},
+        {"the client has the maximum version", {{"maxVersion", "v1.v141050"}}, "done "},
+        {"maintenance without details", {{"maintenance", true}, {"maintenanceData", Json::object()}}, "pre_maintenance"},
         {"maintenance with a page", {{"maintenance", true}, {"maintenanceData", page}}, "the page"},
-        {"it is over, whatever is known", {{"maintenance", false}, {"maintenanceData", page}}, "done "},
-        {"nobody says whether there is one", {{"maintenance", nullptr}}, "pre_maintenance"},
+        {"no maintenance, but its details", {{"maintenance", false}, {"maintenanceData", page}}, "done "},
+        {"no word about maintenance", {{"maintenance", nullptr}}, "pre_maintenance"},
         {"an old client", {{"minVersion", "v1.v141051"}}, "pre_new_version_elsewhere"},
-        {"a version that is none", {{"minVersion", "soon"}}, "pre_new_version_elsewhere"},
-        {"no version", {{"minVersion", ""}}, "Missing maintenance data"},
-        {"a client from the future", {{"maxVersion", "v1.v141049"}}, "pre_max_version_exceeded"},
+        {"an invalid minimum version", {{"minVersion", "soon"}}, "pre_new_version_elsewhere"},
+        {"no minimum version", {{"minVersion", ""}}, "Missing maintenance data"},
+        {"a client above the maximum version", {{"maxVersion", "v1.v141049"}}, "pre_max_version_exceeded"},
         {"no gateway", {{"gateway", ""}}, "pre_error_long"},
         {"no secure gateway", {{"gatewaySSLIP", ""}}, "pre_error_long"},
         {"an adult", {{"mobileAgeVerificationEnabled", true}}, "done "},
-        {"a child without leave", {{"mobileAgeVerificationEnabled", true}}, "pre_android_age_verification_approval_denied", "denied"},
+        {"a child without permission", {{"mobileAgeVerificationEnabled", true}}, "pre_android_age_verification_approval_denied", "denied"},
         // clang-format on
     };
 
@@ -246,7 +246,7 @@ TEST_F(ServerCheckTest, AsksTheServersFourTimes) {
         size_t Times;
         double Seconds;
     } ROWS[] = {
-        {"silence", {.DelaySeconds = 1000}, 4, 30},
+        {"no answer", {.DelaySeconds = 1000}, 4, 30},
         {"no page", {.Status = 404}, 4, 0},
         {"no JSON", {.Body = "{"}, 4, 0},
         {"no object", {.Body = "[1]"}, 1, 0},

@@ -170,7 +170,8 @@ TEST(Session, UnansweredStartEndsWithAMessage) {
             return !seen.empty();
         });
         EXPECT_EQ(seen, row.Seen) << game.Log.Lines();
-        EXPECT_NE(game.Log.Lines().find("MainGameInit MSC Timed Out"), std::string::npos) << "it is tried again once";
+        EXPECT_NE(game.Log.Lines().find("MainGameInit MSC Timed Out"), std::string::npos)
+            << "the start must be tried again once";
     }
 }
 
@@ -182,7 +183,8 @@ TEST(Session, RetriesAFailingServerALimitedNumberOfTimes) {
     } ROWS[] = {
         {"the gateway always names another node",
             [](server::ServerOptions& options) { options.RedirectNode = "node-9", options.IsRedirectKept = true; }},
-        {"the base always does", [](server::ServerOptions& options) { options.JoinLines = "v,0,recnt,node-9\n"; }},
+        {"the base always names another node",
+            [](server::ServerOptions& options) { options.JoinLines = "v,0,recnt,node-9\n"; }},
         {"the base always wants to be loaded again",
             [](server::ServerOptions& options) { options.JoinLines = "v,0,rv\n"; }},
     };
@@ -341,7 +343,8 @@ TEST(Session, ReloadsLeakNothing) {
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
     // The server keeps a record of all messages. When that text grows, its memory doubles.
     const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);
-    EXPECT_LT(memoryLater, memory + notes + (2 << 20)) << "more than fifty kilobytes a session";
+    EXPECT_LT(memoryLater, memory + notes + (2 << 20))
+        << "each session leaves more than fifty kilobytes of memory in use";
 }
 
 }  // namespace qd

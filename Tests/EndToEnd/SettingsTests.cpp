@@ -60,7 +60,7 @@ TEST(SettingsRun, KeepsChangesHoweverThePlayerLeaves) {
         const char* Name;
         void (*Leave)(GameRun& game);
     } WAYS[] = {
-        {"another tab", [](GameRun&) { OpenDialog<PlayerSettingsInitData>("account"); }},
+        {"the player opens another tab", [](GameRun&) { OpenDialog<PlayerSettingsInitData>("account"); }},
         {"the dialog is closed", [](GameRun&) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }},
         {"the player logs out", [](GameRun&) { doors::Session::Logout(); }},
     };
@@ -101,7 +101,7 @@ TEST(SettingsRun, KeepsChangesHoweverThePlayerLeaves) {
             });
             return wrong.empty();
         };
-        EXPECT_TRUE(game.RunUntil(isKept, 5)) << "the server has another value of " << wrong;
+        EXPECT_TRUE(game.RunUntil(isKept, 5)) << "the server has other values of " << wrong;
     }
 }
 
@@ -229,7 +229,7 @@ TEST(SettingsRun, NewsByEmailNeedsAnAddress) {
     address.SetValue("");
     address.SetSelected(false);
     player.Play("wait 1; tap ByEmail; wait 1");
-    EXPECT_FALSE(byEmail->State()) << "the address is gone again";
+    EXPECT_FALSE(byEmail->State()) << "emails must not be switched on without an address";
 }
 
 // Support pages open in front of everything. So a late answer may only open one if the player is still waiting for it.
@@ -243,7 +243,7 @@ TEST(SettingsRun, LateSupportPageOpensOnlyIfStillWanted) {
     player.Play("support; wait 1; latency 5; tap Questions and answers; wait 1; key 27; wait 7");
     EXPECT_EQ(support->Shown, 0);
     player.Play("latency 0; support; wait 1; tap Questions and answers; wait 1");
-    EXPECT_EQ(support->Shown, 1) << "they are for everybody";
+    EXPECT_EQ(support->Shown, 1) << "questions and answers must open for every player";
     support->KnowsPlayer = true;
     player.Play("tap Questions and answers; wait 1; tap Questions and answers; wait 1");
     EXPECT_EQ(support->Shown, 3);

@@ -54,7 +54,7 @@ TEST(SignIn, LockedOutPlayersCanContactSupport) {
     player.Play("key 27; wait 1; reads suspended for good; tap Contact support; wait 1; tap My account");
     player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
     player.Play("reads Our support team has received; tap OK; wait 1; reads suspended for good; key 27; wait 1");
-    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "it quits";
+    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the Back key must quit the game";
 }
 
 // In some places, the Back key ends the game without a question. A quick second press mustn't do that, since it was
@@ -81,9 +81,9 @@ TEST(SignIn, QuickSecondBackPressDoesNotQuit) {
         player.Play(row.Before);
         MisclickGuard::SetOn(true);
         player.Play("key 27; key 27; wait 1; reads " + std::string(row.Seen));
-        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "the game ends";
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "a quick second Back key must not quit the game";
         player.Play("key 27; wait 1");
-        EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "now it was meant";
+        EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "a later Back key must quit the game";
         MisclickGuard::SetOn(false);
     }
 }
@@ -92,7 +92,8 @@ TEST(SignIn, FollowsRedirectsToAnotherNode) {
     GameRun game([](server::ServerOptions& options, server::World&) { options.RedirectNode = "node-7"; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-7");
-    EXPECT_NE(game.Log.Lines().find("IsNew: False"), std::string::npos) << "as the same player";
+    EXPECT_NE(game.Log.Lines().find("IsNew: False"), std::string::npos)
+        << "the redirected client must not sign in as a new player";
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-8"); });
     EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
     EXPECT_EQ(game.Run(), "live");
@@ -135,7 +136,8 @@ TEST(SignIn, RefusedPermissionOffersOtherAccounts) {
     ASSERT_TRUE(PhoneSimulationOptions::Set("signin.google", "cancel"));
     EXPECT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     const std::string log = game.Log.Lines();
-    EXPECT_EQ(log.find("Requesting refresh token"), log.rfind("Requesting refresh token")) << "they are asked once";
+    EXPECT_EQ(log.find("Requesting refresh token"), log.rfind("Requesting refresh token"))
+        << "the player must be asked only once";
     PhoneSimulationOptions::Reset();
 }
 
@@ -195,7 +197,7 @@ TEST(SignIn, FirstBuildingIsReportedOnce) {
             "vp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
     });
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
-    EXPECT_EQ(count(), 0u) << "somebody told it before";
+    EXPECT_EQ(count(), 0u) << "a building that the account has already reported must not be reported again";
     game.Server->ForPlayers([](server::GatewaySession& session) {
         session.SendLines(
             "vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
@@ -213,7 +215,7 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
             [&] { return game.Log.Lines().find("ResponseOnSetLanguage: " + code) != std::string::npos; }));
     };
     say("de_DE");
-    EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "this server has one language only";
+    EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "the language must not change while the game allows only one";
     Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
     say("unset");
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has("set_language"); }));
@@ -224,8 +226,9 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     EXPECT_TRUE(Game::Inst()->IsDisconnecting());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE + " " + std::string(Config::Inst().CURRENT_CULTURE->Name), "de_DE de-DE");
-    EXPECT_NE(game.Log.Lines().find("gamestate_de_DE"), std::string::npos) << "the texts of the language are asked for";
-    EXPECT_EQ(Preferences::GetText("game.locale"), "de_DE") << "and the next run begins with it";
+    EXPECT_NE(game.Log.Lines().find("gamestate_de_DE"), std::string::npos)
+        << "the client must load the texts of the new language";
+    EXPECT_EQ(Preferences::GetText("game.locale"), "de_DE") << "the language must be saved for the next start";
 }
 
 }  // namespace qd

@@ -81,7 +81,8 @@ TEST(Sound, WreckOnTheMapExplodesAfterTheBattle) {
     PlayedSteps steps(game);
     steps.Play(
         "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
-    ASSERT_TRUE(game.RunUntil([] { return !Hears("shipexplosion"); }, 5)) << "that of the battle";
+    ASSERT_TRUE(game.RunUntil([] { return !Hears("shipexplosion"); }, 5))
+        << "the explosion in the battle must have ended";
     EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
 }
 

@@ -61,7 +61,8 @@ TEST(StarChartRun, SendsAFleetAndOpensABookmark) {
     game.Picture("chart");
     OpenDialog<StarChartInitData>(100);
     game.RunFrames(5);
-    EXPECT_EQ(shown("[dialog.deepSpacePanel.detailedMode]"), "1") << "from one sector to the next the column stays";
+    EXPECT_EQ(shown("[dialog.deepSpacePanel.detailedMode]"), "1")
+        << "the panel must stay open when another sector is chosen";
     game.Wait(1);
     game.TapText("Whole chart");
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
@@ -131,7 +132,7 @@ TEST(StarChartRun, MarksOnlySectorsThatTheFlagshipCanReach) {
     std::vector<int> marked;
     for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllInSubtree<DeepSpaceNode>())
         if (sector->m_Dashes->Object().IsActive()) marked.push_back(sector->Id());
-    EXPECT_EQ(marked, std::vector{6}) << "Orrin";
+    EXPECT_EQ(marked, std::vector{6}) << "only the sector Orrin must be marked";
 }
 
 // A fleet must be visible even in the sector Mirror, which lies at the edge, below the title.

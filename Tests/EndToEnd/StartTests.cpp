@@ -41,10 +41,11 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
             EXPECT_EQ(game.Log.Lines().find(Secrets::Get("GuestToken")), std::string::npos) << "a secret is in the log";
             EXPECT_TRUE(ClientSettingsManager::Inst().HasSetting("interface.sound"));
             EXPECT_NE(Context::Root().GetValueOrElse("clientSettings.interface.sound", -1), -1)
-                << "and so are the settings";
-            EXPECT_TRUE(Context::Root().Exists("objects")) << "the definitions are there";
-            EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.contextbutton_cancel:U]"), "OK CANCEL") << "and the texts";
-        } else EXPECT_NE(BootTexts::Find(row.Seen), row.Seen) << "the player would read a key";
+                << "the settings must be in the data tree";
+            EXPECT_TRUE(Context::Root().Exists("objects")) << "the definitions must be loaded";
+            EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.contextbutton_cancel:U]"), "OK CANCEL")
+                << "the texts must be loaded";
+        } else EXPECT_NE(BootTexts::Find(row.Seen), row.Seen) << "the message must have a text";
     }
 }
 

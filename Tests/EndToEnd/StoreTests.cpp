@@ -71,7 +71,8 @@ TEST_F(StoreRun, SellsCoinsTimeTokensAndCrates) {
     Game.TapPart("MoreCoins");
     Game.TapText("Free: play money");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins + 30; })) << Game.Log.Lines();
-    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); })) << "it closes by itself";
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Found in a coat"); }))
+        << "the offer must close by itself after the purchase";
     Game.TapText("Not now");  // answers the question about an account, which is asked only once
     Game.Wait(1);             // the button ignores a quick second tap for a second
 
@@ -268,7 +269,8 @@ TEST_F(StoreRun, OpenStoreShowsTheContentsOfTheNextCrate) {
     });
     Game.JoinAnew();
     Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("40"); })) << "scrap in the first one";
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("40"); }))
+        << "the first crate must contain 40 scrap";
     Pause();
     Game.Server->Change([&](server::ServerOptions&, server::World&) { Game.Server->GetCommunity().SetDay(9, 13); });
     Game.TapPart("Details/Buy");
@@ -364,7 +366,7 @@ TEST_F(StoreRun, SellsFinishedShips) {
     Game.TapText("Buy ship");
     Game.Tap(Pointer::Shared().Position());
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Buy ship"); })) << GameRun::Texts();
-    EXPECT_EQ(Amount("Ore"), ore - 315) << "once";
+    EXPECT_EQ(Amount("Ore"), ore - 315) << "the ship must be paid for only once";
 }
 
 TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
@@ -420,7 +422,8 @@ TEST_F(StoreRun, ListOfRanksBeginsWithTheNextOne) {
         "tap Avatar; wait 1; tap Vip; wait 1");
     const SceneObject* list = InterfaceStage::Find("VIPIncentives(Clone)/Ranks/View");
     ASSERT_TRUE(list);
-    EXPECT_GT(list->Get<ScrollView>()->HiddenBefore().y, 100) << "what the player has already";
+    EXPECT_GT(list->Get<ScrollView>()->HiddenBefore().y, 100)
+        << "the list must hide the ranks that the player already has";
 }
 
 TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {

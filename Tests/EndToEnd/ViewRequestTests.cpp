@@ -115,7 +115,7 @@ TEST(ViewRequests, BaseThatAnswersLateStillOpens) {
         "lacks No answer from your base; latency 0; wait 1");
     EXPECT_TRUE(doors::RootView::IsInBase());
     player.Play("go 100; latency 14; map -1; wait 11; tap Cancel; wait 6");
-    EXPECT_EQ(doors::Views::CurrentMapId(), 100) << "the player would rather stay";
+    EXPECT_EQ(doors::Views::CurrentMapId(), 100) << "the map must stay open after the request is cancelled";
 }
 
 TEST(ViewRequests, BaseThatDoesNotAnswerIsReported) {
@@ -133,7 +133,7 @@ TEST(ViewRequests, BaseThatDoesNotAnswerIsReported) {
     answer("vb");
     const auto arrival = New<Arrival>();
     doors::Views::RequestBaseView(arrival);
-    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the tap was heard";
+    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the loading screen must appear at once";
     {
         Clock::Manual clock;
         ASSERT_TRUE(game.RunUntil([&] { return clock.Advance(0.5), game.Look() == "BaseSilent"; }))
@@ -143,7 +143,7 @@ TEST(ViewRequests, BaseThatDoesNotAnswerIsReported) {
     answer("");
     game.Press("retry");
     EXPECT_TRUE(game.RunUntil([&] { return isShown(-1); })) << game.Log.Lines();
-    EXPECT_TRUE(arrival->HasCome) << "what the player wanted there isn't forgotten";
+    EXPECT_TRUE(arrival->HasCome) << "the work that waits for the base must be done after the retry";
 }
 
 // A change of views closes all dialogs, so a link must wait until the new view is there.

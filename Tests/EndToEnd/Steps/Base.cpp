@@ -142,7 +142,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
 }
 
 void GiveBridge(GameRun& game, int level) {
-    ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
+    ASSERT_TRUE(level >= 1 && level <= 6) << "there is no bridge of level " << level;
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             if (server::BaseObject* bridge = player->Base.Find(Start::BRIDGE))

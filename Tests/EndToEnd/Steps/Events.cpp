@@ -68,7 +68,7 @@ void LightLamps(GameRun& game, int count) {
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         server::BaseObject* campaign = base.Base.Find("TLCEvent");
-        ASSERT_TRUE(campaign) << "No campaign is on";
+        ASSERT_TRUE(campaign) << "no campaign is running";
         for (int i = 0; i < count; ++i) base.Set(*campaign, fmt::format("runthroughs.{}.isLit", i), 1);
         constexpr int LAST = 2;
         for (const char* key : {"runthroughIndex", "currentRunthrough"})

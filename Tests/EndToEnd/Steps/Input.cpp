@@ -133,7 +133,7 @@ void Enter(GameRun& game, std::string_view part, std::string_view text) {
     game.RunUntil([&] { return InterfaceStage::Find(part) != nullptr; });
     const SceneObject* place = InterfaceStage::Find(part);
     auto* field = place ? place->GetInSubtree<InputField>() : nullptr;
-    ASSERT_TRUE(field) << part << " is no field";
+    ASSERT_TRUE(field) << part << " has no text field";
     field->Insert(text);
     game.Wait(1);
 }
@@ -166,7 +166,7 @@ const PlayedStep INPUT_ROWS[] = {
     {"write TEXT…", "types into the first text field",
         [](GameRun& game, std::string_view text) {
             auto* field = InterfaceRoot::All().front()->Object().GetInSubtree<InputField>();
-            ASSERT_TRUE(field) << "there is no field";
+            ASSERT_TRUE(field) << "there is no text field";
             field->Insert(text), game.Wait(1);
         }},
     {"enter PART TEXT…", "types into the text field of that part", Enter},

@@ -52,7 +52,7 @@ bool Reads(std::string_view text) {
 }
 
 void AwaitText(GameRun& game, std::string_view text) {
-    EXPECT_TRUE(game.RunUntil([&] { return Reads(text); }, 10)) << "nobody reads " << text << " among\n"
+    EXPECT_TRUE(game.RunUntil([&] { return Reads(text); }, 10)) << "no text contains " << text << "; the screen shows\n"
                                                                 << GameRun::Texts();
 }
 

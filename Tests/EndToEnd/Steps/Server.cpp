@@ -62,7 +62,7 @@ void ShutOut(GameRun& game, std::string_view why) {
 
 // Lets the server fail to write its file, by putting a folder in its place.
 void FillDisk(GameRun& game, std::string_view state) {
-    ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
+    ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server saves nothing, since it has no folder";
     const std::filesystem::path file = std::filesystem::path(game.Server->WebFolder()).parent_path() / "players.json";
     game.Server->Change([](server::ServerOptions&, server::World& world) { world.FinishSaving(); });
     std::filesystem::remove(file);

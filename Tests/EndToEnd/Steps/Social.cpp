@@ -23,7 +23,7 @@ namespace {
 std::string ReadTalk() {
     std::string talk;
     const auto trays = InterfaceRoot::All().front()->Object().GetAllInSubtree<ChatColumn>();
-    EXPECT_EQ(trays.size(), 1u) << "The chat is shut";
+    EXPECT_EQ(trays.size(), 1u) << "the chat must be open";
     if (trays.empty()) return talk;
     for (const auto& row : trays.front()->Rows()) {
         const ChatMessageInfo& message = row->Line()->Shown();
@@ -57,7 +57,7 @@ void TapInTalk(GameRun& game, std::string_view part) {
             if (object.Name() == part && (!newest || object.Position().y < newest->Position().y)) newest = &object;
             return false;
         });
-    ASSERT_TRUE(newest) << "no line has a " << part;
+    ASSERT_TRUE(newest) << "no line of the chat has a part " << part;
     game.Tap(GameRun::PixelOf(*newest));
     game.RunFrames(20);
 }
