@@ -121,8 +121,9 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Some hidden triangles come
-    // into sight before that. So a strip of them is kept, too: `MARGIN` is its width, if the planet's radius is 1.
+    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Some hidden
+    // triangles come into sight before that. So a strip of them is kept, too: `MARGIN` is its width, if the planet's
+    // radius is 1.
     constexpr float REFRESH_DEGREES = 4, MARGIN = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < REFRESH_DEGREES) return;
     mFrontTurned = mTurned;

@@ -11,7 +11,8 @@
 
 namespace qd {
 
-static constexpr float PAST_TARGET_SECONDS = 0.001f;  // a shot that has flown past its target ends after this many seconds
+static constexpr float PAST_TARGET_SECONDS =
+    0.001f;  // a shot that has flown past its target ends after this many seconds
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {

@@ -17,11 +17,12 @@ public:
     // Shows a modifier, or changes its strength. `strength` is from 0 to 1; 0 removes the picture.
     //
     // Some pictures have an animation that shows the strength. It is at its beginning while the strength is 1, and
-    // comes nearer to its end as the strength falls. `animationSeconds` is the length of the animation in seconds; 0: the
-    // length in the settings.
+    // comes nearer to its end as the strength falls. `animationSeconds` is the length of the animation in seconds; 0:
+    // the length in the settings.
     //
     // `replacementIndex` is the place of a new picture in the row; below 0: the end of the row.
-    void EffectsUpdate(std::string_view modifier, float strength, float animationSeconds = 0, int replacementIndex = -1);
+    void EffectsUpdate(
+        std::string_view modifier, float strength, float animationSeconds = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
     int Count() const;  // how many effects take room in the row

@@ -49,7 +49,7 @@ bool BaseChange::MayUse(const ItemType& type) const {
     return std::ranges::all_of(type.Needs, [&](const std::string& need) { return AmountOf(need) > 0; });
 }
 
-static const char* AmountOf(const ItemType* type) { return type && type->IsStack() ? "count" : "cur"; }
+static const char* AmountKeyOf(const ItemType* type) { return type && type->IsStack() ? "count" : "cur"; }
 
 std::vector<int> ReservedParts(const BaseObject& factory) {
     std::vector<int> parts;
@@ -76,7 +76,7 @@ int BaseChange::Available(std::string_view type) const {
     if (const ItemType* known = Known.Find(type); known && known->IsReusable())
         return static_cast<int>(FreeParts(type).size());
     const BaseObject* object = Base.Find(type);
-    return object ? NumberIn(object->Values, AmountOf(Known.Find(type))) : 0;
+    return object ? NumberIn(object->Values, AmountKeyOf(Known.Find(type))) : 0;
 }
 
 int BaseChange::FreeStorage(std::string_view resource) const {
@@ -98,7 +98,7 @@ void BaseChange::Add(std::string_view type, int amount) {
     if (!object && amount > 0 && known && known->IsStack()) AppendObject(Lines, *(object = &Make(type)));
     if (!object || amount == 0) return;
     const int now = Available(type) + amount;
-    Set(*object, AmountOf(known), now);
+    Set(*object, AmountKeyOf(known), now);
     if (now == 0 && known && known->IsStack()) Remove(object->Id);
 }
 

@@ -21,7 +21,8 @@ struct ShopRecord {
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
     int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
-    // `StoreVisits`: how often the player has opened the store. `CoinPurchases`: how often they have bought coins there.
+    // `StoreVisits`: how often the player has opened the store. `CoinPurchases`: how often they have bought coins
+    // there.
     int StoreVisits = 0, CoinPurchases = 0;
     // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
     // without it.

@@ -89,7 +89,7 @@ TEST_F(LocalItems, ReusablePartsAreFreeWhenTheirShipIsGone) {
 // A spare part can be fitted without research. Further parts of this kind must be made, and need the research.
 TEST_F(LocalItems, SparePartsCanBeFittedWithoutResearch) {
     server::BaseChange base(*mBase, mDefinitions);
-    for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.Own(need, 1);
+    for (const std::string& need : mDefinitions.Find("HUL_IVR_BAT_MET_01")->Needs) base.ChangeAmountOf(need, 1);
     for (const char* resource : {"Ore", "Rads", "Zyn"}) mBase->Find(resource)->Values[0].second = 100'000;
     const std::string spare = "TOK_SHI_REB_HUL_SPE_01_01";
     Give(spare, 1);

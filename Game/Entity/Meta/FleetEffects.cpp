@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // In seconds. If a fleet flies on within `STOP_SECONDS` after a stop, it has only turned. If a fleet stops after flying for
-    // longer than `LONG_WAY`, the crew reports its arrival.
+    // In seconds. If a fleet flies on within `STOP_SECONDS` after a stop, it has only turned. If a fleet stops after
+    // flying for longer than `LONG_WAY`, the crew reports its arrival.
     constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;

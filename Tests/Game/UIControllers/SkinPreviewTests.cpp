@@ -37,11 +37,11 @@ TEST_F(SkinPreviewTest, VersionsThatLookAlikeShareOneTab) {
         AddMark(type, level, model);
     Stage.Open(New<SkinPreviewInitData>("/objects.SKN_SAMPLE_01"));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1) << "all versions of a hull must share one row";
-    ASSERT_TRUE(Dialog().ShownMarks());
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Versions I to II");
+    ASSERT_TRUE(Dialog().ShownVersions());
+    EXPECT_EQ(Dialog().ShownVersions()->Name(), "Versions I to II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cutter");
     Dialog().m_VersionTabs->SelectTab(1);
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version III");
+    EXPECT_EQ(Dialog().ShownVersions()->Name(), "Version III");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
 }
 
@@ -52,11 +52,11 @@ TEST_F(SkinPreviewTest, ShowsTheSkinOnTheShipsOwnVersion) {
     Context::Root().SetItem("objects.SAMPLE_01.upgradeInfo.0.upgradesTo.type", "SAMPLE_02");
     GameState::Current()->Lists().HullMarkLookupDictionary["SAMPLE_01"] = {"SAMPLE_01"};
     Stage.Open(New<SkinPickerInitData>("/objects.SAMPLE_02", "", nullptr));
-    ASSERT_TRUE(Dialog().ShownMarks());
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version II");
+    ASSERT_TRUE(Dialog().ShownVersions());
+    EXPECT_EQ(Dialog().ShownVersions()->Name(), "Version II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
     Dialog().m_VersionTabs->SelectTab(0);
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the other versions must be selectable";
+    EXPECT_EQ(Dialog().ShownVersions()->Name(), "Version I") << "the other versions must be selectable";
 }
 
 TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
@@ -66,7 +66,7 @@ TEST_F(SkinPreviewTest, OnlyAnOwnedSkinCanBeChosen) {
         New<SkinPickerInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "a hull with only one version must have its tab, too";
+    EXPECT_EQ(Dialog().ShownVersions()->Name(), "Version I") << "a hull with only one version must have its tab, too";
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled())
         << "a skin that the player lacks must not be selectable";
     Stage.SavePicture("skins");

@@ -366,7 +366,7 @@ TEST_F(TableTest, LoadsLeaderboardsInParts) {
     EXPECT_NEAR(server->Asked[0], 55, 25);
     scroll(-0.1f);
     EXPECT_EQ(server->Asked.size(), 1u) << "it is on its way";
-    board->GiveUp();
+    board->RequestAfterScroll();
     scroll(-0.1f);
     ASSERT_EQ(server->Asked.size(), 2u) << "nobody has answered";
     board->SetOffset(server->Asked[1], 100);
