@@ -444,7 +444,7 @@ TEST_F(MapMenuRun, StaysBesideItsTargetWhenTheCameraMoves) {
     for (const int side : {-1, 1}) {
         Vector2 middle = foe->Pos() + Vector2(0, LOWER * 2 * view.GameCamera().Size());
         do {
-            middle.x -= 10 * view.Unit() * static_cast<float>(side);
+            middle.x -= 10 * view.InterfaceUnit() * static_cast<float>(side);
             view.GetScrollCamera()->JumpTo(middle);
             Game.RunFrames(1);
         } while (std::abs(seen().x / window.x - 0.5f) < AT_EDGE);

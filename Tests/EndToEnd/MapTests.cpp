@@ -158,7 +158,7 @@ TEST(Maps, FleetAtARiftIsShownThere) {
     const auto* fleet = map.ShownController().FindObj<MetaFleetController>("100:100100060");
     ASSERT_TRUE(fleet && map.GetEntityFromController(*fleet));
     const Vector2 seen = map.ToDisplayPos(map.GetEntityFromController(*fleet)->Pos());
-    EXPECT_LT(distance(seen, map.ToDisplayPos(fleet->Pos())) / map.Unit(), 120);
+    EXPECT_LT(distance(seen, map.ToDisplayPos(fleet->Pos())) / map.InterfaceUnit(), 120);
 }
 
 // Sends orders without a view: the fleet launches, flies through a gate and back, fights, goes to a market and returns.
