@@ -161,7 +161,8 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
-// Prints when the game begins and ends, for players who start it in a terminal. The log has all other messages.
+// Shows a few messages in the terminal, such as those about the start and the end of the game. The log file contains
+// all messages.
 struct TerminalTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionPopups]"})
@@ -196,8 +197,7 @@ void Client::OpenFiles() {
     });
 }
 
-// Reads where the servers are: a JSON object with names that the configuration knows, such as
-// "EXTERNAL_FRAMEWORK_API_HOST".
+// Reads the JSON file with the addresses of the servers.
 bool Client::ReadServers(std::string& configuration) const {
     const std::string path = mOptions.ServersFile.empty() ? Paths::Settings + "/servers.json" : mOptions.ServersFile;
     std::string problem;
@@ -208,7 +208,8 @@ bool Client::ReadServers(std::string& configuration) const {
     return true;
 }
 
-// Makes the `Desktop`, which offers the game what a phone would offer it, and tells it the addresses of the servers.
+// Creates the `Desktop`, which does for the game what a phone's operating system would do. Before that, starts the
+// local server if the player wants one.
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;

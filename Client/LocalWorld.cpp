@@ -15,7 +15,7 @@ namespace qd {
 
 static void TrustAlso(const std::string& certificate) {
     std::string certificates;
-    // Without the system's certificates, only the local server can be reached.
+    // If this file can't be read, the client trusts only the local server.
     (void)ReadFile("/etc/ssl/certs/ca-certificates.crt", certificates);
     certificates += certificate;
     HttpTransfer::SetRootCertificates(certificates);
@@ -37,8 +37,8 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         std::string(PhoneSimulationOptions::Get("gateway.lag")), "--playtime",
         std::string(PhoneSimulationOptions::Get("gateway.playtime")), "--maintenance",
         std::string(PhoneSimulationOptions::Get("gateway.maintenance"))};
-    // A guest signs in with a token. If it is missing, for example because only the world's folder was copied to a new
-    // machine, the server makes a new one. After a logout the token is missing, too, but isn't replaced.
+    // A guest signs in with a token. If the client has lost it, for example on a new machine, the server makes a new
+    // one. After a logout, the token is missing on purpose and isn't replaced.
     const std::string account = Preferences::GetText("AuthType");
     const bool isGuestLost = (account.empty() || account == "GUEST") && Preferences::GetInt("HasLoggedOut") != 1
         && Secrets::Get("GuestToken").empty();

@@ -12,7 +12,8 @@
 #include <sys/stat.h>
 #include <thread>
 
-// Sends the crash reports. Usually the frames of the game do that, but after a crash there are no more frames.
+// Sends the crash reports. Normally, requests are sent while the game runs its frames, but after a crash there are no
+// more frames.
 static void SendReports() {
     constexpr double MAX_WAIT = 5;  // seconds
     const double start = qd::Clock::Seconds();

@@ -118,7 +118,8 @@ void GatewaySession::Explain(std::string_view why) {
     SendBroadcast(MESSAGE, why);
 }
 
-// Notes that a player waits for an answer. Requests in `QUIET` don't count, because clients send them by themselves.
+// Notes that a player waits for an answer. Requests in `AUTOMATIC_REQUESTS` don't count, because clients send them by
+// themselves.
 void GatewaySession::NoteAsked(std::string_view what) {
     constexpr std::string_view AUTOMATIC_REQUESTS[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
     if (std::ranges::find(AUTOMATIC_REQUESTS, what) == std::end(AUTOMATIC_REQUESTS)) mHasAsked = true;

@@ -37,7 +37,8 @@ void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
-    Atlas::SetWaitsForPictures(false), ReadPicturesWhenDrawn(false);  // load pictures as a client in a window does
+    // loads pictures in the background, as the client in a window does
+    Atlas::SetWaitsForPictures(false), ReadPicturesWhenDrawn(false);
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     const auto isOpen = [] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); };

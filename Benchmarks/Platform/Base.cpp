@@ -55,7 +55,8 @@ void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
 
 void SharedPtrCopy(benchmark::State& state) {
-    // std::shared_ptr counts atomically once a program has started a thread, which every real one has.
+    // Once a program has started a thread, `std::shared_ptr` counts in a slower way that is safe for threads. The
+    // client has threads, so this benchmark starts one, too.
     std::jthread([] {}).join();
     CopyAndDrop(state, std::make_shared<int>());
 }

@@ -84,7 +84,7 @@ void MixSoundsWithOpenAl(benchmark::State& state) {
         alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
         alSourcei(source, AL_LOOPING, AL_TRUE);
         alSourcef(source, AL_GAIN, 0.1f);
-        // 1: samples are interpolated in a straight line, as in our mixer
+        // 1 stands for linear interpolation between the samples, which our mixer uses, too
         alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, 1);
         alSourcePlay(source);
     }

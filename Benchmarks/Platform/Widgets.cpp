@@ -68,7 +68,7 @@ struct OpenWindow {
     ~OpenWindow() { CloseTestWindow(); }
 };
 
-// A dialog of 200 widgets, half of them texts. `changing` of them change in each frame.
+// A dialog of 200 widgets, half of them texts.
 struct Dialog {
     Dialog() {
         InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();

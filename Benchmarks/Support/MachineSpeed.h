@@ -15,10 +15,10 @@ namespace qd {
 
 class MachineSpeed {
 public:
-    // The file `file` keeps the best time of `Work` for later runs.
+    // `file` keeps the shortest time that `Work` has ever taken, for later runs.
     explicit MachineSpeed(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
-    // The speed now as a part of the best that was ever measured: 1 is full speed.
+    // Returns the machine's speed at this moment. 1 is the highest speed that was ever measured, 0.5 is half of it.
     double Speed() {
         using namespace std::chrono;
         std::array<double, 31> times;

@@ -59,9 +59,9 @@ public:
         }
     }
 
-    // The goal was missed, so its benchmarks run again, once on each of the machine's cores at full speed, until the
-    // goal is met. The best time counts. Times are never corrected for a slow machine, since that could hide that the
-    // code has become slower.
+    // Repeats the benchmarks of a missed goal until the goal is met, each time on another core of the machine. Gives up
+    // after as many runs at full speed as there are cores, or at the time `end`. The best time counts. Times aren't
+    // corrected for a slow machine, since that could hide that the code has become slower.
     void RepeatMissedGoal(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Reference.empty() ? "" : "|" + Pattern(goal.Reference));
         unsigned counted = 0;

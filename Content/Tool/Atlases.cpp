@@ -32,8 +32,9 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Puts the pictures of a page in rows from the top, the highest first. A picture of a line ("stroke") repeats along its
-// length, so it fills a whole row of the texture. Returns false if the pictures don't fit.
+// Places the pictures of a page in rows, the highest pictures first. A stroke is the picture of a line, which is
+// repeated along the line when it is drawn. So each stroke needs a row of its own. Returns false if the pictures don't
+// fit.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
@@ -82,7 +83,8 @@ void Put(Image& page, const Frame& frame) {
     const auto channels = static_cast<size_t>(picture.Format);
     for (int y = -BORDER; y < picture.Height + BORDER; ++y)
         for (int x = -BORDER; x < picture.Width + BORDER; ++x) {
-            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;  // a stroke has no border at its sides
+            // a stroke is as wide as the page, so it has no border at the left and right
+            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;
             uint8_t* to = page.At(frame.Left + x, frame.Top + y);
             to[3] = 255;
             std::copy_n(

@@ -8,7 +8,8 @@
 
 namespace qd::buildcache {
 
-// Must be called before the first build. If `sourceFolder` is no project, only this machine's cache is used.
+// Must be called before the first build. If `sourceFolder` contains no folder
+// "BuildCache", only this machine's cache is used.
 void SetProjectFolder(const std::string& sourceFolder);
 
 // Finds a file in the project or on this machine. Any thread may call it.

@@ -33,7 +33,8 @@ static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string&
     return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
 }
 
-// Expands an object that has "for": ["a", "b"]: an entry whose name contains "*" is repeated for "a" and for "b".
+// Lets one entry of a JSON object stand for several. In an object with "for": ["a", "b"], the entry "size_*" becomes
+// the entries "size_a" and "size_b" with the same value.
 static Json Repeated(const Json& object) {
     if (!object.is_object()) return object;
     Json whole = Json::object();
@@ -122,7 +123,8 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
-        // a small file of its own, so that the client can compare the schemas before it reads the pack
+        // The hash of all schemas gets a small file of its own. The client reads it first, to check whether it can use
+        // the definitions.
         ContentJob schemas = definitions;
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
@@ -156,17 +158,16 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// A ".family" file makes many similar files. Some contain a drawing with words in braces, and for each picture the
-// values that replace these words. Others contain a record that is repeated for several names.
+// Adds a job for each file that a ".family" file describes. A family is a number of similar files. It consists of one
+// drawing or record with placeholders, such as "{name}", and of the values for each file.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // `names` is a list of names, or an object with a value for each name. A plain value replaces "{picture}" in
-        // the record. If the value is an object, each of its keys is a word that appears in braces in the record, and
-        // is replaced by the key's value.
+        // `names` is a list of names, or an object that also has a value for each name. A plain value replaces
+        // "{picture}" in the record. An object has a value for each placeholder: {"size": 3} replaces "{size}" by 3.
         const bool hasPictures = family["names"].is_object();
         const Json shared = family.value("values", Json::object());
         for (const auto& [key, value] : family["names"].items()) {
@@ -207,7 +208,8 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
 
 // ---- Building ----
 
-// Reads from which sources each file was made: a digest of them and the file's path on each line.
+// Reads the index of the last build. Each of its lines has a hash of a built file's sources, and the path of that file.
+// Returns the hashes by path.
 static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
     std::string text;
     std::map<std::string, std::string> index;

@@ -193,8 +193,8 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
 }
 
-// The renderer's messages name a line by its number in the shortened source. Authors don't have that file, so the
-// number is replaced by the line's text.
+// The renderer reports an error by its line number in a shortened copy of the scene. Authors don't have that copy, so
+// the number is replaced by the line's text.
 std::string WithItsLine(const std::string& problem, const ContentJob::Sources& sources) {
     constexpr std::string_view LINE = "' line ";
     const size_t place = problem.find(LINE), name = problem.rfind('/', place);
@@ -217,8 +217,8 @@ bool ReadLight(const std::string& file, LinearImage& light) {
     std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
-    // Scenes are rendered at a quarter of their brightness, since the file would cut off the light of lamps. This
-    // restores the full brightness of the colours, not of alpha.
+    // The renderer writes colours at a quarter of their brightness, since the file can't store the bright light of
+    // lamps. This restores the brightness. Only opacity, the fourth channel, is stored as it is.
     for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
@@ -353,7 +353,8 @@ void MakeBlueprint(Image& image) {
 
 // Fills in the fourth channel of a planet's surface, which says how much light it reflects. Seas reflect the most.
 void SetShine(Image& image, bool hasSeas) {
-    constexpr int DRY = 64;  // land reflects little, but never 0: the picture's mipmaps would lose their colour there
+    // land reflects little, but never 0: smaller copies of the picture lose the colour of pixels with 0
+    constexpr int DRY = 64;
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         const int blue = image.Pixels[i + 2] - image.Pixels[i],
                   bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
@@ -383,8 +384,8 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
-// Writes the file quickly rather than small, since players get large pictures in another form: see
-// `UseCompressedPictures`.
+// Writes a PNG file quickly, even if it becomes larger. Players don't get this file, since large pictures are
+// compressed in another way before they are published.
 static std::string WriteLargePng(const Image& image) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
@@ -447,8 +448,8 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     const int margin = values.value("margin", 16);  // pixels around the object, for its shadow and glow
     const float units = values.value("units", cells),
                 tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
-    // The ground is a tile that is seen from a corner. `side` is the horizontal distance in pixels from its left corner
-    // to its upper one, `sideY` from its left corner to its lower one.
+    // The picture shows the building's ground from a corner. `side` and `sideY` are the widths, in pixels, that the two
+    // front sides of the ground take up in the picture.
     const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;
     int width = 0, height = 0;
     if (cells > 0) {
@@ -500,8 +501,8 @@ static void AppendNumber(std::string& bytes, uint32_t number) {
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    // this chunk says where the picture's upper left corner lies, measured from the point that is placed at the
-    // object's position
+    // The PNG file stores where the picture's upper left corner lies, measured from the hot spot. So both numbers are
+    // negative.
     std::string chunk = "oFFs";
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
     AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));

@@ -11,9 +11,8 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Returns the bundle to which a file belongs. Files near the top of the folders are small and needed first, so they are
-// in the bundle that is loaded first. For the others there is a bundle for each folder of the second level, such as
-// "gameassets/audio.kapsel".
+// Returns the bundle to which a file belongs. Each folder of the second level, such as "gameassets/audio", has a bundle
+// of its own. Files above these folders are small and needed first, so they are in the bundle that loads first.
 static std::string BundleOf(const std::string& path) {
     // The client needs this file first, to check whether it can read the definitions.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);

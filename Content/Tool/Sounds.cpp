@@ -66,9 +66,9 @@ struct SoundSources {
 
 // ---- Making a clip ----
 
-// Packs a sound in the best quality that takes at most `most` bytes. In a loop, packing leaves a step between the end
-// and the beginning, which is heard as a click. So the end is blended with the beginning, several starting points are
-// tried, and the smoothest result is kept.
+// Packs a sound in the best quality that takes at most `most` bytes. In a packed loop, a click can be heard where the
+// loop begins again. To avoid this, the loop's end is blended with its beginning, several starting points are tried,
+// and the smoothest result is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -206,8 +206,9 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // Voices are played at several pitches, so that the speakers sound different. The event `name` has the first
-        // pitch. Each round of this loop adds an event with another pitch, and chooses the speakers who use it.
+        // All speakers use the same recordings, but at different pitches, so that they sound different. The event
+        // `name` has the first pitch. Each round of this loop adds an event with another pitch, and chooses the
+        // speakers who use it.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -324,8 +325,8 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    // Music and background sounds must become quieter when left and right are added. Otherwise there is too little
-    // difference between left and right.
+    // If a sound doesn't become quieter when left and right are added, both sides are almost equal. In music and
+    // background sounds they must differ.
     demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);
@@ -343,8 +344,8 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    // Compares how loud the octaves are relative to each other, but not how loud the whole sound is. `shift` is the
-    // difference between the whole sounds.
+    // Compares how loud the octaves are relative to each other. The loudness of the whole sound doesn't matter here, so
+    // `shift` removes the difference.
     const Json& bands = target["bands"];
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;

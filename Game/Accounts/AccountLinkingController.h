@@ -17,14 +17,16 @@ struct AccountBaseData {
     bool IsLocalAccount = false;  // the base of the player who is signed in
 };
 
-// Links another provider's login to the player's account. `GetBaseComparison` loads the bases of both accounts, and
-// `StartAccountLinking` says which one stays. If a request gets no answer, no event is raised. Main thread.
+// Links the player's account with their login at another provider. If both logins have a base, the player can keep only
+// one: `GetBaseComparison` loads both bases, and `StartAccountLinking` says which one stays. If a request gets no
+// answer, no event is raised. Main thread.
 class AccountLinkingController : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit AccountLinkingController(FrameworkGatewayConnection& framework) : mFramework(&framework) {}
-    // `platform` is a provider's name, such as "gpl"; `authData` is the player's login record at that provider.
+    // `platform` is the short name of a provider, such as "gpl" for Google Play. `authData` is the player's login
+    // record at that provider.
     void GetBaseComparison(Text platform, Text authType, Text authData);
     void StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData);
 
@@ -32,8 +34,8 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // if linking has failed, `OnError` is raised first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Returns an empty list if any of the bases can't be read. If only that base were missing, its account would seem
-    // to have none.
+    // Returns an empty list if any of the bases can't be read. If the list had only the others, the player would
+    // believe that one account has no base.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
     // Reads the list of providers that the JSON object in `data` has as `key`. Returns an empty list if there is none.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);

@@ -181,7 +181,8 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
-// If the store couldn't be reached before, its products are requested again.
+// The prices are known once the store has sent its products. If the store couldn't be reached before, this requests the
+// products again.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     constexpr double MAX_WAIT = 30;  // seconds

@@ -84,7 +84,7 @@ private:
     std::vector<Ref<Purchase>> mPendingPurchases;                    // purchases that the store hasn't answered yet
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
-    // Maps the game's ids of achievements to the service's, and the service's to the game's.
+    // Finds the service's id of an achievement by the game's id, and the other way round.
     std::optional<Lookup> mAchievementLookup;
     struct PendingPlatformResponse {
         int ResponseId;

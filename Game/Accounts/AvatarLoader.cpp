@@ -47,7 +47,7 @@ void AvatarLoader::ChooseFromGallery() {
     if (!phone) return;
     if (!MayRefresh()) return ShowFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
     using Chosen = CallWith<Text>;
-    // a second tap opens the gallery again, but doesn't register the handler again
+    // A second tap opens the gallery again, but the handler for the chosen picture must be registered only once.
     if (!std::exchange(mIsChoosing, true))
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));

@@ -35,7 +35,7 @@ public:
     void SetBoolSetting(std::string_view name, bool value);
     void SaveFrameworkPlayerSettings();  // sends all settings to the account services
 
-    Event<> OnLoaded;  // also raised when the server has refused a change
+    Event<> OnLoaded;  // the settings have arrived; they are also loaded again after the server has refused a change
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FrameworkPlayerSettings>();
     void OnFrameworkPlayerSettings(const FrameworkResponse& response);

@@ -85,7 +85,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }
     SetPrimaryLoginType(data.SocialNetwork);
-    SaveLoginPreference();  // saved at once, as the servers may demand a restart before the session begins
+    SaveLoginPreference();  // saved at once, since the game may have to restart before the session begins
     if (const auto callback = std::exchange(mCompletionCallback, nullptr)) callback->Process(data, result);
     doors::Hud::PauseLoadingTexts(false);
 }

@@ -29,20 +29,21 @@ public:
     static constexpr int64_t GOOGLE_LOGIN_REFRESH_INTERVAL = 3'000'000;  // milliseconds
 
     GameLoginController();
-    // Provides the functions in `doors::Accounts`. On phones, logins arrive as messages of the app that contains the
-    // game. Call this before the first message, since it also registers the functions that handle them.
+    // Connects the functions in `doors::Accounts`, and the handlers for messages from the phone's app. Call this before
+    // the app sends its first message, which may be the player's login.
     static void OpenDoors();
 
     // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the
     // player chooses a provider. The callback gets the login that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
-    // also opens the login window, as there is no separate dialog at the start
+    // There is no separate dialog at the start, so this opens the login window, too.
     void InitPlayNowDialog() { InitLoginDialog(); }
     void OnPlayNowDialogLoaded(SceneObject* dialog);
 
     AuthPlatform PrimaryLoginType() const { return mPrimaryLoginType; }
-    // Chooses the provider whose login record is sent to the gateway. Does nothing if the player never signed in there.
+    // Chooses the provider whose login record is sent to the game server. Does nothing if the player has never signed
+    // in with this provider.
     void SetPrimaryLoginType(AuthPlatform platform);
     bool PrimaryLoginSet() const { return mPrimaryLoginType != AuthPlatform::none; }
     Event<AuthPlatform> OnPrimaryLoginTypeChanged;

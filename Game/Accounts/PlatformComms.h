@@ -84,9 +84,8 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform without any services, and the base class of all others. Most methods of this class do nothing. If a method
-// calls its callback anyway, the comment at the method says so. On other platforms an answer may come late or never.
-// Main thread.
+// A platform without any services, and the base class of all others. Here, most methods do nothing. They don't call
+// their callback either, unless a comment says so. On other platforms, an answer may come late or never. Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;

@@ -84,7 +84,7 @@ void UserAccountManager::ListenToPhone() {
 void UserAccountManager::GoogleInit() {
     DebugUtils::Assert(!mGoogleLoginDisabled, "Request to login via google but google login is currently unsupported");
     ExpectAnswer();
-    // The phone must open Google's window between two frames.
+    // The phone can open Google's window only between two frames.
     ThreadManager::RunInMainThread([] { Inst().RequestGoogleLogin(); });
 }
 
@@ -194,7 +194,8 @@ static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
-// Reads the result of a login from the page's title. Like the functions below, it shortens `title` to the credential.
+// Reads the result of a login from the title of the provider's page. After a successful login, `title` is shortened to
+// the player's credential.
 static LoginPageResult ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return LoginPageResult::CANCEL;
     const bool isToken = !title.empty()

@@ -32,14 +32,15 @@ class UserAccountManager : public Singleton<UserAccountManager> {
 public:
     // For how many seconds a login is valid before the player must sign in anew.
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // How many seconds a provider without a login page has to answer. The loading screen hides by itself after 60
-    // seconds, so this must be less.
+    // A provider without a login page must answer within this number of seconds. After 60 seconds, the loading screen
+    // hides by itself, and the login must be over by then.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
-    static void OpenDoors();  // also registers for the messages of the phone's app
+    static void OpenDoors();  // also registers the handlers for messages from the phone's app
 
-    // The callback gets the result once. If another login is running, the result is `Busy`, or `Failed` for a refresh.
+    // The callback gets the result once. If another login is running, `Login` gives the result `Busy`, and
+    // `RequestRefreshToken` gives `Failed`.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google supports this
     bool IsFailureShown() const { return mIsFailureShown; }  // the player knows already that the last login failed
@@ -119,8 +120,8 @@ private:
     // ---- Providers with a login page, whose title tells the result ----
 
     void HideLoadingScreen();  // as the loading screen would cover the page on which the player signs in
-    // Shows the loading screen again if `HideLoadingScreen` has hidden it. Otherwise does nothing, because during a
-    // session the loading screen would stay.
+    // Shows the loading screen again if `HideLoadingScreen` has hidden it. It wasn't shown if the player signs in
+    // during a session, and nothing would hide it again.
     void ShowLoadingScreen();
     void StartWebViewLogin();
     void OnWebViewLoaded();

@@ -227,7 +227,7 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
-    mMusicStateDirty |= !HasStinger();  // if the stinger can't play, other music is chosen
+    mMusicStateDirty |= !HasStinger();  // if this piece can't be played, other music is chosen
 }
 
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {

@@ -9,8 +9,8 @@ namespace qd {
 class ProxyFleet;
 
 // Chooses music and ambience by the view that is shown, the number of fights that go on, and the intensity of the
-// battle on the screen. Other classes report changes by calling its methods. Sound banks choose among their pieces by
-// the audio properties that this class provides. Main thread.
+// battle on the screen. Other classes report changes by calling its methods. A sound bank contains several pieces, and
+// chooses one of them by the audio properties that this class provides. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };
@@ -52,7 +52,7 @@ private:
     struct Ambience {
         std::string_view Bank;
         Ref<SoundInitParams> Sound;
-        double NextTry = 0;  // seconds since the start
+        double NextTry = 0;  // seconds since the program was started
     };
     struct Choice {
         std::string_view Bank;
@@ -85,7 +85,7 @@ private:
     int mCombatCount = 0;
     bool mIsBaseAttacked = false;
     bool mMusicStateDirty = false;
-    double mPlayingSince = 0, mPausedUntil = 0;  // in seconds since the start
+    double mPlayingSince = 0, mPausedUntil = 0;  // in seconds since the program was started
     int mEventDialogs = 0;
 };
 

@@ -12,7 +12,8 @@ inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PH
 }
 
 // Sends analytics events to the game's makers. An event is a tag and named values. Events go out through the gateway,
-// and wait while the player isn't signed in. Code in `Lib` sends events through the slots of `Analytics`. Main thread.
+// and wait while the player isn't signed in. Code in `Lib` can't include this class, so it sends its events through
+// `Analytics`. Main thread.
 class AnalyticsService : public Singleton<AnalyticsService> {
     using Text = std::string_view;
 public:

@@ -26,14 +26,14 @@ public:
 protected:
     static constexpr int NO_MAP = -1;
     enum class Strings { PLAIN, NAMED };  // `NAMED`: the server may give a text a key and later send just the key
-    // The tokens are valid until the next line arrives. For a key whose text was never sent, the token's `data()` is
-    // null.
+    // Splits a line into tokens, which are valid until the next line arrives. If the server sends the key of a text
+    // that it has never sent, the token's `data()` is null.
     Tokens GetAsTokens(std::string_view line, Strings strings);
     // Reports an exception from the handler of a line, once for each kind of line. Only that line is lost. `channel` is
     // "base" or "meta".
     void ReportFault(std::string_view channel, Tokens line, const std::exception& error);
-    // Both functions build a command, which is valid until the next one is built: `Line` from words, `ObjectLine` as an
-    // order to one of the server's objects.
+    // `Line` joins words to a command. `ObjectLine` makes an order to one of the server's objects. The returned text is
+    // valid until the next command is built.
     template <class... T> std::string_view Line(const T&... words) {
         AppendJoined(NewString(), ' ', words...);
         return mCommand;

@@ -9,7 +9,8 @@ namespace qd {
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
-//     mTimeout.Run(New<ScheduledCall>(call, 30));  // a timer that writes no values
+//
+// `Run` starts a timer that writes no values.
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}

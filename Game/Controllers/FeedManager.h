@@ -11,7 +11,7 @@ struct FeedEntry {
     std::string Message;
     int64_t TimeStamp = 0;  // milliseconds since 1970
     Ref<Call> OnClick = nullptr;
-    std::string ContextString = {};  // the path of the object that the entry is about: "objects.GunB"
+    std::string ContextString = {};  // the path of the object that the entry is about
     std::string Source = {};         // what has caused the entry, such as a purchase; usually empty
     std::string Picture = {};        // a sprite; empty: the entry has the picture for `FeedType`
     std::string Person = {};         // the id of the player whom the entry is about; empty: it isn't about a player
@@ -32,7 +32,7 @@ public:
     // Null while there is no session.
     static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }
 
-    // `KEEP`: the event may really happen twice at once, such as two equal boxes
+    // `KEEP`: equal entries are no mistake, since the player can get two equal prizes at once
     enum class Duplicates { DROP, KEEP };
     void AddFeedData(FeedEntry entry, Duplicates duplicates = Duplicates::DROP);
     bool IsDuplicate(const FeedEntry& entry) const;

@@ -150,13 +150,14 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    // Notices that close by themselves end here if the player has seen them. All others stay.
+    // The player goes to another view and has seen these notices. Those that close by themselves end now, and the
+    // others stay.
     for (const auto& item : Items(mDisplayed))
         if (item->Notice().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 
-// If an event handler adds or closes a notice meanwhile, the loop runs again.
+// An event handler may add or close a notice during the update. Then the notices are updated once more.
 void HUDNotificationManager::UpdateHUD() {
     mNeedsUpdate = true;
     if (std::exchange(mIsUpdating, true)) return;
@@ -179,8 +180,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// Chooses the notices for which there is room. If none of the first notices closes by itself, the next one that does
-// gets the last place, since players would never see it otherwise. After that, the function leaves out the notices on
+// Keeps the notices of the page that is shown. If no notice on the first page closes by itself, the next one that does
+// gets the last place there, since players might never see it otherwise. This happens before the function leaves out
 // the pages that the player has already seen. In the other order, a notice could be on two pages.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;

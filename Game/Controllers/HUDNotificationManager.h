@@ -15,7 +15,7 @@ struct NoticeInit {
     static constexpr int ALARM = -1;
 
     std::string NoteType;       // decides the notice's picture; `EndNotices` finds notices by this type
-    std::string ScriptId = {};  // scripts find the notice's row by this name
+    std::string ScriptId = {};  // the name by which scripts, such as the tutorial, find the notice
     std::string Message = {}, MessageTarget = {};  // the two lines of text
     int Priority = 20;                             // notices with a smaller number are shown first
     Ref<Call> OnClick = nullptr;
@@ -25,8 +25,9 @@ struct NoticeInit {
     bool SwipeToDismiss = true;
     bool AlwaysShows = false;  // shown even if the player has switched notices off
     bool CanDuplicate = false;
-    std::optional<float> TimeStamp = {};  // seconds; older notices are shown first; no value: now
-    std::string Picture = {};             // a sprite; empty: the picture of `NoteType`
+    // when the notice was made, in seconds since the start of the game; no value: now
+    std::optional<float> TimeStamp = {};
+    std::string Picture = {};  // a sprite; empty: the picture of `NoteType`
     // The id of the player whom the notice is about. Their portrait replaces `Picture`.
     std::string Person = {};
     std::string Template = {};     // the layout of the notice's row; empty: the usual one

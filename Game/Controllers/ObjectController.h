@@ -59,7 +59,7 @@ public:
     // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops if an event handler disposes the object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
-    // this path begins at the root, as dialogs and texts need it
+    // the path of the object's node, as dialogs and texts need it
     std::string Path() const { return "/" + mContextStr; }
 
     // ---- Called by `GameController` ----
@@ -88,9 +88,9 @@ public:
     virtual void GetInfo(std::string& text) const;  // adds values for developers to `text`
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls `callback` when one of the values in `bindString` changes, such as "[cur]". The values are in the object's
-    // container of the data tree, or in the one to which `relativePath` leads from there. `callback` receives this
-    // container. A second call with the same path and `bindString` replaces the callback.
+    // Calls `callback` when a value changes that `bindString` contains as a placeholder, such as "[cur]". The values
+    // are in the object's node, or in the node to which `relativePath` leads from there. `callback` gets this node. A
+    // second call with the same path and `bindString` replaces the callback.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();

@@ -113,8 +113,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// Called when the server has acknowledged an order. If it was an earlier one, all changes until now come from that
-// order, and aren't the answer to this one.
+// Called when the server has acknowledged an order. If it was an earlier order, everything that has changed so far
+// comes from that order. In this case, only later changes count as the answer to this one.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
@@ -226,8 +226,7 @@ void PendingOrder::OnTimeout() {
         ShowNoAnswer(mFrom);
         return WaitForAckOnly();
     }
-    // Waits for the acknowledgement, or until another session begins. A server whose disk is full may take long to
-    // acknowledge an order.
+    // Waits for the acknowledgement, or until another session begins. Some servers acknowledge an order very late.
     if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) StartTimer(MAX_WAIT);
     else Finish();
 }

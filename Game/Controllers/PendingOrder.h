@@ -68,10 +68,12 @@ public:
     // refuses an order to `target`. `onEnd` is always called when the wait ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
-    // Like `Begin`, but the wait also ends as soon as the base server has acknowledged the order. For orders that may
-    // change nothing in the base at first.
+    // Like `Begin`, but the wait also ends as soon as the base server has acknowledged the order. This is for orders to
+    // which the server may send no other answer.
     [[nodiscard]] bool BeginWithAck(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();  // call it if the order is sent some time after `Begin`
+    // Call it if the order is sent some time after `BeginWithAck`. The wait then ends with an acknowledgement that the
+    // server sends after the order.
+    void NoteSent();
     // Sets the name of the order for the notice about lost orders. The order is lost if the session ends before the
     // answer, and neither the player's resources nor the values in `alsoChanges` have changed.
     void SetLossNotice(std::string_view name, std::string_view alsoChanges = {}) {

@@ -39,8 +39,8 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);
-    // `CivilWarWith` raises this event with a home sector. Each civil war against this sector then sets the second
-    // value to `ANNOUNCED` or `STARTED`, unless it is already further on.
+    // `CivilWarWith` raises this event to ask about civil wars against a sector. An event handler that knows of such a
+    // war sets the second value, but never from `STARTED` back to `ANNOUNCED`.
     Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed

@@ -7,7 +7,7 @@ namespace qd {
 
 class ControlledEntity;
 
-// The base class of all views of the game. Finds the entity with which the view shows an object of the server.
+// The base class of all views of the game. It knows which entity on the screen shows which object of the server.
 class ControllerEntities {
 public:
     static ControllerEntities* Current();  // the view that is shown, or null

@@ -20,7 +20,7 @@ private:
     void AimAt(float degrees) { mAim = degrees; }
     void TurnToAim(float dt);
     WeakRef<Module> mModule;
-    float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
+    float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // angles in degrees, times in seconds
     std::optional<float> mAim;  // the direction in degrees to which the part turns in a battle
     bool mIsIdle = false;
 };

@@ -208,8 +208,8 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Refuses all movements except the one for which the script waits. If the ships must also turn, the place is only
-// checked at the end of the player's drag.
+// Refuses all movements except the one for which the script waits. If the player must also turn the ships by dragging,
+// their goal is only checked when the drag ends.
 class MoveOrderWait : public ScriptWait {
     using MovementType = TutorialBattleRestrictions::MovementType;
 public:
@@ -274,8 +274,8 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
     Instance().WaitFor(wait);
 }
 
-// Waits until the player has turned the ship. Meanwhile it writes values to the data tree when the player holds or
-// releases the ship. The lesson's dialogs show them.
+// Waits until the player has turned the ship. The lesson's dialogs show other texts while the player holds the ship.
+// For this, the class writes values to the data tree.
 class TouchRotateWait : public ScriptWait {
 public:
     TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)
@@ -314,7 +314,7 @@ void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whi
 
 // ---- Waits for events of the battle ----
 
-// An entity slightly outside the cell counts, too. If the entity doesn't exist yet, the script waits until it appears.
+// Waits until an entity is in a cell of the grid, or very close to it. The entity may also appear later.
 void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {

@@ -86,7 +86,7 @@ void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
 
-// Has no effect. The animations of the dialog decide when it pauses.
+// Scripts may call this function, but it only checks whether the dialog exists.
 void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }
@@ -229,8 +229,8 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptOverrides::Switch(&SwitchSlot, canClick, slot);
-    // `ScriptOverrides::Switch` does nothing if the state is the same as before. But the dialog may have been opened
-    // anew since then, and its new slot must be set, too.
+    // The dialog may have been opened anew since the last call. Its slots are new then, and `Switch` does nothing if
+    // `canClick` is the same as in the last call.
     SwitchSlot(slot, canClick);
 }
 

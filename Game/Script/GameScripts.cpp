@@ -36,8 +36,8 @@ bool GameScripts::RanScriptWithin(float seconds) const {
     return manager.HasRunningScript() || manager.TimeSinceLastScript() < seconds;
 }
 
-// Scripts can switch off parts of the game. Scripts that follow each other rely on what the first one has switched off.
-// So this function does nothing until the last script and the tutorial are over.
+// Switches on all parts of the game that scripts have switched off. Does nothing while there are scripts or the
+// tutorial goes on, as the next script relies on what the last one has switched off.
 void GameScripts::SwitchAllOn() {
     if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active)
         ScriptOverrides::AllOn();

@@ -41,7 +41,7 @@ private:
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    // The lesson is found by the id of its mission, or else by the id of its script.
+    // The ids with which the server is asked to end the lesson. The mission's id is used if both are set.
     std::string mScriptTriggerCancelID, mMissionTriggerCancelID;
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     bool mIsDialogWatched = false;

@@ -216,8 +216,8 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// Chooses how the planet looks in the background of its map. The map takes this from the planet's object in the sector,
-// which no server sends during a lesson.
+// Chooses how the planet looks in the background of its map. The map reads this from the map of the whole sector.
+// During a lesson no server sends the sector's map, so this function fills it.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

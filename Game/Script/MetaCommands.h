@@ -49,7 +49,8 @@ private:
     MetaController* Map() const;  // logs an error if there is none
     MetaFleetController* FindFleet(Text id) const;
     void SendLine(MetaController* map, std::initializer_list<Text> line) const;
-    // the second one is for the sector that is seen behind a planet
+    // `mMetaHandle` is for the lesson's map. If this is the map of a planet, `mSecondaryMetaHandle` is for the map of
+    // its sector, which says how the planet looks.
     Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;
 };
 

@@ -75,8 +75,8 @@ void PointingCommands::PointArrowModeAt(Text target, ArrowDir dir, bool autoHide
     GetArrow(ArrowCall::Make<&PointingCommands::AimAtTarget>(this, target, dir, mode), When(autoHide));
 }
 
-// `target` is the path of an entity, or a list of script ids. If it is a list, the arrow points to the first visible
-// object.
+// `target` is the path of an entity in the view, or a list of script ids of interface elements. The arrow points to the
+// first element of the list that is visible.
 void PointingCommands::AimAtTarget(ArrowDialogController* arrow, Text target, ArrowDir dir, Text mode) {
     Entity* entity = ScriptIDRegistry::Inst().GetObject(target) ? nullptr : Instance().GetEntity(target);
     if (entity) return AimAtEntity(arrow, entity, dir, mode);

@@ -78,7 +78,8 @@ static void SwitchCameraInput(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptOverrides::Switch(&SwitchCameraInput, isEnabled);
-    // `Switch` only does something if the value has changed. But the view may be a new one, with a camera of its own.
+    // `Switch` does nothing if `isEnabled` is the same as in the last call. But a new view may have been opened since
+    // then, with a camera of its own.
     SwitchCameraInput({}, isEnabled);
 }
 

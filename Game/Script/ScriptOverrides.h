@@ -13,8 +13,8 @@ using Set = void (*)(std::string_view what, bool isOn);
 void Switch(Set set, bool isOn, std::string_view what = {});  // calls `set` only if the state changes
 bool IsOff(Set set, std::string_view what = {});
 
-// For changes that aren't just on or off. Call it before each change; only the first call for each `what` has an
-// effect. When `restore` runs, the objects that it uses may be gone.
+// Remembers how to undo a change that isn't just on or off. Call this before each change. Only the first `restore` for
+// each `what` is kept. It runs later, so it must check that the objects it uses still exist.
 void RestoreLater(std::string_view what, std::function<void()> restore);
 
 void AllOn();

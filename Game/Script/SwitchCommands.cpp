@@ -98,8 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
-// Switches taps on empty space on or off for the present view. Every new view takes such taps at first. So
-// `DisableEmptySpaceClick` always calls this function, even if taps were already off in the last view.
+// Sets whether the view that is shown reacts to taps on empty space. Every new view does at first.
 static void SetEmptySpaceTaps(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }

@@ -188,7 +188,7 @@ void WaitCommands::WaitForZelTableActive(Text dialog) {
         Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
 
-// nothing ends this wait before its time limit
+// Waits until the time limit that all waits of scripts have. Scripts aren't told about events of animations.
 void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }
 
 void WaitCommands::WaitForEntity(Text entities) {
@@ -202,7 +202,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Waits until no reward, dialog or change of view is open or will open soon, so that a speech isn't interrupted.
+// Waits for a moment in which a speech isn't interrupted: no reward, dialog or change of view is open or about to open.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
     DialogScheduler::Schedule({.Id = "speech." + Instance().Id(),

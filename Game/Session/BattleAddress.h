@@ -8,7 +8,7 @@ namespace qd {
 // token with which the client joins the battle.
 struct BattleAddress {
     static BattleAddress From(std::string_view text);
-    std::string Host, Address, Id, Pass;  // empty if not given
+    std::string Host, Address, Id, Pass;
 };
 
 }  // namespace qd

@@ -130,8 +130,8 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
     return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
 }
 
-// Sends the selected fleet to a target by the first action of the target's menu. If that isn't possible, the menu stays
-// open and shows the reason. Without a target, the fleet flies to the place.
+// Sends the selected fleet to a target, as if the player had pressed the first button of the target's context menu. If
+// the fleet can't go there, the menu stays open and shows the reason. Without a target, the fleet flies to `place`.
 bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
     if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
@@ -148,7 +148,7 @@ bool ContextMenu::SendTo(Vector2 place) {
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);
     }
-    // the menu has only one of these two buttons
+    // the fleet flies if it is on this map, and warps if it is on another one
     for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {
         const PlaceAction* way = PlaceActions::Find(button);
         if (!way || !way->WhyNot(place).empty()) continue;
@@ -181,15 +181,15 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// Called when the server refuses to let the player change the parts of a building. The client then no longer waits for
-// the building's design, which is the list of these parts.
+// Called when the server refuses something that the player wants to do. If this was to change the parts of a building,
+// the client stops waiting for the list of these parts.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened a design: the parts of a building, which the player can change after pressing "Manage". An open
-// dialog shows the design by itself. If the player has left the base or has opened something else meanwhile, the design
-// is cancelled.
+// Called when the server has sent the list of a building's parts (the design), after the player has pressed "Manage"
+// there. Opens the dialog in which the player changes the parts. If the player has left the base or opened another
+// dialog meanwhile, cancels the change.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");

@@ -70,7 +70,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     HUDNotificationManager::EndNotices("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
-    // if both are false, the last attempt to join has failed
+    // If the battle hasn't begun and there is no loading screen, the last attempt to join it has failed.
     const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();
     if (mBattleComms && isComing && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
@@ -82,8 +82,8 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     ConnectToCombatServer();
 }
 
-// The coordinates of the battle. If the base's server has sent the player to the battle, they come from the player's
-// fleet.
+// The coordinates of the battle, as text. If they aren't known, returns those of the player's base or fleet that fights
+// in it.
 std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
@@ -178,7 +178,7 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
 bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
 
 void CurrentBattle::ShowBattle() {
-    // the server has started the same battle anew, and its view exists already
+    // the server may start the same battle anew; the view for it exists already then
     if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;
     mShownBattle = mCombatController.Get();
     mIsShown = true;

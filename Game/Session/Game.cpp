@@ -159,7 +159,7 @@ void Game::OnCreated() {
     };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
-        // no limit here: the check has its own limits, and its messages wait for the player
+        // no time limit for this step: each check has a limit of its own, and its messages wait for the player
         step.operator()<&Game::CheckServers>("servers", 0),
         // no limit here: the player may have to choose a login, and each login has its own limit
         step.operator()<&Game::SignIn>("sign-in", 0),
@@ -264,8 +264,8 @@ void Game::OpenInterface() {
     ProcessLaunchParams();
 }
 
-// Starts the steps. Each step has a time limit of its own. So the loading screen's own limit is switched off, as it
-// might end earlier and show an empty scene.
+// Starts a session with the step `from`. The loading screen has a time limit of its own, after which it would close and
+// show an empty scene. This limit is switched off, as each step has its own.
 void Game::BeginStart(std::string_view from, double delay) {
     mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
@@ -373,8 +373,9 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// Some servers send the state of the tutorial only at the first start. If it doesn't come within 3 seconds, the last
-// known state is used. If that state is from another player, the tutorial counts as inactive.
+// Called when the server has sent the player's A/B tests. Some servers send the state of the tutorial only at the first
+// start. If it doesn't come within 3 seconds, the state from an earlier session is used. If that was another player's
+// session, the tutorial counts as inactive.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
     if (!mStartFinished || !mOnTutorialState) return;
@@ -456,7 +457,8 @@ void Game::ReloadGame(std::string_view reason) {
 }
 
 void Game::ReloadForServer(std::string_view reason) {
-    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};  // seconds
+    // how many seconds the game waits before each new start, if servers ask for several in a row
+    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};
     // the session is ending already, so `ReloadGame` only notes the reason
     if (IsDisconnecting()) return ReloadGame(reason);
     doors::SystemMessages::RemoveAll();
@@ -476,7 +478,7 @@ void Game::Reconnect(double delay) {
 void Game::Logout() {
     log.Info("Triggering logout");
     AccountLink::NoteSessionEnds();
-    mAfterReload.clear();  // these calls belong to the player who signs out
+    mAfterReload.clear();  // forgets what the player who signs out wanted to do in the next session
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
     ReloadGame("Account Logout");  // the new session begins with the login window
 }
@@ -529,7 +531,8 @@ void Game::CleanupSingletons() {
 
 void Game::CleanupData() {
     SafeDispose(mPrices);
-    mGameState = nullptr;  // the data tree keeps the texts of the definitions, since the next message may need them
+    // Deletes the definitions. Their texts stay in the data tree, for messages that are shown before the next session.
+    mGameState = nullptr;
     DataManager::Inst().ClearCache();
 }
 

@@ -86,8 +86,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
 
 void GatewayLogin::Redirect(const Answer& answer) {
     GatewayConnection::SetGatewayNodeId(answer.Node);
-    // In the development environment, a node's number is the two digits before the last letter of its name, as in
-    // "node12a".
+    // Servers for development run on one computer and differ by their ports. The port follows from the number in the
+    // server's name, such as 12 in "node12a".
     if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {
         const Text digits = Text(answer.Node).substr(length - 3, 2);
         if (int number = 0; FromText(digits, number)) {
@@ -115,7 +115,8 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// The credential may only have been too old. So a new one is tried before a message is shown.
+// The server has refused the player's token, perhaps only because it is too old. Signs the player in again with a new
+// token before any message is shown.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;
@@ -125,7 +126,8 @@ GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     return Then::STOP;
 }
 
-// The servers need the player's permission again to use their account at the provider.
+// The player has allowed the servers to use their Google account, but this permission has ended. Asks the player for it
+// again.
 GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
     log.Info("Requesting refresh token");
     GameLoginController::Inst().RequestRefreshToken(Config::Inst().SOCIAL_NETWORK,

@@ -188,8 +188,8 @@ static bool IsBroadcastPopupOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
-// Shows a message of the servers in front of all dialogs, as it may explain why one of them waits. Several messages may
-// be open at once.
+// Shows a message of the servers in front of all dialogs. If a dialog waits for an answer, the message may explain why.
+// Several messages may be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
     PendingOrder::HideNoAnswerPopups();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
@@ -200,7 +200,7 @@ void GatewaySession::ShowBroadcast(Text text) {
 
 void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
-    // the popup's text has a placeholder for the message, which can refer to either of these nodes
+    // some texts read the message from its own node, others from the common one
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
     doors::Popups::Show({.Tag = tag,

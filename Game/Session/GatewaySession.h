@@ -82,7 +82,7 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstTimeMetrics> mFirstTimeMetrics;
     RunningTimer mPingOtherServices;
-    // The id that `JoinBase` sends: the player's id from before this login. The server doesn't need it.
+    // The player's id from before this login. `JoinBase` sends it, but the server doesn't use it.
     std::string mIdForJoining;
     // all messages in their order; a message that the server has cancelled is empty
     std::vector<std::string> mBroadcasts;

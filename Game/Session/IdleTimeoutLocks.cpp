@@ -17,7 +17,7 @@ public:
     }
 private:
     void Release() {
-        const Ref<IdleTimeoutLocks> owner = mOwner.Hold();  // null after a reload
+        const Ref<IdleTimeoutLocks> owner = mOwner.Hold();  // null if the session has ended before the lock
         mOwner = nullptr;
         if (owner) owner->Change(-1);
     }

@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// Asks the player for a name. This has waited until no other dialog was open. `before` is the name that the player had
-// when the server asked for one. If they have another name by now, they have chosen it on another device.
+// Opens the dialog in which the player chooses a name. The server has asked for this earlier, when the name was
+// `before`. If the name is another one now, the player has chosen it on another device, and the dialog isn't needed.
 static void AskForName(std::string_view before) {
     if (before.empty() || PlayerNameChange::Current() == before) OpenDialog<NameChangeInitData>();
 }
@@ -127,7 +127,7 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
         mPendingNotifications.push_back(
             {{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
-    // The first events that the server sends are old. They are listed, but not handled.
+    // At the start, the server sends events from earlier sessions. They only appear in the list of notices.
     if (!mInitialPersistentEventsReceived) return;
     if (!std::exchange(mIsConfirming, true))
         MainThread::Post([self = WeakRef(this)] {

@@ -110,7 +110,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<EscalationDisplay>();
     Add<MissingDialogs>();
     Add<WarScoreDisplay>();
-    Add<EventSectorDisplay>();  // comes after the other panels of maps, as it is shown only if none of them is
+    Add<EventSectorDisplay>();  // must be the last panel for maps, as it is only shown if no other panel is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&DialogScheduler::ResponseOnBattle>(&Get<DialogScheduler>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());

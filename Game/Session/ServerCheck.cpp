@@ -47,8 +47,8 @@ void ServerCheck::WaitFor(WaitsFor what) {
     mLastUpdate = Clock::Seconds();
 }
 
-// A frame counts as one second of waiting at most. Otherwise a very long frame could end the waiting, although the
-// answer has already arrived and only hasn't been read yet.
+// Counts how long the client has waited for an answer. A very long frame counts as one second, as the answer may have
+// arrived during the frame and is only read after it.
 void ServerCheck::UpdateWait() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();

@@ -161,8 +161,7 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-// The line is "v,-1,c,BATTLE,SECONDS". It says in how many seconds the base will be attacked. If the number is missing
-// or 0, the attack has begun.
+// The player's base will be attacked in this number of seconds. If `seconds` is missing or 0, the attack has begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
@@ -174,8 +173,7 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) notice.NoteRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-// Whether the player controls another fleet in the battle on the screen. `fleet` was then probably sent out from
-// another device of the player.
+// Whether the player is leading a fleet other than `fleet` in the battle on the screen.
 static bool IsLeadingAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
@@ -272,8 +270,8 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// Returns the tag of the work that the player wants to cancel. If a ship is built or refitted in this building, this is
-// the work on the ship, even while the building itself is repaired.
+// Returns which kind of work in this building the player wants to cancel, such as "upgrade". If the building builds or
+// refits a ship, it is that work, even while the building itself is repaired.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -346,8 +344,8 @@ static void SetObject(Context& node, const std::string& object) {
     else node.SetPlainText("obj", object);
 }
 
-// The server may not have sent all names that the text of a refusal needs. Missing names are replaced: the target is
-// called "your fleet" or "this building", and the other object "the other one".
+// Texts for refusals contain the names of objects, but the server may not have sent all of them. This function adds
+// words for missing names, such as "your fleet" or "this building".
 static void FillMissingNames(Context& node, const std::string& reason, const std::string& target) {
     const auto lacks = [&node](std::string_view text) {
         bool hasGap = false;

@@ -14,7 +14,8 @@ struct UnhandledLine {
     std::string_view For;
 };
 
-// Handles events of the player that the server sends: "v,SUBJECT,CODE,...". All other events are passed on to the base.
+// Handles messages of the base's server that tell the player about an event, such as an attack. Events that this class
+// doesn't know are passed on to the base.
 class ServerEvents {
 public:
     explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}

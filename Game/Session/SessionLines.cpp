@@ -196,8 +196,8 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// This function and the next one handle a line only if its subject is "-1". With another subject, the line belongs to
-// an object.
+// This function and the next one return false if the line is about a certain object. That object handles it then. Lines
+// about no object have "-1" as their second word.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

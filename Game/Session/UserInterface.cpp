@@ -39,8 +39,8 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// Identifies what a button is about. All messages have the same buttons, so a button in a message is identified by the
-// message's text. A button in a list is identified by the item of its row.
+// Returns what a button belongs to: the text of the message that contains it, or the item in the same row of a list.
+// Only this tells buttons with the same name apart.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetInAncestors<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);

@@ -66,7 +66,8 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// Returns false if the request's worker is made for other views, since it might then never end.
+// `worker` moves the camera when the new view opens. Returns false if it can't work in this kind of view, as it might
+// then never end.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -135,8 +136,7 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// A player who comes from a battle is sent to their base, and this change of view may close the message. `ShowOutcome`
-// then shows the message again.
+// Shows that the player can't enter a sector. If the view changes and closes the message, `ShowOutcome` opens it again.
 static void ShowSectorClosed(std::string_view sector, std::string_view why) {
     doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
@@ -190,8 +190,8 @@ void ViewSwitcher::ResponseOnBaseView() {
     log.Info("Response from server. Switching to Base View");
 }
 
-// Stops waiting for the base. The present view stays, and the player may open another one. If the server answers while
-// the message is open, the base is shown after all.
+// Stops waiting for the base's server, and asks the player whether to try again. The present view stays. If the server
+// answers while the question is open, the base is shown after all.
 void ViewSwitcher::StopWaitingForBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     mTimedOut = std::exchange(mNextRequest, std::nullopt);
@@ -226,7 +226,7 @@ static Vector2 HomeOnScreen() {
 }
 
 void ViewSwitcher::CoverChange(ViewType to) {
-    // In seconds. If the change takes longer, the loading screen is shown after all.
+    // how many seconds the picture of the loading screen stays hidden, as most changes of view take less time
     constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
     const int from = ZoomLevelOf(mCurrentViewType), goal = ZoomLevelOf(to);
@@ -249,7 +249,8 @@ void ViewSwitcher::Update(float dt) {
     if (mCurrentRequest) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        // The last change of view has ended. If another view has been requested meanwhile, that change is covered, too.
+        // The last change of view is finished. If another view was requested during this change, the screen is covered
+        // again until that view is ready.
         if (mNextRequest) CoverChange(mNextRequest->Kind);
         else if (mCurrentView && !mCurrentRequest) mTransition->End(HomeOnScreen());
     }

@@ -91,8 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Creates the node in the data tree even if there are no files to read. The lists need the node to show that they are
-// empty.
+// Lists of the interface only show that they are empty if their node in the data tree exists. So this creates the node.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

@@ -19,7 +19,7 @@ struct DebugCombatResultJSON {
         FIELD(float, time) = 0;  // milliseconds
         FIELD(std::vector<PlayerResult>, players);
         DESCRIBED_END
-        std::string FormattedTime() const;  // minutes and seconds, such as "2:5"
+        std::string FormattedTime() const;  // minutes and seconds; seconds below 10 have one digit
     };
     struct PlayerSummary {
         DESCRIBED_RECORD(PlayerSummary)
@@ -57,9 +57,10 @@ struct DebugCombatResultJSON {
     std::string FormattedRepairTime() const;  // such as "1h 02m 05s"
 };
 
-// Shows a list of documents with the results of battles, and the content of each. `build/dev/localserver --trial
-// "FLT_05 FLT_08 100"` lets two fleets fight a hundred battles and writes a document. `./run --show
-// Samples/CombatTester` shows all documents.
+// Shows the results of trials: many battles between the same two fleets. The local server runs such a trial and writes
+// a file with the results:
+//     build/dev/localserver --trial "FLT_05 FLT_08 100"   (two fleets, and the number of battles)
+//     ./run --show Samples/CombatTester                   (shows the results of all trials)
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";

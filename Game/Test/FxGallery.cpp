@@ -53,7 +53,7 @@ void FxGallery::AddBuilding() {
 }
 
 void FxGallery::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
-    // the distance from the middle of a building to its first cell; the building's picture is placed by that cell
+    // A building's picture is placed by the building's first cell, which is this far to the left of its middle.
     constexpr float TO_FIRST_CELL = 96;
     DisplayParams params;
     params.Url = "turret_2";

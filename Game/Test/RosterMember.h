@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// A member of the alliance that the dialog `RosterSample` shows, at "instances.roster.ID" in the data tree. There the
-// values below "UI" say what the player may do with the member. 0: the action isn't shown; 1: it is possible; 2: it is
-// shown, but isn't possible.
+// A member of the alliance that the dialog `RosterSample` shows. This class writes to the data tree what the player may
+// do with the member, such as "UI.Kick". 0 hides the button for this, 1 shows it, and 2 shows it greyed out.
 class RosterMember : public ObjectController {
 public:
     enum Level { LEADER, OFFICER, MEMBER };

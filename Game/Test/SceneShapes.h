@@ -12,8 +12,9 @@ namespace qd {
 // around it, and the ship's squadron.
 class SceneShapes : public Disposable, public IFxLightObject {
 public:
-    explicit SceneShapes(GfxRenderAction& pass);  // create it before the scene's other viewports
-    void AddStrokes();                            // call it after the other viewports were created
+    // call it before the scene's other viewports are created, so that the background is behind them
+    explicit SceneShapes(GfxRenderAction& pass);
+    void AddStrokes();  // call it after the other viewports were created
     void Dispose() override;
     void Update(float dt);
 

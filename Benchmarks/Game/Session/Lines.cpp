@@ -15,7 +15,7 @@ static void BaseLinesDispatch(benchmark::State& state) {
         packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20)
             + (isText ? ",a text of some length\n" : ",1234\n");
     }
-    const World world;  // needed because the session adds objects to the scene
+    const World world;  // the scene to which the session adds its objects
     const auto session = New<GatewaySession>();
     const auto definitions = New<GameState>();
     const auto view = New<RootView>(session->BaseComms(), definitions);

@@ -28,7 +28,7 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        // the real driver was needed for the first frames, which create the render targets
+        // The first frames create the textures into which the game draws. This needs the real driver.
         if (i == 3) NullDriver::sIsOn = true;
         frame();
         Workers::Finish();

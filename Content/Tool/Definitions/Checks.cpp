@@ -139,7 +139,8 @@ static std::string CheckSpawnDelay(const Checked& it) {
     return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
 }
 
-// The definition of a bonus spawner must say for each level of the base's bridge what it creates.
+// What a bonus spawner creates depends on the level of the base's bridge. Its definition needs an entry for every
+// level.
 static std::string CheckBonusSpawner(const Checked& it) {
     const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
                                                          : nullptr;

@@ -1,5 +1,6 @@
-// The values that the client expects in the data tree before a server has sent anything. Many are placeholders for an
-// absent object: a widget that shows an empty fleet finds all keys of a fleet. Most of them are locked against changes.
+// The values that the data tree contains before a server has sent anything. Many of them stand for an object that
+// doesn't exist: a widget without a fleet shows the values of an empty fleet. Most of them are locked, so that nothing
+// can change them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 

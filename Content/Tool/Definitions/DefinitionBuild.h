@@ -1,5 +1,5 @@
-// Makes the finished store of definitions from their documents, in the steps that `DefinitionBuild.cpp` lists. Main
-// thread.
+// Builds the game's definitions from their documents, in the steps that `DefinitionBuild.cpp` lists. Only the main
+// thread may use this.
 #pragma once
 #include "Game/Data/DefinitionParser.h"
 #include "Game/Data/GameState.h"
@@ -39,8 +39,8 @@ bool IsFragment(const Context& item);
 bool CanDependOnCondition(std::string_view path);  // whether this stat can depend on a condition
 bool CanContainConditionalStats(
     std::string_view path);  // whether this group can contain stats that depend on a condition
-// Writes for each damage type whether it is chosen (1) or not (0), below the key `flags` of `object`. A damage type is
-// chosen if the list `chosen`, which has commas, contains its value for `key`.
+// Writes a 1 or a 0 for each damage type into the container `flags` of `object`. It is 1 if the damage type's value
+// `key` is in the list `chosen`, which is separated by commas.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 

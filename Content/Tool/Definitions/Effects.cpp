@@ -1,5 +1,5 @@
-// Ships and weapons have effects on other ships. This writes the effects' values to the keys where the client's lists
-// of stats look for them.
+// Copies the values of the effects that ships and weapons have on other ships. The client's lists of stats look for
+// these values under other keys than the definitions use.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextList.h"
 

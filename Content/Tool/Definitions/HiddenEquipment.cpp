@@ -7,8 +7,8 @@ namespace qd {
 // Something that hidden equipment does for its ship or module. The value `From` of the equipment is copied to the key
 // `To` of the ship or module, and the line `Text` is added to its stats.
 //
-// A row with `Members` stands for several such effects. In each of them, the name of one member replaces the "*".
-// Members are written as "titan=Titan": `From` gets the first name, `To` and `Text` get the second one.
+// A row with a "*" stands for several effects. `Members` lists the names that replace the "*", each in two spellings:
+// "titan=Titan" puts "titan" into `From`, and "Titan" into `To` and `Text`.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };
@@ -204,7 +204,8 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// The first effect on weapons in the table. From here on, the lines can have a title that names the kind of weapons.
+// The first effect in the table that applies to weapons. In the list of stats, a title above the effects on weapons can
+// name the kind of weapons.
 static constexpr std::string_view FIRST_WEAPON_EFFECT = "weaponBoost_rangeMin";
 
 // If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
@@ -388,7 +389,8 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_WEAPON_EFFECT;
         const int slot = schema.SlotOf(effect.To);
-        // If the schema doesn't know the key, it leads to a value inside a container. All such values are real numbers.
+        // A key that the schema doesn't know is the path of a value inside a container. All such values are real
+        // numbers.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {

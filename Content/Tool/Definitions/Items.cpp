@@ -39,7 +39,8 @@ static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, 
     for (Ref<Context> at = &object;;) {
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
-        // The last item is its own product. Only a fragment leads further, to the recipe to which it belongs.
+        // The last item names itself as its product. If it is a fragment, the search goes on with the recipe
+        // to which the fragment belongs.
         if (TextIn(*next, "type") == way.back()) {
             const std::string recipe = TextIn(*at, "discoverRecipes");
             next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;

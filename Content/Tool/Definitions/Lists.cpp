@@ -35,8 +35,8 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// Sets the lists of stats that a definition leaves out. Usually this is the list that `keyStats` names. For the common
-// stats of a hull, it is the list of the hull's class, if there is one.
+// Chooses the lists of stats for definitions that don't name them. Usually this is the list that `keyStats` names. The
+// common stats of a hull have a list for each class of hulls, which is used if it exists.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");

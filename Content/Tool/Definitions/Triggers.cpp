@@ -13,8 +13,8 @@ static Context* FindObject(std::string_view id) {
 
 // ---- Stats under a condition ----
 
-// Collects the stats of an item and of the groups of stats inside it. If a group's stats are shown in a popup, only the
-// group's name is added.
+// Collects the stats of an item that hold only under a condition, also those in its containers. Some stats are shown as
+// a group in a popup. Of these, only the name of the group is added.
 class TriggeredStats {
 public:
     TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)
@@ -69,8 +69,8 @@ private:
     int mDescents = 0;
 };
 
-// Stores which text names the item's boost category. The category's definition has a placeholder for this text. Only
-// the text's key is stored, without "[/s." and "]".
+// Stores the key of the text that names the item's boost category. The definition of the category contains this key in
+// the form "[/s.KEY]".
 static void NameBoostCategory(Context& item) {
     const std::string type = TextIn(item, "boostCategoryType");
     std::string name = type.empty() ? "" : Context::Root().GetValueOrElse("damageTypes." + type + ".statString", "");
@@ -78,8 +78,8 @@ static void NameBoostCategory(Context& item) {
     if (!name.empty()) item.SetItem("boostCategoryTypeString", name);
 }
 
-// Reads a trigger's remarks, which are separated by commas. A number is the part of its health that a ship must lose
-// before the trigger begins to work. "stacks:3" means that it can work up to three times at once.
+// Reads a trigger's remarks, which are separated by commas. A number is the share of its health that a ship must lose
+// before the trigger begins to work. "stacks:3" means that the trigger can work up to three times at once.
 static int ReadEffectOptions(DefinitionBuild& build, const std::string& id, Context& trigger) {
     const std::string remarks = TextIn(trigger, "remarks");
     int place = 0, stacks = 1;

@@ -41,7 +41,7 @@ static void Measure(std::vector<Section>& sections, Loft::Way along) {
     }
 }
 
-// Makes overlapping segments: each is wider at its rear end.
+// Cuts a body into segments that overlap like scales. Each segment is wider at its rear end.
 static std::vector<Section> Flare(const std::vector<Section>& sections, float flare, float gap) {
     std::vector<Section> segments;
     for (size_t i = 0; i + 1 < sections.size(); ++i) {
@@ -114,7 +114,7 @@ static std::vector<Ring> MakeRings(const Loft& loft, const std::vector<Section>&
         for (const Vector2& p : OutlineOf(sections[i], shrink, loft, look))
             ring.Points.push_back(sections[i].Middle + frame.Way * move + frame.Side * p.x + frame.Up * p.y);
     };
-    // A large end gets a bevel: it is closed by a smaller ring.
+    // The edge of a large end is bevelled by another, smaller ring.
     const auto bevelOf = [&, bevel = BevelOf(look)](const Section& section) {
         return loft.Along != Loft::Way::PATH && std::min(section.Width, section.Height) > bevel * 5 ? bevel : 0;
     };
@@ -194,7 +194,8 @@ static Patch Shaded(Patch patch, int ring, int rings, uint32_t seed) {
 
 static void AddSkin(const Loft& loft, const Shell& shell, const Look& look, Part& part) {
     const int rings = static_cast<int>(shell.Rings.size()), count = static_cast<int>(shell.Rings[0].Points.size());
-    // If the segments of the hull overlap, each has two rings. Otherwise, the whole hull is one segment.
+    // A ring is the outline of the hull at one place. If the hull consists of overlapping segments, each of them has
+    // two rings. Otherwise, all rings form one segment.
     const int segment = loft.Flare > 0 ? 2 : rings;
     for (const SideGroup& group : shell.SideGroups) {
         const Patch patch = PatchOf(group, loft, look);

@@ -36,8 +36,8 @@ Vector3 Part::AreaNormal(const Face& face) const {
 
 // ---- Texture coordinates and normals ----
 
-// Lays a patch flat along the ship and fits its width to its strip of the texture. If the patch names a group of
-// strips, the strip with the nearest width is used.
+// Computes where a patch lies on the texture. Its width is fitted to its strip, which is a long picture in the texture.
+// If the patch names a group of strips, the strip with the nearest width is used.
 static void Map(
     const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
     const Patch& patch = part.Patches[index];
@@ -127,7 +127,8 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
         const Vector3 flat = glm::normalize(normals[i]);
         std::array<Corner, 4> corners;
         for (int k = 0; k < face.Count; ++k) {
-            // Larger faces have more effect, so that flat ones stay flat and bevels look round.
+            // The normal of a larger face is longer, so it counts more in the sum. This keeps flat faces flat, and
+            // makes bevels look round.
             Vector3 normal(0);
             for (int user : users[face.Points[k]])
                 if (glm::dot(normals[user], flat) >= crease * glm::length(normals[user])) normal += normals[user];
@@ -213,8 +214,8 @@ void RayTree::Split(int index, int depth) {
     Split(node.First + 1, depth + 1);
 }
 
-// Makes a node with four parts from nodes with two parts. The largest part is replaced by its two halves until there
-// are four.
+// Turns nodes with two child nodes into nodes with four, since the processor can test four at once. The largest child
+// node is replaced by its own two child nodes, until there are four.
 int RayTree::Widen(int index) {
     const auto surface = [&](int part) {
         const Vector3 size = mNodes[part].High - mNodes[part].Low;

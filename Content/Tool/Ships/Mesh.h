@@ -17,7 +17,8 @@ struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};
     Vector3 Root{-1};  // the paint at the patch's beginning; negative: the same as `Paint`
-    // Whether its faces have texture coordinates of their own: the length along the strip, and 0 to 1 across it.
+    // Whether the faces have their texture coordinates already: x is the length along the strip, and y goes from 0 to 1
+    // across it.
     bool IsMapped = false;
     uint32_t Seed = 0;      // chooses where along the strip the patch begins
     bool IsOwners = false;  // whether it shows the colour of the ship's owner
@@ -62,12 +63,13 @@ struct Corner {
     // 45 degrees to port, and so on.
     std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
-inline Vector4 PackedSun(const Corner& c) {  // two directions in each number
+inline Vector4 PackedSun(const Corner& c) {  // packs the eight values of `Sun` into four numbers
     return {c.Sun[0] + c.Sun[1] * 16, c.Sun[2] + c.Sun[3] * 16, c.Sun[4] + c.Sun[5] * 16, c.Sun[6] + c.Sun[7] * 16};
 }
 using Corners = std::vector<Corner>;  // three corners for each triangle
 
-// Adds the triangles of a part to `to`. Their texture coordinates are places on the faction's texture.
+// Adds the triangles of a part to `to`. Their texture coordinates belong to the texture that all ships of a faction
+// share.
 void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
 
 // Finds the triangle that a ray hits.
@@ -86,7 +88,7 @@ private:
     struct Node {
         Vector3 Low, High;
         int First, Count;
-    };  // a node of the tree without triangles (`Count` is 0) has two child nodes, at `First` and `First + 1`
+    };  // if `Count` is 0, the node has two child nodes, at `First` and `First + 1`
     struct Shape {
         Vector3 A, Ab, Ac;
         int Index;
@@ -96,7 +98,7 @@ private:
     struct FourNodes {      // laid out so that the processor compares four nodes at once
         Four Ends[2][3]{};  // the lowest and the highest x, y and z of each node
         int First[WIDTH]{-1, -1, -1, -1}, Count[WIDTH]{};
-    };  // if `Count` is 0, `First` is the position of four further nodes
+    };  // where `Count` is 0, `First` is the position of four child nodes
     void Split(int node, int depth);
     int Widen(int node);
     static void Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit);

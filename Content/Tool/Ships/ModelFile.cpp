@@ -163,8 +163,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points, such as its engines, for the client. The client reverses the x axis of the model, but
-// not that of these points, so this function does it.
+// Writes the ship's named points, such as its engines. The client mirrors the model along its x axis, but not these
+// points. So they are written mirrored.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -31,7 +31,7 @@ struct Look {
 struct Section {
     Vector3 Middle;
     float Width, Height;
-    float At = 0;  // the section's position along the loft
+    float At = 0;  // the section's position along the body to which it belongs
 };
 
 // A row of raised plates along a loft, on the sides that `On` names. `From` and `To` say where the row begins and ends,
@@ -43,7 +43,7 @@ struct PlateRow {
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
     float Gap = 0.012f, Raise = 0.006f;  // `Gap`, `Raise`, `Slant` and `Chevron` are shares of the ship's length
-    float Slant = 0, Chevron = 0;  // how far ahead the plate's upper edge (`Slant`) or its middle (`Chevron`) lies
+    float Slant = 0, Chevron = 0;        // `Slant` pushes the plate's upper edge forward, `Chevron` its middle
     std::string Strip = "hull";
     Coat Skin = {};
 };
@@ -53,8 +53,8 @@ struct Loft {
     Way Along = Way::Y;
     std::vector<Section> Sections = {};
     int Smooth = 1;  // steps from one section to the next
-    // Where the corners of an angular loft lie: `Top` and `Bottom` as shares of half its width, `Shoulder` and `Belly`
-    // as shares of half its height.
+    // The flat top and bottom of an angular loft are narrower than the loft: `Top` and `Bottom` are shares of its
+    // width. Its upright sides reach from `Belly` to `Shoulder`, which are shares of half its height.
     float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;
     int Sides = 16;      // how many sides a round loft has
     float Power = 2.3f;  // the shape of a round loft: 2 is an ellipse, more is closer to a box
@@ -127,8 +127,9 @@ struct Greebles {
 struct Placement {
     Vector3 At{0};
     bool IsOnHull = false;  // whether the part is placed on the hull's surface; the height in `At` isn't used then
-    float Sink = 0.01f;     // how deep the part sinks into the hull, if the ship has the length 10
-    Vector3 Turn{0};        // degrees
+    // how deep the part sinks into the hull of a ship with the length 10; longer ships have a greater depth
+    float Sink = 0.01f;
+    Vector3 Turn{0};  // degrees
     int Copies = 1;
     Vector3 Step{0};  // from one copy to the next
     bool IsMirrored = false;

@@ -30,8 +30,8 @@ private:
     const float mLow, mSpan;  // where the loft begins, and how long it is
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
-    float mRim;        // how much shorter the plate's upper side is at each end than its lower side
-    float mRimAcross;  // how much narrower the upper side is at each edge, as a share of the group's width
+    float mRim;        // how far the slanted edge reaches inward at each end of the plate
+    float mRimAcross;  // the same for the plate's sides, as a share of the group's width
 };
 
 Plate::Plate(

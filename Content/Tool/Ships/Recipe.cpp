@@ -18,7 +18,7 @@ struct Place {
     glm::quat Turn{1, 0, 0, 0};
     bool IsMirrored = false;  // whether there is a mirrored copy on the ship's other side
 
-    // `by` and `angle` refer to the place's own axes. `Tilted` turns it about its x axis.
+    // Both functions use the place's own axes, not the ship's. `Tilted` turns the place about its x axis.
     Place Moved(const Vector3& by) const { return {At + Turn * by, Turn, IsMirrored}; }
     Place Tilted(float angle) const { return {At, Turn * glm::angleAxis(angle, Vector3(1, 0, 0)), IsMirrored}; }
     std::vector<Vector3> Points() const {
@@ -60,7 +60,8 @@ private:
 
     Look mLook;
     float mTexels;  // pixels of the texture for each unit of length
-    // Finds which part a ray hits. If parts were added since the last use, it is made anew first.
+    // Finds the surface of the hull at a point. When parts have been added, the tree must be made again, which
+    // `mTreeSize` shows.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
     std::map<std::string, int> mPoints;  // how many named points of each kind the ship has

@@ -14,7 +14,7 @@ class ShipRenderer : public ZelObject {
 public:
     ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
-    // Shows a model so that the middle of its picture lies at this point. `pixels` is the picture's size.
+    // Shows a model with the middle of its picture at this point. `pixels` is the picture's size.
     void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},
         bool isPlan = false);
     // Shows a model so that the model's own origin lies at this point.

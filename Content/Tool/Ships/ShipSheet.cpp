@@ -204,7 +204,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
     struct Due {
-        std::string Name, Skin, Line;  // `Line` identifies the files from which the icons were drawn
+        std::string Name, Skin, Line;  // `Line` is saved, to see at the next start whether the ship has changed
     };
     constexpr std::string_view VERSION = "7";  // change it to draw all icons anew
     // this file lies beside the built folder, since the client doesn't load it
@@ -253,7 +253,8 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             shipRenderer->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
-            // Icons are sprites such as "ship_rebel_cruiser_icon". Some lie in the ship's own folder, too.
+            // The icon becomes a sprite, such as "ship_rebel_cruiser_icon". Some icons are also saved in the ship's own
+            // folder.
             const std::string_view ending = icon.Ending;
             const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};

@@ -4,9 +4,10 @@
 
 namespace qd {
 
-// Lists the files that are made from `paths`. A recipe such as "rebel_cruiser.json" gives a model, a simpler model for
-// far away and a record that names both. A faction such as "rebel.faction" gives a material with two textures. The list
-// also has the surroundings that all ships reflect.
+// Lists the files that are made from `paths`, the sources of ships. The recipe of a ship, such as "rebel_cruiser.json",
+// gives a model, a simpler model for ships that are far away, and a record that names both models. The file of a
+// faction, such as "rebel.faction", gives the material of its ships. The list also has pictures of the surroundings,
+// which all ships reflect.
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 
 // Draws ships as the game shows them, all on one sheet. If `names` isn't empty, only ships whose names begin with one

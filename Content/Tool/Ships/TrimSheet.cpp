@@ -491,7 +491,8 @@ void Painter::Common() {
         t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
         t.Rough = 0.6f;
     });
-    // On built ships, a dome is reflecting glass. On grown ships, it is a bubble that shines.
+    // Some factions build their ships, others let them grow like animals. The dome of a built ship is reflecting glass,
+    // that of a grown ship a bubble that shines.
     Each("dome", [&](float, float y, Texel& t) {
         if (isGrown) {
             t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);
@@ -503,7 +504,7 @@ void Painter::Common() {
             t.Metal = 0.9f;
         }
     });
-    const Texel top = mTexels[1020 * 1024 + 448];  // the cap on top of a dome has the colour of the dome's upper edge
+    const Texel top = mTexels[1020 * 1024 + 448];  // the colour at the upper edge of a dome, which its cap has, too
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));
@@ -566,7 +567,6 @@ Sheet PaintSheet(const Json& faction) { return Painter(faction).Paint(); }
 
 // ---- Surroundings ----
 
-// In the coordinates of battles: x leads right, y down the picture, z away from the viewer.
 const Vector3 TO_LIGHT = glm::normalize(Vector3(-0.66f, -0.70f, -0.20f));
 
 static Vector3 Space(const Vector3& d) {

@@ -107,8 +107,8 @@ void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops)
 // makes a sound wider above 250 Hz; lower frequencies stay in the middle
 void Widen(Stereo& sound, double by, bool loops);
 void CutBelow(Stereo& sound, double pitch, bool loops);
-// Keeps the true peak below `ceiling` decibels. The volume goes down a few milliseconds before a peak, so that nothing
-// is distorted.
+// Makes the sound quieter wherever it would be louder than `ceiling` decibels. The volume goes down a few milliseconds
+// earlier, so that nothing is distorted.
 void Limit(Stereo& sound, double ceiling, bool loops);
 // Returns the highest level around each sample. Peaks between two samples count, too.
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);

@@ -28,7 +28,8 @@ static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.To
 
 // ---- Waves and strings ----
 
-// Plays several voices at once, each a sine, triangle, saw or pulse. The same modulators change the pitch of all.
+// Plays several waves at once, each a sine, triangle, saw or pulse. Frequency modulation changes the pitch of all waves
+// in the same way.
 class Tones {
 public:
     Tones(const Layer& layer, Random& random);
@@ -187,8 +188,8 @@ struct PinkFilter {
 
 // ---- Filters and distortion, for each channel ----
 
-// Distorts a sound softly, as an overloaded amplifier does. Each result is the mean of the distortion on the way from
-// the last sample to the new one. If each sample were distorted by itself, this would add wrong pitches.
+// Distorts a sound softly, as an overloaded amplifier does. If each sample were distorted by itself, this would add
+// wrong pitches. So the values between two samples count, too.
 struct Overload {
     float Before = 0, Sum = 0;
 

@@ -34,8 +34,8 @@ static bool Has(const std::vector<int>& tones, int pitch) {
 }
 
 // Chooses the notes of several voices for a sequence of chords. The voices move as little as possible and follow the
-// rules of harmony: complete chords, no parallel fifths or octaves, no low notes close together. All chords are
-// searched together.
+// rules of harmony: complete chords, no parallel fifths or octaves, no low notes close together. The result is the best
+// one for the whole sequence, not for each chord alone.
 static std::vector<std::vector<int>> ChooseNotes(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
@@ -352,7 +352,8 @@ static Stereo PlayTrack(const Score& score, const Track& track, const Instrument
     const int shift = words.value("shift", 0);
     const bool slurs = instrument.Extra.value("slur", false);
     const Note* before = nullptr;
-    // Equal notes are computed only once. Each has four variants that differ a little.
+    // Notes that are repeated aren't computed again. For each note there are four versions that differ a little, and
+    // take turns.
     std::map<std::tuple<int, int, int, int, int>, Stereo> known;
     uint32_t seed = 0;
     for (char letter : track.Name) seed = seed * 31 + static_cast<unsigned char>(letter);

@@ -65,8 +65,8 @@ int BaseGatewayConnection::RequestTutorialVersion() {
 }
 
 void BaseGatewayConnection::NoteAck() {
-    // A script on the server can send the tutorial's version without a request. So there are never more
-    // acknowledgements than requests.
+    // A script on the server can send this answer without a request. Such an answer mustn't acknowledge a later
+    // request.
     mAcks = std::min(mAcks + 1, mAckRequests);
     OnAck.Raise();
 }

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// The player's commands to the base server, one line each, and the server's answers. The server gives each object its
-// id. Characters that would end a command or split a value are removed from its arguments (see `CommandText.h`); only
-// `Out` sends its line unchanged.
+// Sends the player's commands to the base server, one line each, and receives the server's answers. Characters that
+// would end a command or split a value are removed from its arguments (see `CommandText.h`); only `Out` sends its line
+// unchanged.
 class BaseGatewayConnection : public GameGatewayConnection,
                               public IClientSettingsComms,
                               public IScriptComms,
@@ -18,8 +18,8 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Called with each line of the server, split into tokens. The server can send the key of a text instead of the
-    // text. If the server has never sent that text, the token's `data()` is null.
+    // Called with each line of the server, split into tokens. In place of a text, the server can send the key of a text
+    // that it has sent before. If there is no such text, the token's `data()` is null.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
@@ -238,7 +238,7 @@ public:
     void AcceptAllianceInvite(Text inviteId) { Command(inviteId, 'y'); }
     void RejectAllianceInvite(Text inviteId) { Command(inviteId, 'c'); }
     void AllianceInviteViewed(Text inviteId) { Command(inviteId, "vw"); }
-    // Sends a command that `AllianceMessage` has made.
+    // `command` is the result of a function of `AllianceMessage`.
     void SendAllianceCommand(Text command) { SendSocial("Alliance", "alli base", command); }
     void SendChatCommand(Text command) { SendSocial("Chat", "chat base", command); }
     void SendPrivateMessageCommand(Text convoId, Text command) {

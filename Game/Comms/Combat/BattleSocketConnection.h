@@ -96,7 +96,8 @@ private:
     std::string mBattleId;
     bool mIsTutorial = false, mHasJoined = false;
 
-    // how the server's messages are packed; `PLAIN` until the first messages have told the server's version
+    // How the server's messages are packed. This depends on the server's version, and is `PLAIN` until that version is
+    // known.
     Packing mPacking = Packing::PLAIN;
     int mBadMessages = 0;
     BattleStatePool mPool;

@@ -10,7 +10,7 @@ class IBattleStateListener {
 public:
     virtual ~IBattleStateListener() = default;
     virtual int NumQueuedStates() const = 0;
-    // states that were received, but aren't among the queued ones yet
+    // Counts the messages that have arrived at this device, but aren't queued yet.
     virtual int NumStatesInSocketBuffer() const = 0;
     // Takes the oldest queued state, or null. Keep the state in a `Ref`, since a state without one is reused for a new
     // message.

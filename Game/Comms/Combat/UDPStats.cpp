@@ -38,8 +38,8 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    // If no frame has come since the last report, the wait for the next frame isn't over. So the next report counts it
-    // from its beginning.
+    // If no frame has arrived since the last report, the game still waits for the next one. This wait isn't set back to
+    // 0, so that the next report contains its full length.
     if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;
     return true;
 }

@@ -20,7 +20,7 @@ struct CorrelationIdManager {
 
 // Requests to the services behind the accounts, for example about linked accounts, settings, friends, purchases and
 // support. Each request names an end point, returns its id, and passes the answer to its callback. The callback is
-// never called if the session ends first. JSON goes out as the caller wrote it. Main thread.
+// never called if the session ends first. Main thread.
 class FrameworkGatewayConnection : public Disposable {
     using Text = std::string_view;
     using Callback = FrameworkCallback;

@@ -19,8 +19,8 @@ public:
     void Dispose() override;
     void Disconnect() { Dispose(); }
 
-    // The slot for one of `SERVICES`. It gets the service's messages without the service's name. The text is valid
-    // during the call.
+    // Returns the slot for the messages of a service, which is one of `SERVICES`. `text` doesn't contain the service's
+    // name, and is valid only during the call.
     using Service = Slot<void(Text text)>;
     Service& On(Text service);
 

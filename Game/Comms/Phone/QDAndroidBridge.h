@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Asks the phone's app for what only the app can do. In the environment "sandbox" only `GetAchievements` asks the app;
-// the other functions return fixed answers, as if the phone could do nothing. Throws a `PhoneError` when the app
-// doesn't know the question. Main thread.
+// Asks the phone's app for things that only the app can do. Throws a `PhoneError` when the app doesn't know the
+// question. In the environment "sandbox", the app isn't asked, except for achievements: the functions answer as if the
+// phone could do nothing. Main thread.
 class QDAndroidBridge {
     using Text = std::string_view;
 public:
@@ -26,7 +26,7 @@ public:
         return Ask(INTERFACE, "GetAndroidManifestString", {key}, UNSUPPORTED_ERROR);
     }
 
-    // `responseId` comes back with the answer, which arrives at `GameClientManager`.
+    // The answers arrive at `GameClientManager`, and contain the `responseId` of the question.
     static void ShowAchievementWindow() { Tell(INTERFACE, "EngineShowAchievementsWindow"); }
     static void GetAchievements(Text responseId) { Phone::Invoke(INTERFACE, "EngineGetAchievements", {responseId}); }
     static void ReportAchievementProgress(Text responseId, Text id, int current, int max) {

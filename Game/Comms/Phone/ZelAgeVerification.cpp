@@ -32,8 +32,8 @@ public:
 
     void Allow() { Answer({}); }
 private:
-    // The game waits for the phone's answer twice, each time for half of the time limit. If the device sleeps during
-    // the first wait, the phone can still answer during the second one.
+    // Waits for half of the time limit, and later for the other half. If the device sleeps during the first half, the
+    // phone can still answer during the second one.
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The player's commands to the servers of the star maps, where fleets move, fight and mine. Each command goes to one
-// map, and each answer names its map. The server gives each object its id.
+// Sends the player's commands to the servers of the star maps, where fleets move, fight and mine. Each command goes to
+// one map, and each answer names its map.
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:

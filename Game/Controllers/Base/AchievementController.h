@@ -6,8 +6,8 @@
 namespace qd {
 
 // Reports the player's achievements to the platform's games service. The base server decides which achievements there
-// are, and sends the player's progress. "enabled" in this object's node is 1 while the service can be used. Main
-// thread.
+// are, and sends the player's progress. While the service can be used, the value "enabled" of this object in the data
+// tree is 1. Main thread.
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -31,7 +31,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 BaseController::~BaseController() = default;
 
 void BaseController::Dispose() {
-    GameController::Dispose();  // first, since the objects that this disposes still use the connection
+    GameController::Dispose();  // first, since this disposes the base's objects, which still use the connection
     mRequests->End();
     mBaseComms = nullptr;
 }
@@ -77,7 +77,7 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Makes certain objects easy to find. The data tree gets a link to the object, named after its type or kind, and
+// Makes the base's main objects easy to find. The data tree gets a link to the object, named after its type or kind.
 // `FindMainBaseObject` finds the object by its tag.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
@@ -134,8 +134,8 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// Asks the server for changes once the time that the server has set is over. If that time was longer than half a
-// minute, the client also asks half a minute before its end.
+// The server says in how many seconds the client must ask it for changes. This function counts these seconds down, and
+// asks. If there were more than 30 seconds, it also asks 30 seconds before their end.
 void BaseController::CountDownRefresh(float dt) {
     // Both in seconds. The last `SLOWER_WITHIN` seconds are counted a little too slowly, so that the server has
     // finished its work before the client asks.

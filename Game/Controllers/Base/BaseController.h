@@ -104,7 +104,7 @@ template <class T> std::vector<Ref<T>> AllInBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindAllObjectsOf<T>() : std::vector<Ref<T>>();
 }
-// Finds one of `MAIN_BASE_OBJECTS` in the player's base.
+// Finds a main object of the player's base, such as the outpost, by its tag.
 template <class T = BaseObjectController> T* MainInBase(std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<T>(tag) : nullptr;

@@ -30,7 +30,8 @@ public:
     static bool IsOffered(const Context& module);  // the list of buildings has a card for this building
     // how many more of this building the player may have; 0: the list doesn't show it
     static int FreeFor(const Context& module);
-    // how many buildings of this kind were upgraded to a higher level; the definition's "max" doesn't count them
+    // how many buildings of this kind have a higher level than `module`; the limit "max" of `module` doesn't include
+    // them
     static int CountUpgraded(const Context& module);
 private:
     Ref<GameState> mGameState;

@@ -30,7 +30,8 @@ struct BaseEvents {
     using Text = std::string_view;
 
     // ---- The base ----
-    Event<bool> OnInitialDataLoaded;  // true: the server has sent all of the base; false: all of the maps
+    // true: the server has sent the whole base; false: it has sent everything about the star maps
+    Event<bool> OnInitialDataLoaded;
     Event<BaseObjectController&> OnNewBaseObject;
     Event<int> OnPowerDistanceChanged;
     Event<> HandleOnConstructionStateChange;  // work in a build queue has begun or ended

@@ -28,7 +28,7 @@ private:
     bool DispatchToObject(LineSubject object, Tokens line);
     bool DispatchEvent(LineSubject object, Tokens line);
 
-    // Handle events that aren't about a single object. Their lines begin with "v,-1".
+    // Handle events of the base as a whole. In their lines, -1 stands in place of an object's id.
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
     void ResponseOnAntiAddictionKick();

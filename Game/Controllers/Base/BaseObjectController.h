@@ -34,9 +34,9 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // Call it when the player has moved or turned the object. Until the server has handled this, the positions that it
-    // sends are outdated, and the object stays where the player has put it. Then the object goes to the last position
-    // that the server has sent. If the server has refused a turn, the object turns back.
+    // Call this when the player has moved or turned the object. Positions that the server sends before it has handled
+    // the move are outdated, so the object stays where the player has put it. After that, the object takes the server's
+    // last position. If the server has refused a turn, the object turns back.
     void AwaitPlace();
 
     // The view that lets the player drag the object sets these values.
@@ -54,8 +54,8 @@ private:
     std::optional<Vector2> mToldPlace;
 };
 
-// How much the player has of one resource. The resource's definition links to this object, so a text that is bound to
-// the definition can show the amount.
+// How much the player has of one resource. The resource's definition contains a link to this object, by which texts can
+// show the amount.
 class BaseResourceController : public BaseObjectController {
 public:
     static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource",

@@ -147,8 +147,9 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// Whether the player already knows the kind of work in this queue. Lessons explain some kinds. A field of research is
-// known once a certain technology was researched, or while the mission that asks for that technology is active.
+// Whether the player already knows the kind of work in this queue. Some kinds of work are known once a lesson has
+// explained them. A field of research is known once the player has researched a certain technology, or while a mission
+// asks for it.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;

@@ -17,8 +17,8 @@ public:
     ~BaseRequests();
     void End();
     void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` is raised with the answer
-    // Asks for the contents of a box type whose contents the server may change at any time. Once the definition's
-    // "contents" are up to date, `callback` is called with the box type.
+    // Asks for the contents of a box type. The server may change the contents of some boxes at any time. `callback`
+    // gets the box type once its definition has the present contents.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
     // Some entries of a loot table can be different for each player. Asks for the player's own entries in these tables.
     void RequestOwnLoot(const std::vector<std::string>& tables);

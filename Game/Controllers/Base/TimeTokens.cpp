@@ -22,8 +22,8 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text isRefit
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Whether a time token can be used for a product, such as a ship. Each condition has a key of the product, and the
-// values that are allowed for it. For a ship, these are the keys of its hull.
+// Whether a time token can be used for a product, such as a ship. Each condition names a property of the product or of
+// its type, and lists the values that are allowed.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
         const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),

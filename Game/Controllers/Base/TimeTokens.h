@@ -5,15 +5,16 @@ namespace qd {
 
 class BaseController;
 
-// Functions about time tokens: items that shorten the work of buildings. Each token is for one queue, and some are only
-// for certain products.
+// Functions about time tokens: items that make the work of buildings end earlier. Each token is for one kind of work,
+// such as research, and some tokens are only for certain products.
 namespace TimeTokens {
-// Returns the paths of all time tokens that the player can use for a product: "/instances.base.ID". If `processQueue`
-// is empty, `process` says which queue it is.
+// Returns the paths of all time tokens that the player can use for a product. `processQueue` is the kind of work. If it
+// is empty, the current work of the building `process` counts.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-// Returns the tokens for the queue with this name. Only the ship factory's dialog sets `isRefitPath`, the path of the
-// value that says whether the player refits a ship or builds a new one.
+// Returns the paths of all time tokens that the player can use for a product. The ship factory has one queue for new
+// ships and for refits. Its dialog sets `isRefitPath`, so that the player's choice in the dialog decides between the
+// two.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, std::string_view processQueue, const Context* product, std::string_view isRefitPath);
 bool IsTimeTokenValidForQueue(
@@ -29,8 +30,8 @@ bool HasTokenFor(const BaseController& base, const Context& building, std::strin
 // The path of a building whose work a token of this type would shorten; empty if there is none.
 std::string FindBuildingFor(const Context& tokenType);
 
-// Call it when the player orders work for which they want to use time tokens. When the work begins, the tokens' dialog
-// opens, unless the player has opened something else meanwhile: `HasPlayerOpenedSomethingElse`.
+// Call this function when the player orders work and wants to use time tokens for it. When the work begins, a dialog
+// with the tokens opens, unless the player has opened another view or dialog in the meantime.
 void NoteTokensWanted();
 bool HasPlayerOpenedSomethingElse();
 // Call the first function when the player places a new building of this type. The second function returns true once,

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// The time in which the player can do a mission. "timer" counts down, and this object is removed at the end. The player
-// gets a notice about each new object.
+// The limited time in which the player can do a mission. "timer" counts it down. This object is removed at the end.
 class TimedMissionController : public BaseObjectController {
 public:
     void Init() override;

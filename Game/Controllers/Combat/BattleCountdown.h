@@ -7,9 +7,9 @@ namespace qd {
 
 // Counts down milliseconds of real time.
 //
-// The frame in which the countdown is set may be very long, for example when a player joins late and the client handles
-// many old messages at once. So this frame only shortens the countdown by the time that has passed in the battle since
-// `Set`.
+// The frame in which `Set` is called may be very long, for example when a player joins late and the client handles many
+// old messages at once. The countdown would then end too early. So for this frame, only the battle's own time since
+// `Set` is subtracted.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -103,9 +103,9 @@ void BattleStateReader::CountObjects(const comms::BattleState& state) {
 
 // ---- Participants and spectators ----
 
-// Adds new participants to the list, in which each keeps its place. The player is added first, because the places of
-// the others depend on the player's side. If the player only watches, a computer player is added first, because one
-// place is reserved for it.
+// Adds new participants in an order that gives each of them the right slot. The player comes first, because the slots
+// of the others depend on the player's side. For a spectator, computer players come first, because only one slot is
+// open to them.
 void BattleStateReader::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;

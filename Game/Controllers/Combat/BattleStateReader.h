@@ -7,8 +7,8 @@ class CombatBattleParticipantInfo;
 class CombatController;
 
 // Processes what a message from a battle's server says about the battle as a whole: its phase and kind, its
-// participants and spectators, and its end. `BattleObjects` processes the rest. Before the first message that describes
-// the whole battle, only the end of the battle is processed.
+// participants and spectators, and its end. `BattleObjects` processes the rest. Until a message has described the whole
+// battle, all messages are ignored, except one that ends the battle.
 class BattleStateReader {
 public:
     explicit BattleStateReader(CombatController& battle) : mBattle(battle) {}

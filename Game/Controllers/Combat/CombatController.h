@@ -22,8 +22,8 @@ struct BattleStart {
     bool IsSpectator = false, IsReplay = false;
 };
 
-// What the server has sent about the battle as a whole. Times are in milliseconds; less than 0: the server hasn't sent
-// them.
+// What the server has sent about the battle as a whole. Times are in milliseconds. -1 stands for a value that the
+// server hasn't sent yet.
 struct BattleFacts {
     CombatType Type = CombatType::Fleet2Fleet;
     bool CanEscape = false;
@@ -97,7 +97,7 @@ public:
     Event<> OnReceivedFullState;                 // all participants, ships and buildings exist now
     // the battle's report as JSON, which may be empty; and the battle's id
     Event<std::string_view, std::string_view> OnBattleEnded;
-    Event<> OnStarWon;  // in the data tree, "stars.num" of the battle is the number of stars
+    Event<> OnStarWon;  // the player has earned a star; the data tree already has the new number of stars
 
 protected:
     // Processes the waiting battle states. `frame` is the length of the frame in milliseconds.

@@ -22,7 +22,8 @@ bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStr
 
 void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
-// Plays the recording up to the present moment, and slightly further. After a long frame, the next frames catch up.
+// Processes the recorded battle states up to the present moment, and slightly further, since ships move towards their
+// positions in the next state. After a long frame, the next frames catch up.
 void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     constexpr int MAX_FRAMES_PROCESSED = 10;
     const int round = Round();

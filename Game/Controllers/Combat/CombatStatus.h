@@ -22,8 +22,9 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // While a ship or building takes lasting damage, the server sends several commands about it. Returns whether this
-    // command also makes the icon appear, in case the client has missed the first command.
+    // While a ship or building takes lasting damage, the server sends several commands about it. The first command
+    // shows an icon. Returns whether this later command also shows the icon, as the client may have missed the first
+    // one.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

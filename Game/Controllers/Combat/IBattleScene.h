@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// What a battle needs from the view that shows it. The view finds everything else in the data tree, or gets it by
-// events. The functions do nothing here, for battles without a view. Main thread.
+// The functions of a view that its battle calls. The view reads everything else in the data tree, or learns it from
+// events. Here, the functions do nothing, so that a battle can also run without a view. Main thread.
 class IBattleScene {
 public:
     virtual ~IBattleScene() = default;
@@ -21,12 +21,13 @@ public:
 
     virtual void Restart() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
-    // Shots have no controllers, so their states go directly to the view.
+    // Shots have no controllers, so the view itself handles what the server says about them.
     virtual void ProcessProjectileState(const comms::ProjectileState&, ShooterSide) {}
 
     // ---- Questions to the view ----
 
-    // Whether the first ships have already flown into the battle. Later ships then also fly in.
+    // Whether the first ships have already flown into the battle. Ships that are created after that also fly in,
+    // instead of appearing at their place.
     virtual bool InitShipWarped() const { return false; }
 };
 

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// A battle state from the server while `CombatController` processes it. `Keep` keeps a part of the state for later.
+// A battle state from the server while `CombatController` processes it. `Keep` returns a reference to a part of the
+// battle state, which keeps this part valid.
 struct IncomingBattleState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }

@@ -8,8 +8,8 @@
 namespace qd {
 
 // The modifiers of a ship or building: what helps or harms it for some time. Players see an icon for each modifier,
-// with the time that is left. `OnProcessStatusCommand` also tells the views which visual effects to show. The ship or
-// building exists until the end of the frame, even if an event handler disposes the battle.
+// with the time that is left. `OnProcessStatusCommand` also tells the views which visual effects to show. An event
+// handler may dispose the battle, as this object still exists until the end of the frame.
 class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;  // the modifier stays until `SWITCH_OFF`
@@ -24,7 +24,8 @@ public:
     bool Set(std::string_view name, float time);
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != mModifiers.end(); }
-    // The next `Update` raises an event for each command, in the order in which they were added.
+    // Adds a command that tells the views about a modifier. The next `Update` raises `OnProcessStatusCommand` for all
+    // new commands, in the order in which they were added.
     template <class... A> void AddCommand(std::string_view name, const A&... parameters) {
         Command& command = NextCommand(name, sizeof...(A));
         size_t index = 0;

@@ -17,8 +17,8 @@ static bool UseUniformGlobalXPGatingRules() {
 
 // ---- Levels ----
 
-// By how many levels a fleet and its target may differ. This limit is the same for fleets of all levels. Some servers
-// use other rules instead, with a limit for each level: see `RangeOf`.
+// The greatest allowed difference between the levels of a fleet and its target, whatever these levels are. Some servers
+// have a separate limit for each level instead, which `RangeOf` returns.
 static std::optional<int> Threshold(std::string_view key) {
     const std::string text = Context::Root().GetValueOrElse("attackThresholds." + std::string(key), "");
     int value = 0;

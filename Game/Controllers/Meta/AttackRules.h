@@ -18,7 +18,8 @@ TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int fr
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
 TargetLevel CanFleetAttackBase(int attacker, int base);  // the same rule applies to guarding a base
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-// Whether the levels are close enough for an attack. The map dims the rings of all other enemy fleets.
+// Whether the levels of both fleets are close enough for an attack. If not, the map shows the ring around the enemy's
+// fleet only faintly.
 bool IsSafeFleetTarget(int fleet, int target);
 
 // Why a fleet may never attack a target, at any level.
@@ -28,8 +29,8 @@ AttackBan FindAttackBan(const ProxyFleet& fleet, const MetaObjectController& tar
 // Compares the target's level with the fleet's level: "normal", "toohigh", "toolow" or "unknown". Menus use these
 // words.
 std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);
-// Both functions write to "meta.contextMenu", for the menu that is open on `target`. `selected` is the player's fleet.
-// Both pointers may be null.
+// Both functions write values for the menu that is open on `target`: whether its level is close enough for an attack,
+// and whether the attack is allowed at all. `selected` is the player's fleet. Both pointers may be null.
 void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
 }  // namespace AttackRules

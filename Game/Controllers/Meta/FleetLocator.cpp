@@ -23,8 +23,8 @@ namespace qd {
 
 static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findingFleet", isSearching ? 1 : 0); }
 
-// The key of a time in the data tree, in seconds since the start. Until that time, the server isn't asked again for
-// fleets of this type.
+// The server isn't asked again for fleets of this type until a certain time. Returns the key of this time in the data
+// tree. The time is in seconds since the start of the game.
 static std::string NextSearchTimeKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::WasNotFound(Text type) {
@@ -65,8 +65,8 @@ void FleetLocator::Dispose() {
     ShowSearching(false);  // the data tree outlives this session, and the next one would begin with a running search
 }
 
-// Shows the fleet if the map on the screen is the one where the target should be. Returns false if it is another map or
-// has no such fleet.
+// Shows a fleet that fits `target`, if such fleets should be on the map that is open now. Returns false if they should
+// be on another map, or if this map has none.
 bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;
@@ -217,7 +217,7 @@ void FleetLocator::FindOnShownMap() {
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has opened another map
     if (shown->FindTarget(mShown)) return;
-    // Some targets of an event aren't in the event's sector. The server then looks for one.
+    // Not all fleets of an event are in the event's sector. The server can also find them on other maps.
     if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
         LocateSpecificFleetFromType(mShown.Type, {});
     else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));

@@ -40,8 +40,8 @@ private:
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    // `mTo` is the end of the flight, and `mWay` the way there. `mLag` is how far off its course the fleet is shown. It
-    // shrinks to 0 until `mLagEnd`.
+    // `mTo` is where the flight ends, and `mWay` the way there. The fleet may be shown beside its real position. `mLag`
+    // is the distance between the two, which shrinks to 0 until `mLagEnd`.
     Vector2 mTo{}, mWay{}, mLag{};
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
     float mFacing = 0, mTurn = 0;  // the angle before the turn, and the size of the turn

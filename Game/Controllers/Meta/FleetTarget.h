@@ -15,7 +15,7 @@ struct FleetTarget {
 
     // Takes the level and the mission from the definition of this type.
     static FleetTarget OfType(std::string_view type, std::string_view tags = {});
-    // A fleet from the list of an activity's targets.
+    // A fleet that is a target of an activity. For such fleets, "PP:" and the type are the id of the mission.
     static FleetTarget OfActivity(const std::string& type, int level) {
         return {.Type = type, .Level = level, .MissionId = "PP:" + type};
     }

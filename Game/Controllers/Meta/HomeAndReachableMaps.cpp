@@ -72,7 +72,8 @@ void HomeAndReachableMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     if (mapId == mHomeSector && destination != NONE) AddTo(mAllowedWarpLocations, destination);
 }
 
-// The home sector has sent all its gates. This connects to the maps behind them, to get the lists of their planets.
+// Called when the home sector has sent all its gates. Connects to the maps behind them, to get the lists of their
+// planets.
 void HomeAndReachableMaps::ResponseOnMetaEOF(Tokens, int mapId) {
     if (mapId != mHomeSector || !mHomeSectorRequest) return;
     StopAsking();

@@ -24,11 +24,11 @@ public:
     bool IsValidMetaMapId(int mapId) const;
     bool IsInHomeCluster(int mapId) const;
 
-    // `look` is the planet's type, a ";" and other values. The old values stay if `look` is empty, or if `width` or
-    // `height` is 0.
+    // `look` begins with the planet's type, which ends at the first ";". If `look` is empty, the old type stays. If
+    // `width` or `height` is 0, the old value stays.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
-    // What the server has sent so far.
+    // These lists are incomplete until the server has sent all gates and planets.
     const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }
     const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:

@@ -21,8 +21,8 @@ public:
     // The nearest of the game's own fleets that can be attacked and has this level and mission. If `level` is below 1,
     // any level will do. If `missionType` is "_" or contains "CARGO", any mission will do.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
-    // The nearest fleet with this template and level. If some fleets have any of `tags`, returns the nearest of those
-    // with the most of them, whatever their template and level.
+    // The nearest fleet that has the most of these tags. If no fleet has any of them, the nearest fleet with this
+    // template and level.
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 

@@ -14,7 +14,8 @@ public:
 
     // Adds the object to this battle, and removes it from any other battle. Throws `BadLine`.
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    // Call it when the server has sent how many players can help the object.
+    // Call it when the server has sent the object's fleet template. The template limits how many players can fight in
+    // the battle.
     void UpdateBattleParticipantCount(const MetaObjectController& object);
     void SetCoopLeader(const MetaObjectController& object);
     // Removes an object that has stopped fighting or has left the map. The battle goes on for the other objects, until
@@ -23,13 +24,13 @@ public:
     void Clear();
 
     bool Has(Text battleId) const { return mBattles.contains(battleId); }
-    // In the order in which they have joined. Null if there is no such battle.
+    // The objects in this battle, in the order in which they have joined it. Null if there is no such battle.
     const Participants* GetBattleParticipants(Text battleId) const;
     // The player's own fleet or base in the battle of `object`.
     MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
     // In a coop battle, several players can attack one enemy together. `GetCoopLeader` returns the fleet that leads the
-    // players. `GetCoopEnemyLeader` returns the enemy, or null if more than one player fights.
+    // players. `GetCoopEnemyLeader` returns the enemy while only one player fights it, and null after that.
     bool IsCoopBattle(Text battleId) const;
     MetaObjectController* GetCoopLeader(Text battleId) const;
     MetaObjectController* GetCoopEnemyLeader(Text battleId) const;

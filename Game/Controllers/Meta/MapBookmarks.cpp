@@ -53,8 +53,9 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Returns the last part of a bookmark's place, for an object that circles a star: the planet's number, or the id of
-// another object. With it, the object is found again after it has moved. Empty for objects that don't move.
+// Planets and some other objects circle a star. For these, a bookmark's place ends with the planet's number or the
+// object's id, so that the object is found again after it has moved. Returns this end of the place, or an empty text
+// for objects that don't move.
 static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());

@@ -86,8 +86,8 @@ void MetaConnections::RequestMissingMaps() {
             RequestMap(mapId, found->second, found->second.Type);
 }
 
-// If the server hasn't sent a map within this number of seconds after the request, it won't send it any more. This
-// happens if the map was closed meanwhile.
+// If the server hasn't sent a map within this number of seconds after the request, the client no longer expects it. For
+// example, the map may have been closed before the server could send it.
 static constexpr double MAX_WAIT = 15;
 
 static bool HasRequestTimedOut(double requestTime) { return TimeManager::GetTimeSeconds() > requestTime + MAX_WAIT; }

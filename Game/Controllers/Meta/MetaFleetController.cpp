@@ -131,8 +131,8 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     OnNameAttrSet.Raise();
 }
 
-// Decides which kind of fleet this is. The values that decide this come in several messages from the server, in any
-// order. So this is called after each of them.
+// Decides which kind of fleet this is. The decision depends on several messages from the server, which come in any
+// order. So this function is called after each of them.
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");

@@ -131,7 +131,7 @@ public:
     // ---- Events ----
 
     Event<> OnLineReceived;
-    // `OnFleetStatusUpdate`: the fleet may be able to warp or jump again.
+    // `OnFleetStatusUpdate` is raised when the fleet's wait after a warp or jump is over.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;
     Event<> OnTarget;
@@ -142,7 +142,8 @@ public:
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
     Event<Text> OnGuardBase, OnModifiersRecieved;
-    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new state, and the id of the fleet's target
+    // the old and the new `AggressionState`, and the `AggressionTarget`
+    Event<int, int, Text> OnAggressionStateChange;
     // Only for the player's own fleets: the new state, and the seconds until it begins.
     Event<PeaceState, float> OnPeaceStateChange;
     // Each makes the view play a sound.
@@ -230,7 +231,7 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // these texts are constants, so they always exist
+    Text mFleetType, mContextMenuType, mLook;  // each is a view of a constant text, which always exists
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;

@@ -87,7 +87,8 @@ void MetaObjectController::OnAllianceChanged(Text allianceId) {
     const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL)
                                             : AllianceStance::NEUTRAL;
     if (stance != mRelation) SetRelation(stance);
-    else OnUpdateRelation.Raise();  // the owner may have become an ally, which this event also reports
+    // the owner may have joined or left the player's alliance, which `mRelation` doesn't show
+    else OnUpdateRelation.Raise();
 }
 
 void MetaObjectController::OnPlayerChanged(Text playerId) {
@@ -147,8 +148,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // An earlier movement of the object may have ended just now. The scheduler would then remove the object in this
-    // frame. So the object is always registered again, even if it still is.
+    // The scheduler may be about to remove the object, because its last movement has just ended. So the object is
+    // registered again, even if it still seems to be registered.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

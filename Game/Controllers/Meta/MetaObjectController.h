@@ -76,7 +76,7 @@ public:
     virtual bool IsWarship() const { return false; }
     // writes a timer to "timer" of the object's node; 0 removes the timer
     void SetTimer(float seconds, double completed = 0);
-    // Stops the timer when it has run for this many seconds. Lessons use this.
+    // Stops the timer when it has run for this many seconds. Scripts use this, for example in the tutorial.
     void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }
     // The seconds that the map shows beside the object; -1: it has no timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
@@ -145,7 +145,7 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}  // subclasses handle this line themselves if they need its values
+    void ResponseOnAttributes() {}  // only some subclasses need the values in this message
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
     void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
         SkippedToken, SkippedToken, int isLeader) {

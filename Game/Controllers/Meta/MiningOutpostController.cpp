@@ -123,8 +123,7 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // The server may send the next shards slightly before the countdown for the last ones ends. That countdown then
-    // counts as complete.
+    // The server may send new values slightly before the countdown has ended. The countdown then counts as complete.
     const bool isBanked = mBanking.IsRunning();
     // The countdown starts for every outpost, not only for those of the player's alliance. The server may not have sent
     // the owner yet, and the player may join the owner's alliance.

@@ -21,7 +21,7 @@ enum class StanceUse {
     // clang-format off
     BASE,         // no exceptions
     FLEET,  // a fleet's looks; allies are treated like other players
-    FLEET_LABEL,  // a fleet's name; an announced civil war already counts as WAR, unless the relation is ALERT
+    FLEET_LABEL,  // a fleet's name; a civil war counts as WAR once it is announced, unless the relation is ALERT
     ESCORT,  // an escort's ring and mark; friends and foes don't count if there is a relation, even a neutral one
     PLANET,  // civil wars, friends and foes don't count
     WARP,  // friends and foes count before civil wars and relations

@@ -10,7 +10,8 @@ namespace qd {
 class GameInfoRequestManager : public Disposable {
 public:
     using Query = ServerQuery<GameInfoResponse>;
-    // Two parts of the service that answer questions. `PRESENCE` only knows the field "status".
+    // The two services that answer requests. `PRESENCE` only knows the field "status", which says whether a player is
+    // online.
     static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";
 
     GameInfoRequestManager();
@@ -29,7 +30,7 @@ private:
     void DispatchGameInfo(std::string_view line);
     void DispatchOnlineStatus(std::string_view line);
     static constexpr Logger log = Log::GetLoggerForClass<GameInfoRequestManager>();
-    std::map<int, Request> mRequests;  // some of these may already have an answer
+    std::map<int, Request> mRequests;  // by the request's id; old requests are only removed when a new one is made
     int mLastId = 0;
 };
 

@@ -14,7 +14,7 @@ public:
     void Ask(const std::string& key, std::function<void()> send, Ref<typename Query::Callback> callback) {
         if (const Ref<Query> same = Find(key)) {
             same->Join(std::move(callback));
-            // the first message may have been lost
+            // the first request may have been lost, so it is sent again
             if (same != mSent) std::ranges::find(mQueue, same, &Waiting::Query)->IsSent = false;
         } else {
             const auto query = New<Query>();

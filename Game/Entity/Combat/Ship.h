@@ -40,7 +40,8 @@ public:
     void SetGrowth(float value);  // above 1 while the camera is far away, so that ships can still be seen
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);
-    ShipOrderLine& OrderLine() { return *mOrderLine; }  // the order that the player has given the ship
+    // the line on the ground that shows what the player has ordered
+    ShipOrderLine& OrderLine() { return *mOrderLine; }
     void ShowRange(bool value) { mIsReachShown = value; }
     void ShowRangeBriefly() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
     // if false, the bars for health and shield are only shown while the ship is damaged
@@ -109,7 +110,8 @@ private:
     ShipSounds mSounds;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    // until then, the ship's model is open because it builds another ship; in seconds of game time
+    // The game time, in seconds, until which the ship's model stays open. It is open while the ship builds another
+    // ship.
     double mIsOpenUntil = 0;
     float mReachTime = 0;
 };

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// Whether an enemy's ship, or a building that can be attacked, is so near that the ship's model has to open.
+// Whether a target is so near that the ship's model has to show its open form, ready to fight. Targets are enemy ships
+// and buildings that can be attacked.
 bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
     constexpr float CELL = 100;
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
@@ -26,8 +27,8 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // While the ship makes another ship, its animation takes as long as this work. In a fast replay, the animation is
-    // faster.
+    // While the ship makes another ship, its model is animated until that ship is finished. In a fast replay,
+    // animations run faster, too.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

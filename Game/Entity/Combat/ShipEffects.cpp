@@ -9,7 +9,8 @@ static void Show(std::string_view effect, const Vector2& place, float intensity)
     if (FxObject* fx = made.Get()) fx->Intensity = intensity;
 }
 
-static constexpr float WARPS = 60;  // the size of ship for which the effects of a warp are made
+// The animations of a warp are drawn for a ship of this size. For other ships they are scaled.
+static constexpr float WARPS = 60;
 
 void ShipEffects::WarpIn(const Vector2& place, float size) const { Show("warps/in", place, size / WARPS); }
 
@@ -29,7 +30,7 @@ void ShipEffects::Explode(const Vector2& place, float size) {
         float From;
         std::string_view Effect;
         float Size;
-    } KINDS[] = {// `Size` is the size of ship for which the effect is made
+    } KINDS[] = {// `Size`: the animation is drawn for a ship of this size, and scaled for others
         {100, "explosions/large", 110}, {65, "explosions/medium", 75}, {0, "explosions/small", 45}};
 
     const auto kind = std::ranges::find_if(KINDS, [size](const auto& one) { return size >= one.From; });

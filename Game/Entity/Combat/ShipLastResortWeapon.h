@@ -8,8 +8,8 @@ namespace qd {
 class IsoCartXForms;
 
 // The weapon that a ship fires when its shield breaks or it is nearly lost. All players are warned: the hull glows,
-// light gathers around it, and a disc on the ground grows up to the weapon's range. The warnings of all ships are
-// written to "instances.combat.warning", one on each line. The weapon that fires next comes first.
+// light gathers around it, and a disc on the ground grows up to the weapon's range. There is also a text with one line
+// for each such weapon. The weapon that fires next comes first.
 class ShipLastResortWeapon : public Disposable {
 public:
     void Begin(std::string_view weapon, float seconds);

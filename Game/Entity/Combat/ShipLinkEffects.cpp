@@ -83,7 +83,7 @@ void ShipLinkEffects::Update(float dt) {
 }
 
 bool ShipLinkEffects::Show(Link& link, float dt) const {
-    constexpr float FADES_FROM = 0.8f;  // armour plates begin to fade after this share of the time
+    constexpr float FADES_FROM = 0.8f;  // armour plates fade in the last fifth of their flight
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
     if (isDamage) {

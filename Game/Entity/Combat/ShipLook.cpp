@@ -47,8 +47,8 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     TakeLight(hull);
 }
 
-// The hull is lit by the background around it, and reflects it. While the ship is out of phase because of an ability,
-// it has a light of its own.
+// The background around the ship lights the hull and is reflected by it. A phase screen or prime shift gives the hull a
+// light of its own instead.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
     const IBattleForEntities* view = IBattleForEntities::Current();

@@ -31,10 +31,11 @@ private:
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
-    // the special look of a ship with a phase screen (a second shield) or a prime shift (a charge); empty for other
-    // ships
+    // The name of the hull's special look while a phase screen (a second shield) protects the ship, or while a prime
+    // shift makes it stronger. Empty at other times.
     std::string_view mPhase;
-    // `mPhasePart`: how visible this special look is, from 0 to 1; `mPhaseTime`: moves its pattern over the hull
+    // `mPhasePart` says how visible the special look is, from 0 to 1. `mPhaseTime` is the time in the animation of its
+    // pattern.
     float mPhasePart = 0, mPhaseTime = 0;
     // The last hit on the shield: its position on the hull, and its brightness, which decreases
     Vector4 mShieldHit{0};

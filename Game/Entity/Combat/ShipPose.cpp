@@ -12,7 +12,7 @@ static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;  // seconds
 void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
     if (dt <= 0 && !mIsFirst) return;
     if (mIsJumping) {
-        constexpr float SUDDEN = 9000;  // acceleration in units per second squared
+        constexpr float SUDDEN = 9000;  // the ship's acceleration while it escapes, in units per second squared
         mTimeLeft -= dt;
         const float flown = std::max(FLIGHT - mTimeLeft, 0.f);
         mDrift = mAhead * (SUDDEN / 2 * flown * flown);
@@ -26,7 +26,8 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
         // A ship that turns `FULL_TURN` degrees per second leans over as far as it can. Below the speed `SLOWEST`, it
         // leans over less: only by the share `ON_THE_SPOT`.
         constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
-        const float degrees = 45 - ship.Direction();  // the server's x axis runs up to the right
+        // on the display, the server's x axis points to the upper right, at 45 degrees
+        const float degrees = 45 - ship.Direction();
         const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;
         mDegrees = degrees;
         mAhead = Normalized(iso.serverToIsoCoords(ship.Rotation()));

@@ -86,7 +86,7 @@ float ShipRangeDisplay::BrightnessOf(
 
 void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso,
     float strength, const ICombatEntity* target) {
-    // On the display, the server's x axis runs up to the right. `MIDDLE` is its angle.
+    // `MIDDLE` is the angle of the server's x axis on the display, where this axis points to the upper right.
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FILL_ALPHA = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;

@@ -67,7 +67,7 @@ void ShipRing::Update(const Vector2& middle, float radius, float dt) {
         mShadow->SetArcRadiuses(0, 0, half.x, half.y);
     }
     mEdge->SetColor({color.r, color.g, color.b, opaque(mIsSelected ? 1 : LINE)});
-    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 10.f) * pixel);  // the visible line takes a fifth of this width
+    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 10.f) * pixel);
     if (!mIsTargeted) return;
     for (size_t i = 0; i < mArcs.size(); ++i) {
         mArcs[i]->SetArcAngles(mTime * TURN + MathUtils::TWO_PI / ARCS * static_cast<float>(i), MathUtils::PI / 5);

@@ -41,7 +41,8 @@ void ShipSounds::OnMessage(CombatShipController& ship, ObjectController::Message
         mHasMoved = true;
         mTurns = 0;
     }
-    const ShieldState shield = ship.Vitals.CurrentShieldType();  // `None`: the server hasn't sent the type yet
+    // `None` means that the server hasn't sent the shield's type yet
+    const ShieldState shield = ship.Vitals.CurrentShieldType();
     if (message == ShieldDestroyed && shield != ShieldState::Shield && shield != ShieldState::None) return;
     for (const auto& [what, bank] : SOUNDS)
         if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});

@@ -69,9 +69,9 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// Some components change a ship for a while when a condition is met. The ring around the component's icon fills before
-// the change, and empties while the change lasts. If there is a separate icon for the time before the change, its ring
-// empties during that time.
+// Some components change a ship for a while when a condition is met. The ring around the component's icon fills until
+// the change begins, and empties while the change lasts. Some components have a second icon for the time before the
+// change. The ring of that icon empties until the change begins.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mConditionalIcons.find(effect.ComponentID);
     if (waiting != mConditionalIcons.end() && !waiting->second.Icon.empty()) {

@@ -32,7 +32,8 @@ private:
     Ref<StatusEffects> mRow;
     const std::string mLooks;
     struct ConditionalIcon {
-        // `Needs`: the effect is only shown while this value of the ship is above 0; may be empty
+        // `Needs` names a value in the ship's data. The icon is only shown while this value is above 0. If `Needs` is
+        // empty, the icon is always shown.
         std::string Icon, Needs;
     };
     // the key is the type of the ship's part that has the effect

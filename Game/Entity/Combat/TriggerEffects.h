@@ -10,9 +10,9 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Shows visual effects around a ship while it has one of these advantages:
-// - a component or weapon that starts by itself when a condition is met
-// - the prime shift, which makes the ship stronger
+// Shows visual effects around a ship while one of these makes it stronger:
+// - a component or weapon that is active for some seconds after something in the battle has triggered it
+// - the prime shift, a charge that grows while the ship fights
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

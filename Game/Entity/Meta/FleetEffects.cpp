@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // In seconds. If a fleet flies on within `STOP_SECONDS` after a stop, it has only turned. If a fleet stops after
-    // flying for longer than `LONG_WAY`, the crew reports its arrival.
+    // Times in seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so no sound is
+    // played. If a flight has taken longer than `LONG_WAY`, the crew reports the arrival.
     constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;
@@ -71,8 +71,8 @@ void FleetEffects::Render(const Vector2& seen, float unit) {
     show(mProtection, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
 }
 
-// Shows each active modifier as a light that circles the fleet. The text lists the modifiers' types and how many
-// seconds are left for each. -1 means that a modifier doesn't end.
+// Shows each active modifier as a light that circles the fleet. `modifiers` contains the type of each modifier and the
+// seconds until it ends, or -1 if it doesn't end.
 void FleetEffects::ShowModifiers(std::string_view modifiers) {
     SafeDispose(mModifiers);
     std::vector<FxPlacementParams> placements;
@@ -128,7 +128,7 @@ void FleetEffects::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static SessionValue<double> sDepletedAt{-1.0};  // when a player last emptied a cargo fleet, on any map
+static SessionValue<double> sDepletedAt{-1.0};  // when a player last took all cargo from a cargo fleet, on any map
 
 // Only the game's own fleets explode or warp out. Fleets of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {

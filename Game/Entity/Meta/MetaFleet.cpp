@@ -54,7 +54,7 @@ void MetaFleet::RegisterForControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
-    // `RingBrightness` depends on a setting
+    // the setting "meta.highlightvalidfleets" changes how bright the rings of fleets are
     ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);
 }
 

@@ -46,11 +46,12 @@ private:
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // whether the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;
-    WeakRef<const ProxyFleet> mOwn;  // the same fleet in the player's base; set when `mNumber` is made
+    // what the server of the player's base knows about this fleet; null for fleets of others
+    WeakRef<const ProxyFleet> mOwn;
     Ref<FleetEffects> mFleetEffects;
     Ref<MapRoute> mRoute;
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;  // the number of the player's fleet, as on its tab; null until the base has sent the fleet
+    Ref<MapChip> mNumber;  // the fleet's number, which is also on its tab; null for fleets of other players
     Ref<SelectionCorners> mCorners;
     // a ring that shows how far a jump must lead at least; null until a fleet that can jump is selected
     Ref<GfxShape> mRange;

@@ -77,7 +77,7 @@ void MetaObject::SetPointedAt(bool value) {
 
 const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
 
-// The object's name, or the text that the settings of its look give instead.
+// The text that is shown as the object's name. The settings for this type of object may replace the real name.
 std::string MetaObject::ShownName() const {
     const MetaObjectParams* look = Record();
     return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
@@ -116,18 +116,20 @@ void MetaObject::ScalePicture(float size) {
 }
 
 void MetaObject::UpdateDisplayOffset() {
-    // the speed for each unit of the remaining distance, and the distance at which the object jumps to its goal
+    // The object moves more slowly the nearer it comes to its goal: each second by `SPEED` times the distance that is
+    // left. When less than `NEAR` is left, it is put on its goal.
     constexpr float SPEED = 5, NEAR = 0.01f;
     const Vector2 rest = mDisplayOffsetGoal - mDisplayOffset;
     if (rest == Vector2() || !mShown) return;
     mDisplayOffset = length(rest) < NEAR ? mDisplayOffsetGoal
                                          : mDisplayOffset + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
-    // An object that moves gets its position from its controller in each frame, before the camera follows it.
+    // The position of a moving object is set in each frame anyway, when its controller moves.
     if (!mShown->IsMoving()) SetPos(mShown->Pos() + mDisplayOffset);
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // `RING` and `CORE` are shares of the picture's size; names of other objects aren't drawn over the `CORE`
+    // `RING` is the size of the object's ring, as a share of the picture's size. `CORE` is the size of the area over
+    // which no names of other objects are drawn.
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     UpdateDisplayOffset();  // the new offset is used from the next frame on
     const float unit = mView->InterfaceUnit(), size = SeenSize() * unit;

@@ -21,7 +21,7 @@ public:
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
     virtual float InterfaceUnit() const = 0;  // the size of an interface unit in the scene's coordinates
-    // how many units of the map an interface unit covers near the middle of the screen, along the map's x and y axes
+    // The size of an interface unit near the middle of the screen, measured in units of the map along its x and y axes.
     virtual Vector2 UnitOnMap() const = 0;
     // The position on the display of a ring or line that lies on the ground at `place`.
     virtual Vector2 ToGroundPlane(const Vector2& place) const { return place; }
@@ -32,7 +32,7 @@ public:
     // object, too.
     virtual bool ConsumeUsedPress() = 0;
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
-    // less than 1 when the camera is near, as pictures grow less than the ground
+    // how large objects are drawn: 1 when the camera is farthest away, and more when it is near
     virtual float PictureScale() const = 0;
 protected:
     ~IMapView() = default;
@@ -59,7 +59,7 @@ public:
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
     bool IsFoe() const;                                                      // whether the player may attack the object
     virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of the object's name
-    void SetPointedAt(bool value);  // if true, the object's name is shown before all others
+    void SetPointedAt(bool value);  // if true, the object's name is shown even where there is no room for all names
     virtual bool MayBeMovedAside() const { return false; }
     const Vector2& DisplayOffset() const { return mDisplayOffset; }
     // The camera follows the position without `mDisplayOffset`. Otherwise it would shake where many fleets fly.
@@ -76,7 +76,8 @@ protected:
     void RefreshLabel();
     virtual std::string Name() const { return "[type.name]"; }  // a text with placeholders for values of the data tree
     virtual std::string SecondLine() const { return {}; }
-    virtual std::string_view Sign() const { return {}; }  // the effect that is shown before the object's name
+    // the name of the small symbol before the object's name; may be empty
+    virtual std::string_view Sign() const { return {}; }
     // How bright the object's ring is, from 0 to 1: less for objects that matter less to the player.
     virtual float RingBrightness() const { return 1; }
     // the gap between the object's picture and its name, in units of the interface
@@ -100,13 +101,14 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapSoundLoop> mLoop;
-    // how far the object is drawn from its controller's position now, and how far it will soon be drawn from there
+    // How far the object is drawn from its real position, so that it doesn't cover others. `mDisplayOffset` changes
+    // smoothly until it is the same as `mDisplayOffsetGoal`.
     Vector2 mDisplayOffset{}, mDisplayOffsetGoal{};
     double mNextShot = 0;  // when the next shot is shown while the object fights, in seconds
     Ref<MapRing> mRing;
     std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the settings of the object's look
     bool mIsPointedAt = false;
-    // the picture's size, and the point in it that lies at the object's position, both before scaling
+    // The size of the unscaled picture, and the point of the picture that is drawn at the object's position.
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};
 };
 

@@ -21,7 +21,7 @@ public:
     bool IsLoading() const { return mState == State::LOADING; }
 
     Vector2 GetPosition() const;
-    // the middle of the visible part, in the view's coordinates
+    // the middle of what this component shows, which may be larger than a point, such as a beam
     virtual Vector2 SeenAt() const { return GetPosition(); }
     float GetRotation() const;  // in degrees; at 0 it faces to the right
     Vector2 GetForward() const;
@@ -32,8 +32,8 @@ protected:
     virtual void Cleanup() = 0;  // also cancels what is still loading
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
-    // Creates a definition that only has a look, and returns its id. `before` is the beginning of the id. `key` is the
-    // key of the look in the definition.
+    // Creates a definition for an object with the given look, and returns its id, which begins with `before`. `key` is
+    // the name of the value that contains the look.
     static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;

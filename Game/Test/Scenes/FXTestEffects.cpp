@@ -51,7 +51,7 @@ void FXTestProjectile::BeginLoading() {
 }
 
 void FXTestProjectile::Run(float dt) {
-    constexpr float LONG = 1000;  // seconds
+    constexpr float LONG = 1000;  // seconds; so long that the projectile only ends when this scene ends it
     if (!mFx) BeginLoading();
     FxObject* fx = mFx.Get();
     if (!fx) return;

@@ -12,7 +12,8 @@ public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
     FIELD(int, sectorIndex) = 0;    // a battle or a base has the light and the background of this sector
     FIELD(float, cameraZoom) = -1;  // 0: nearest, 1: farthest; with a negative value, the view decides
-    // how many units of the view each pixel shows when the camera is nearest; 0: as many as in the game
+    // How near the camera can come: the units of the view that one pixel then shows. With 0 it can come as near as in
+    // the game.
     FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;
     // The visible height when the camera is farthest away. It is only used if `scrollZoomWorldSizeMinMultiplier` isn't
     // 0.

@@ -61,7 +61,7 @@ private:
     void SpawnItem(const TestShipItem& item, const std::string& name, const Vector2& place);
 };
 
-// Any object that lines of a server can create: buildings of a base; planets, stars, gates and fleets on a map.
+// Shows any other object as if a server had sent it: a building of a base, or a planet, star, gate or fleet on a map.
 class FXTestObject : public FXTestComponent {
     DESCRIBED(FXTestObject, FXTestComponent)
 public:

@@ -25,8 +25,8 @@ bool SceneFile::Open(const std::string& path) {
     return Read();
 }
 
-// An entry of the file contains values that every scene object has, and fields of the component's class. This takes the
-// former out of `entry`, so that only the fields remain.
+// Creates a scene object with a component, as an entry of the file describes it. `take` removes the values of the scene
+// object from `entry`. What is left are the component's fields.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
         if (const auto found = entry.find(key); found != entry.end()) {

@@ -46,8 +46,8 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    // `mMissing`: how many visuals are still loading. `mRound`: the number of the present attempt, as visuals of
-    // earlier attempts are dropped.
+    // `mMissing`: how many objects are still loading. `mRound`: grows whenever all objects are loaded anew, so that
+    // objects of earlier rounds are ignored.
     int mMissing = 0, mRound = 0;
 };
 

@@ -30,7 +30,7 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     mLinking->OnBaseComparisonReceived.Add<&AccountLink::OnBasesReceived>(this);
     mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
     mLinking->OnError.Add<&AccountLink::OnError>(this);
-    // Widgets of the dialog bind to these values, which must exist before the dialog opens.
+    // Writes empty values to the data tree. The dialog's labels read them as soon as it opens.
     for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"})
         WriteBase(place, {}, AuthPlatform::none, 0);
     WriteKept(-1, -1);

@@ -25,8 +25,8 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // Signs the player out of the account that they wanted to link, unless it was linked. If the server hasn't answered
-    // yet, this only notes that the dialog has been closed.
+    // Called when the dialog closes. If the other account wasn't linked, the player is signed out of it. If the server
+    // hasn't answered yet, the object waits for the answer.
     void Dispose() override;
     // whether a link is waiting for the server's answer
     static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }

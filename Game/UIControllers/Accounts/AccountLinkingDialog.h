@@ -9,7 +9,8 @@ namespace qd {
 struct AccountLinkingInitData : DialogInitProperties {
     // The dialog signs in to this provider at once. If it is `none`, the player chooses one.
     proto::AuthPlatform Network = proto::AuthPlatform::none;
-    bool IsForGoogleOnly = false;  // if signing in fails, the dialog of `LinkToGoogleInitData` opens again
+    // if true and signing in fails, the player is asked once more to link a Google account
+    bool IsForGoogleOnly = false;
     Ref<Call> OnClosed;
 };
 

@@ -44,8 +44,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-// Schedules the reminder to link an account. If this device can't keep the key with which the guest signs in, the
-// player must be warned of this first. Until then, no other reminder is shown.
+// Schedules the reminder to link an account. Some devices can't store the key with which a guest signs in. There the
+// player is warned of this before any other reminder.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::WillBeLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)

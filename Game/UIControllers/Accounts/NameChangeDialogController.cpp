@@ -126,7 +126,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     m_Code->SetValue("");  // each player can redeem only one code
     m_Invite->SetActive(false);
     RefreshButtons();
-    // a name that the player has typed meanwhile hasn't been checked yet
+    // takes the name only if the server has found it free, as the player may have typed another one meanwhile
     if (m_Name->IsFree()) mOwn->Take(m_Name->Name());
 }
 

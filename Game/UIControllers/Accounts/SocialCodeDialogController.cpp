@@ -41,7 +41,7 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 void SocialCodeDialogController::Close() {
-    // if the session has ended, the dialog closes without an answer from the player
+    // `IsDisposed` is true if the dialog closes because the session ends. The player will then be asked again.
     if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();
     DialogController::Close();
 }

@@ -104,8 +104,8 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// The button with which the player helps another member. In the data tree, the path of the button's row ends with the
-// id of the request for help.
+// The button with which the player helps another member. The row's path in the data tree ends with the id of the
+// member's request.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

@@ -278,7 +278,7 @@ private:
     };
     static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
 
-    // The server sends the whole alliance again when the player signs in on another device. The dialog stays open then.
+    // Closes the dialog if the player has left the alliance or has changed to another one.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
@@ -287,7 +287,7 @@ private:
     // player hasn't changed are updated. Otherwise "Save" would send their old values.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
-        // the alliance has its new name, so the change is complete, even if the base's server hasn't confirmed it
+        // The server has sent the alliance with its new name, so it has accepted the change.
         if (!mFormerName.empty() && mFormerName != FullName()) {
             if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
             return Close();
@@ -329,7 +329,8 @@ private:
     const Ref<DraftField> mDescription = New<DraftField>();
     std::string mDraft;       // id of the draft of the description; each alliance has its own draft
     std::string mFormerName;  // the full name of the alliance before the player ordered a new one
-    Properties mSeen;         // the alliance's properties when the form was last compared with them
+    // the alliance's properties that the form has shown last, to see which of them the player has changed
+    Properties mSeen;
 };
 DESCRIBE(AllianceEditDialog)
 

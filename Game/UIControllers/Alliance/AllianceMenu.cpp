@@ -46,8 +46,8 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // If another member has already suggested this player, members without the right to invite can't do more. They see
-    // the text of the suggestion instead.
+    // Members without the right to invite can only suggest a player. If somebody has suggested this player already, the
+    // menu shows the text of that suggestion instead of the button.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

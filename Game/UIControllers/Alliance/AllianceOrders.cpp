@@ -43,8 +43,8 @@ static void OrderAsked(
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
     if (!isRelation && !alliance->FindObj(object)) return doors::Popups::ShowTargetGone();
-    // if the relation has changed meanwhile, nothing is sent: a player who wants to end a friendship may not want to
-    // end a war
+    // The alliances' relation has changed since the player was asked. For example, they wanted to end a friendship, but
+    // now there is a war. So nothing is sent.
     if (isRelation && StanceTo(object) != stance)
         return (void)doors::Popups::ShowOutcome({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",

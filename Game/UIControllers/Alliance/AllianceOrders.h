@@ -4,8 +4,8 @@
 
 namespace qd::alliance_orders {
 
-// The property that an order changes. It belongs to an object of the player's alliance, such as a member, or to another
-// alliance. The server sends no other answer, so `AllianceController::Order` waits for this change.
+// What shows that the server has carried out an order: this property of this object changes. The object is a part of
+// the player's alliance, such as a member, or another alliance.
 struct ExpectedChange {
     std::string Object, Property;
 };
@@ -13,9 +13,8 @@ struct ExpectedChange {
 // Sends a command to the alliance service, through the base's server. Line breaks are removed, since each would begin
 // another command.
 void Send(std::string_view command, const ExpectedChange& change);
-// A question to the player before an order is sent. `Command` is the whole order, so that the player confirms exactly
-// what is sent, even if the lists change meanwhile. `What` is the title and also the label of the button. `Text` can
-// show the name of the object at `Place`.
+// A question to the player before an order is sent. `What` is the title and the label of the button. `Text` may contain
+// the name of the object at the path `Place`. `Command` is sent after "yes".
 struct Question {
     std::string_view Tag, What, Text;
     std::string Place = {};

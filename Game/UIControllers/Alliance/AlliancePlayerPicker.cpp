@@ -27,7 +27,7 @@ public:
         ListMembers();
     }
 private:
-    // The server sends the whole alliance again when the player signs in on another device. The dialog stays open then.
+    // Closes the dialog if the player has left the alliance.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember) Close();
     }

@@ -67,8 +67,9 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Sends an announcement, even if it is the present one, so that members read it again. Nothing is sent if the
-    // player hasn't changed the text while another member has replaced the announcement.
+    // Sends an announcement to all members. The player may send the present one again, so that members read it once
+    // more. But if the player has changed nothing and another member has written a new announcement meanwhile, the old
+    // one isn't sent.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)

@@ -84,8 +84,8 @@ static void WriteStanceAndWayToJoin(Context& row) {
         alliance_joining::JoinMethodName(alliance_joining::FindJoinMethod(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// Adds the rows of an answer to the list, and requests the rows that are still missing. `response` is null if the
-// server hasn't answered. Then the request is repeated, or, if the list is still empty, the player can repeat it.
+// Adds the alliances in the server's answer to the list, and requests the next ones. `response` is null if the server
+// hasn't answered. The missing rows are then requested again.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgainNow();

@@ -36,7 +36,8 @@ private:
     AllianceSearch mSearch;
     std::string mPicked;
     bool mIsFirstChosen = false;
-    // The part of the list that is being requested: its number, its first row, and how many rows have arrived.
+    // The rows that are being requested: `mFirst` is the number of the first one, and `mReceived` of them have arrived.
+    // Each request for other rows gets a new number, `mPart`, so that late answers to earlier ones are ignored.
     int mPart = 0, mFirst = 1, mReceived = 0;
     Ref<LeaderboardZelTableDataView> mView;
 };

@@ -68,8 +68,8 @@ void EventSectorDisplay::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // There is room for one panel only. If the sector is about to close, this panel replaces any other. Otherwise the
-    // other panel stays.
+    // Only one panel fits on the screen. The news that this sector is about to close is more important than other
+    // panels, and replaces them. Other news about the sector is only shown if there is no other panel.
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

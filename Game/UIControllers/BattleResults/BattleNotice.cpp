@@ -18,7 +18,7 @@ static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_
 
 static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
 
-// Whether the player has a dialog or the chat open. They hide the notice, and the player may be typing.
+// Whether a dialog or the chat is open. It covers the notice about the raid, and the player may be typing.
 static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
 
 BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
@@ -37,7 +37,8 @@ void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     // `DialogScheduler` waits for the end of the present battle, and then asks the player
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
-    // if the player can see the notice about the raid now, nothing else appears until the raid begins
+    // In their base the player sees the notice about the raid, so the question whether to defend the base can wait
+    // until the raid begins. Elsewhere it is asked at once.
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -49,16 +50,16 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Writes the values for the popup that asks the player whether to defend the base. They can't be read from the notice,
-// which may not exist. `left` is the number of seconds until the raid begins.
+// Writes the text and the time for the popup that asks the player whether to defend the base. `left` is the number of
+// seconds until the raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// Shows the player the defence when the raid begins. Players who are on a map, have a dialog open or come from another
-// battle are asked first, since they may have other plans.
+// Takes the player to the battle at their base. If they may have other plans, a popup asks them first: when they are on
+// a map, have a dialog open or come from another battle.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;

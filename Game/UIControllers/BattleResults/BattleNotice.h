@@ -30,16 +30,17 @@ private:
     void GoHome() const;
     void End();
     CombatInitParams mRaid;
-    double mRaidAt = 0;   // when the raid begins, as `TimeManager::GetTimeSeconds`
-    double mAskedAt = 0;  // when the popup about the defence was first due, or 0; it may have to wait
+    double mRaidAt = 0;  // when the raid begins, as `TimeManager::GetTimeSeconds`
+    // when the popup about the defence should first have opened, or 0; it waits while it would be in the way
+    double mAskedAt = 0;
     // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. Both are 0 while the player hasn't been in it.
     double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;     // the battle is at the player's base; the notice is then shown in other battles, too
-    bool mHasDefended = false;  // the player has been in the defence or has refused it, and isn't asked again
-    bool mIsInDefence = false;  // the player is in the defence now
-    bool mHasFought = false;    // the player was in another battle after this raid had been announced
-    bool mWasBusy = false;      // a dialog was open when the raid began; the raid may have closed it since
+    bool mIsOfBase = false;           // whether the battle is at the player's base, and not that of a fleet
+    bool mHasDefended = false;        // the player has been in the defence or has refused it, and isn't asked again
+    bool mIsInDefence = false;        // the player is in the defence now
+    bool mHasFought = false;          // the player was in another battle after this raid had been announced
+    bool mWasBusy = false;            // whether the player had a dialog open when the raid began
     static inline std::string sLeft;  // the battle that the player had left or refused before the session ended
 };
 

@@ -353,7 +353,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Context* entry = logged ? &logged->Node() : nullptr;
     BattleRewards* rewards = BattleRewards::Current();
     if (rewards) rewards->NoteRead(report);
-    // `Seconds` is 0 if the server hasn't sent the length; `Recall` then adds what this client knows of the battle
+    // Some servers don't send how long the battle took, and `Seconds` is 0 then. `Recall` adds this and the loot if the
+    // client has seen the battle.
     if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);

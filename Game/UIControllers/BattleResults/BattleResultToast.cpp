@@ -22,7 +22,7 @@ static std::string TakenFrom(const PlayerResult& own) {
 
 // Returns advice after a defeat. If the player's own base was attacked, returns what the raiders have taken instead.
 static std::string AdviceFor(const BattleResultDescr& report) {
-    constexpr int STRONG_ENEMY_HEALTH = 50;  // percent of the enemy's health
+    constexpr int STRONG_ENEMY_HEALTH = 50;  // above this percentage of health, the enemy counts as much stronger
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
     if (own->HasBase()) return TakenFrom(*own);

@@ -101,8 +101,8 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToastReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    // The rewards stay in the list, because another dialog may close the toast before the player has read it. Then the
-    // toast is shown again.
+    // The rewards aren't removed from `mPendingBattleResultCalls`. If another dialog closes the toast before the player
+    // has read it, the toast is shown again with the same rewards.
     if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
         rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -183,8 +183,7 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// Notes that the player has won a mystery box in this battle. Once the server has sent the box, connects it with its
-// notice.
+// Waits for a mystery box that the player has won. Once the server has sent it, the notice about the box can open it.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
@@ -328,13 +327,13 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
     });
 }
 
-// Finds the battle of a report by its time. The server announces the loot at the moment when it writes the battle log,
-// so the two times are nearly the same.
+// Reports don't say which battle they are about. But the server announces a battle's loot when it writes the report, so
+// this looks for loot that was announced at the same time.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     constexpr double CLOSE = 8;  // the largest difference between the two times, in seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // After a victory, the ships may have been too full to take all of the loot. So a battle is possible even if its
-    // loot differs from the cargo in the report, but a battle with the same loot is preferred.
+    // If several battles are possible, the one whose loot is in the report is the best. After a victory the loot may
+    // differ, as a fleet can't take more than its ships have room for.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const RecentBattle* found = nullptr;

@@ -137,7 +137,7 @@ void BlitzDialogController::InitDialog(InstantVictoryInitData& record) {
     SetState("");
     Context::Root().SetItem("dialog.blitz.title",
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
-    // an empty text for now, as the enemy's last words may arrive later
+    // The label reads this value from the start, but the enemy's last words may arrive later.
     if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");
     Object().Get<ContextPathComponent>()->SetPath(blitz->Path());
     ShowShips(node);
@@ -319,7 +319,7 @@ void BlitzDialogController::OnGetBuyResult() {
     constexpr float HIDE_BUTTONS_TIME = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
-    // if this dialog isn't waiting for a purchase, the player has bought it on another device
+    // The player has bought this victory on another device, so the number of bought victories isn't known here.
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
@@ -362,8 +362,8 @@ void BlitzDialogController::ShowResult(std::string_view blitzId, int attacks) {
             item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    // The popup's texts show this value. It is restored below, since another dialog for instant victories may be using
-    // it.
+    // The popup reads the number of victories from the data tree. The old number is written again afterwards, as the
+    // dialog for the next offer may show it.
     const int shown = Bought();
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
@@ -385,8 +385,8 @@ void BlitzDialogController::Close() {
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // Shows the next offer. If the player hasn't ended the present one, for example because a raid has closed the
-    // dialog, it is shown again.
+    // Opens the dialog for the next offer. If the player hasn't ended this offer, for example because a raid has closed
+    // the dialog, it opens for the same one again.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

@@ -30,8 +30,8 @@ static bool SendFleet(
     return isSent;
 }
 
-// Sends the fleet to a campaign when the server has begun the run, the timed attempt at one of the campaign's bases.
-// This happens even if the player has closed the dialog by then, since the time is limited.
+// The player attacks each base of a campaign in a run, which has a time limit. This class waits until the server has
+// begun a run, and then sends the fleet, even if the player has closed the dialog meanwhile.
 class DelayedLaunch : public Disposable {
 public:
     DelayedLaunch(TLCEventController& campaign, std::string fleetId)
@@ -66,7 +66,7 @@ void CampaignActions::DoNextStep(TLCEventController& campaign) {
     const CampaignDialogData::Step step = CampaignDialogData::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignDialogData::Fleet();
     const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
-    // The fleet stays selected, even if another one gets ready meanwhile.
+    // From now on the dialog shows this fleet. Otherwise it might change to another one that gets ready first.
     if (isForFleet && fleet->BaseFleet()) CampaignDialogData::ChooseFleet(fleet->BaseFleet()->Id());
     switch (step) {
         case WAIT: return;

@@ -29,8 +29,9 @@ static void AskForNeeds() {
 
 // ---- The list of campaigns ----
 
-// The order of the list. First come the campaigns that are running, then those that can be begun, that begin later, and
-// that are over. Within each group those with requirements come first, and then the one with the least time left.
+// Sorts the list of campaigns. First come those in which the player is fighting, then those that are open, that begin
+// later, and that are over. In each group, campaigns with requirements come first, above all those that the player
+// meets. The rest is sorted by the time that is left.
 static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;

@@ -46,8 +46,8 @@ const char* TextBelowBase(const TLCEventController& campaign, std::string_view l
     // days until this run can begin; 0 means today
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
-    // The campaign may end in the middle of its last day. `lastDay` is the length of this shorter day in seconds. The
-    // run can only begin if the campaign still lasts for `needed` seconds or more.
+    // The last day of a campaign may be shorter: `lastDay` is its length in seconds. `needed` is how long the campaign
+    // must still last now so that there is time for this run.
     const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
@@ -70,8 +70,8 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// Writes the base that the player has won last, for the result dialog. When all enemies of a base are beaten, its
-// lights are switched on.
+// Writes the base that the player has won last, for the result dialog. The base is shown with its lights on, as a sign
+// that it is won.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);

@@ -27,11 +27,11 @@ void ChooseFleet(std::string_view fleetId);
 inline Event<> OnFleetChosen;
 
 struct Item {
-    std::string Type;  // empty for points, which have only a name
+    std::string Type;  // the item's type; empty for points, which aren't items
     int Count = 1;
     std::string Name = {};  // replaces the name from the item's definition
 };
-// Writes the items to "NAME.0" and so on, each with its "amount".
+// Writes a list of items to the data tree, where the dialogs' lists read it by this name.
 void WriteItems(std::string_view name, std::span<const Item> items);
 
 }  // namespace CampaignDialogData

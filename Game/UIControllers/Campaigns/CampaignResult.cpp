@@ -104,9 +104,8 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // The player has to beat all enemies of a base in one run, a timed attempt. Then the lights of the base are
-    // switched on. Most servers don't send "isLit", but only say that the run has ended. If the time was over too
-    // early, "targetIndex" is the number of the next enemy.
+    // "isLit" says that the player has won the whole base: all of its enemies in one run, before the time was over.
+    // Most servers don't send it. Then the base is won if the run has ended and no further enemy is next.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

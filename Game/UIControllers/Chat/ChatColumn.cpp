@@ -61,7 +61,8 @@ void ChatColumn::Fill() {
     }
 }
 
-// Removes all rows above the row of the line `first`. The chat no longer has their lines.
+// The chat has deleted its oldest lines, and `first` is the oldest one that is left. Removes the rows of the deleted
+// lines.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {

@@ -36,7 +36,7 @@ class ChatRow : public Component {
     FIELD(WeakRef<Label>, m_VIPRank);
     FIELD(WeakRef<SceneObject>, m_Translated);
     FIELD(WeakRef<SceneObject>, m_Watch);
-    // the button to ignore a player, shown if the line is an entry in a list of players
+    // the button to ignore a player; only in lists of players
     FIELD(WeakRef<SceneObject>, m_Ignore);
     FIELD(WeakRef<Label>, m_IgnoreWord);
     METHOD(OnNameClick);

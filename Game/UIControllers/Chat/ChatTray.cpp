@@ -96,8 +96,8 @@ private:
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
-    // The coordinates of places, such as "MAP,X,Y", by the names that stand for them in the text field. They are kept
-    // between sessions, since the drafts of messages contain these names, too.
+    // The positions of places on maps. The key is the name that the player sees in the text field, and the value is
+    // sent instead of it. The map exists as long as the program, since drafts of messages contain such names.
     static inline std::map<std::string, std::string> sNamedPlaces;
     // the field's text before and after `AppendToInputBox` last changed it
     std::string mMessageBeforeEdit, mMessageWithEdit;
@@ -199,7 +199,7 @@ void ChatTray::OnTrayButtonUp() {
     const float way = mDragSamplePoints.back() - mDragSamplePoints.front();
     const bool isNearOpen = Shift() > static_cast<float>(-m_Body->Width()) / 2;
     const bool open = std::abs(way) > QUICK ? way > 0 : isNearOpen;
-    mExpanded = !open;  // `OpenCloseChatTray` does nothing unless this changes
+    mExpanded = !open;  // `OpenCloseChatTray` only moves the tray if `mExpanded` changes
     OpenCloseChatTray(open);
 }
 
@@ -298,8 +298,8 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
-// Sends the ready-made line that the player has chosen. The line contains the place, so its name is removed from the
-// field. What the player has typed stays there.
+// Sends the ready-made line that the player has chosen for a place. The place's name was added to the text field when
+// the player picked it. It is removed again, and only the player's own text stays.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));

@@ -24,7 +24,8 @@ DESCRIBE(PresetMessageMenu)
 
 // ---- One line ----
 
-// Values with this prefix, such as "ResponseData:playerName", come from the server's answer about a player.
+// A ready-made line can contain data about a player, for example "ResponseData:playerName". The server is asked for it,
+// and the answer replaces this text.
 static constexpr std::string_view RESPONSE_DATA_PREFIX = "ResponseData:";
 static constexpr struct {
     std::string_view Name;
@@ -86,7 +87,7 @@ void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info)
 
 void PresetMessageRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    // The label doesn't name the place that the line is about, since the player can see it.
+    // leaves out the name of the place, since the player has just picked it
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
 }
 

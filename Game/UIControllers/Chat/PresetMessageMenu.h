@@ -48,7 +48,8 @@ class PresetMessageMenu : public Component {
     FIELD(TemplateRef, m_RowTemplate);
     DESCRIBED_END
 public:
-    // `place` is "MAP,X,Y" in the form that players see. It is empty if there is no target.
+    // `place` contains a map's number and a position on this map, as players know them. It is empty if the lines aren't
+    // about a place.
     void ShowContext(std::string_view place, const ObjectController* target);
     void ShowCombatContext(std::string_view place, const CombatController& battle);
     void ShowGenericResponses(std::string_view place);

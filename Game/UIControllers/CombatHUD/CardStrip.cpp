@@ -109,8 +109,7 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // The present group has no cards. Then a step forwards leads to the first group that has some, and a step back to
-    // the last one.
+    // If no card is in `group`, the search begins before the first group or behind the last one.
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

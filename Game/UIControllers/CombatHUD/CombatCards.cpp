@@ -38,7 +38,8 @@ public:
     void Show(CombatShipController* ship);  // null if the ship is lost or has left
     void OnPress(bool isDown);
 private:
-    static constexpr std::string_view KEYS = "QWERTY";  // in the order of the actions in `OnGroupAction`
+    // the key for each ship's ability, in the order of the ships' numbers
+    static constexpr std::string_view KEYS = "QWERTY";
     WeakRef<CombatShipController> mShip;
     bool mIsHeld = false;
 };
@@ -243,7 +244,7 @@ private:
     struct Spot {
         size_t Card;
         float X;
-    };  // `Card` is `NONE` for the gap into which the dragged card would go
+    };  // a card and its position; the gap for the dragged card has `NONE` instead of a card
 
     void AddCards();
     void PassCardTo(CombatShipController& ship);
@@ -429,9 +430,8 @@ void CombatCardManager::ShiftGroup(int step) {
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// Handles the keys of groups and abilities. Key 0 does nothing. The number of a new group is at most the number of
-// ships. The server may have stored a group with a higher number when the fleet was larger. The player can still select
-// such a group.
+// Handles the number keys, which make or select groups, and the letter keys, which start abilities. There are never
+// more groups than ships, so a higher number makes the last possible group.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -485,7 +485,8 @@ void CombatCardManager::Drag(size_t card) {
 // Finds out where the dragged card would go. If the finger is over the middle of another card, the two ships would form
 // a group. If the finger has almost passed the other card, that card moves to make room.
 void CombatCardManager::FindDropTarget(const Vector2& finger) {
-    constexpr float SIDE = 0.22f;  // the width of each side of a card, as a fraction of the card's width
+    // the left and right parts of a card, as a share of its width. A card that is dropped between them joins the group.
+    constexpr float SIDE = 0.22f;
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mDropTarget.Onto = std::nullopt;
         const std::vector<Spot> places = Places();
@@ -494,7 +495,8 @@ void CombatCardManager::FindDropTarget(const Vector2& finger) {
         for (size_t i = 0; i < places.size(); ++i) {
             if (places[i].Card == NONE) continue;
             const float along = (finger.x - places[i].X) / mCards[places[i].Card]->Width();
-            const size_t place = i < hole ? i : i - 1;  // the position without the dragged card
+            // `places` contains the gap for the dragged card, which doesn't count here
+            const size_t place = i < hole ? i : i - 1;
             if (i < hole && along < SIDE) wanted = std::min(wanted, place);
             if (i > hole && along > 1 - SIDE) wanted = std::max(wanted, place + 1);
             if (along >= SIDE && along <= 1 - SIDE) mDropTarget.Onto = places[i].Card;

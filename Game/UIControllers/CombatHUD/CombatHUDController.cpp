@@ -236,8 +236,8 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// Shows how many seconds are left of each effect that helps the player's ships. The seconds count down from the
-// beginning of the battle.
+// Shows each effect that helps the player's ships, and for how many more seconds it lasts. The effects begin with the
+// battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {

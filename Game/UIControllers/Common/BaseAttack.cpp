@@ -19,8 +19,8 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-// The dialog closes because the base is attacked. It waits until the player has touched nothing for a moment: a press
-// that was meant for the dialog would hit what is behind it.
+// Closes the dialog after the base was attacked, but only when the player has touched nothing for a moment. Otherwise
+// the next tap, which is meant for the dialog, would hit a button behind it.
 void ClosesWithAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;

@@ -41,7 +41,8 @@ static bool WriteDamage(const BaseController& base) {
     return !ruins.empty();
 }
 
-// Called when the player doesn't want to pay. By then the buildings may have been repaired already.
+// Called when the player doesn't want to pay for the repair. If everything is repaired by now, there is nothing to
+// decline.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && WriteDamage(*base)) BaseOrders::OnDeclineInstantRepair();

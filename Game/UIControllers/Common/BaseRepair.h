@@ -7,14 +7,14 @@ namespace qd {
 class ModuleController;
 
 // Offers to repair the whole damaged base at once, for coins or for free. If the player declines, the repair takes its
-// normal time. `storeId` names the object of the base that has the price, as "repairAll".
+// normal time. `storeId` is the id of the object that contains the price.
 void SpawnBaseRepairDialog(std::string_view storeId);
 void EndBaseRepairDialog();
 
 bool WaitsForRepair(const ModuleController& module);
 
-// Returns the placeholder of a text that says what the building is doing, or that it is damaged and waits for its
-// repair.
+// Returns a text that says what the building is doing, or that it waits for its repair. The text is a placeholder,
+// which labels replace by the words in the player's language.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

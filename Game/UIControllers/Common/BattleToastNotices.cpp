@@ -6,9 +6,8 @@
 
 namespace qd {
 
-// Two servers report the end of a battle, the base's server and the battle's server. The second report arrives within
-// this time of the first one, in seconds. A report that comes later is about the battle of another fleet, even if that
-// fleet fought the same kind of enemy.
+// The base's server and the battle's server both report the end of a battle, at most this many seconds apart. If more
+// time has passed, the reports are about two different battles.
 static constexpr double MOMENT = 5;
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
@@ -23,8 +22,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// When the last battle ended. Two servers report the end, and only the first report counts: `EndedAt` is the time of
-// the battle server's report, `BaseReportedAt` that of the base server's.
+// The last end of a battle that one of the two servers has reported, until the other one reports it, too. `EndedAt` is
+// set if the battle's server was first, and `BaseReportedAt` if the base's server was first.
 static struct {
     double EndedAt = -MOMENT, BaseReportedAt = -MOMENT;
     std::vector<std::string> Fighters;

@@ -11,8 +11,8 @@ class BattleToastNotices {
 public:
     static bool IsToastExpected();
     static void Add(NoticeInit& notice);  // call this before the notice is shown
-    // Like `Add`, for a notice about the result of the battle against `other`. If the toast has already shown that
-    // result, the notice isn't shown at all.
+    // Call this before a notice about the result of the battle against `other` is shown. If the toast has already shown
+    // that result, `notice.NoteType` becomes empty, and the notice isn't shown.
     static void AddResult(NoticeInit& notice, std::string_view other);
     static void NoteEnd();  // called when the present battle ends
     static void Close();

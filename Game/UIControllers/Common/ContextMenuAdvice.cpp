@@ -9,8 +9,8 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    // "ledFor" is the target of the mission that has led the player to this building. It is used even if another
-    // mission is shown by now.
+    // What the present mission asks for. If an earlier mission has led the player to this building, "ledFor" says what
+    // that mission asks for, which is more important here.
     const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";

@@ -17,14 +17,15 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// The key of the time, such as "cost.Time". For a design that isn't saved yet, it is "cost.Time.cost".
+// The key at which the data tree has the time. If the player is changing a design, the time is one level deeper than in
+// definitions.
 static std::string TimeCostKey(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// The placeholder for the time without a discount. The server sends this time a moment after the reduced time. So
-// widgets that show a time must also be updated when this value arrives.
+// A placeholder for the time without a discount. It is added to the keys that a widget watches, since the server sends
+// this time a moment after the reduced time.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeCostKey(place, cost) + "]";
 }
@@ -80,8 +81,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeCostKey(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// By how many percent `now` is less than `full`. The server rounds times to whole seconds, so the exact result may
-// differ slightly from the discount that players know. If a multiple of 5 % fits as well, the result is that multiple.
+// Returns the discount in percent. Times are rounded to whole seconds, so a discount of 10 % might look like 9 % for a
+// short time. If a multiple of 5 % fits the rounded time, it is returned.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long ROUND_STEP = 5;
     if (full <= 0 || now >= full) return 0;

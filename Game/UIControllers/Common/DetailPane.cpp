@@ -27,9 +27,9 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     // An empty list shows a text of its own, so `m_Nothing` isn't needed then.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // If the selected item disappears from the list, the first item isn't selected in its place, or else the player's
-    // next press might act on the wrong item. If the item comes back, it is selected again. `m_SelectsNext` turns this
-    // off.
+    // If the selected item disappears, the player's next press could act on the wrong item if another one were
+    // selected. So with `m_SelectsNext` set to false nothing is selected until the item comes back or the player
+    // selects another one.
     if (list.GetNumItems() == 0) mDisappeared.clear();
     if (!m_SelectsNext && !mDisappeared.empty()) return void(list.Choose(Value(mDisappeared)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

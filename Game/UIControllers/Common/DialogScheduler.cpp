@@ -19,9 +19,9 @@
 
 namespace qd {
 
-// A dialog waits until the player has touched nothing for some time. `MIN_IDLE` and `MAX_IDLE` are the limits of this
-// time, and `MIN_GAP` is the least time between two dialogs, all in seconds. A dialog that was visible for `MIN_GAP`
-// also counts as read.
+// All times are in seconds. A dialog opens once the player has touched nothing for `MIN_IDLE`. Each time that a press
+// hits a dialog that has just appeared, this time doubles, up to `MAX_IDLE`. `MIN_GAP` is the least time between two
+// dialogs. A dialog that was visible for longer counts as read.
 constexpr double MIN_IDLE = 1, MAX_IDLE = 8, MIN_GAP = 2;
 // how many seconds other dialogs wait for a speech whose text the server hasn't sent yet
 constexpr double SPEECH_TIMEOUT = 6;
@@ -79,7 +79,9 @@ static bool IsSpeaking() {
 // the player is about to choose something. Speeches and questions wait longer, since a hasty tap would close them
 // unread. News, offers and questions wait longer while the chat is open, since the player expects a reply there.
 bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
-    constexpr double ANSWER = 0.3, READING = 8;  // seconds
+    // Seconds without a touch. `ANSWER` is enough for a dialog that the player has asked for. `READING` is needed while
+    // a menu or the chat is open.
+    constexpr double ANSWER = 0.3, READING = 8;
     const bool isToBeRead = dialog.What == Kind::SPEECH || dialog.What == Kind::QUESTION;
     double idle = isToBeRead ? 2 * mIdleTime : mIdleTime;
     if (doors::Hud::IsContextMenuOpen()) idle = std::max(idle, READING);
@@ -127,8 +129,8 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
 
 void DialogScheduler::Update(float) {
     TrackUnread();
-    // `FoughtWithin` counts neither raids nor the battles of fleets that no longer exist. So the time of the last
-    // battle is also noted here.
+    // Notes when the last battle was. `FoughtWithin` doesn't know about attacks on the base, or about fleets that were
+    // lost in their battle.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
     // After a lost battle, the player is asked no questions until they have got a reward.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();

@@ -16,7 +16,7 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
     return !own.Force().IsStrongEnoughFor(enemy) && own.UndamagedForce().IsStrongEnoughFor(enemy);
 }
 
-// Whether there is room in the fleet for one more ship of the kind that it has.
+// Whether the fleet can hold one more ship that is as heavy as its other ships are on average.
 static bool HasRoom(const ProxyFleet& own, int count) {
     const Ref<BaseFleetController> fleet = own.BaseFleet();
     const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;

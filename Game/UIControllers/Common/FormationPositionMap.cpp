@@ -25,7 +25,7 @@ const FleetFormationParams::Formation* FormationPositionMap::Find(std::string_vi
     return found == params->Formations.end() ? nullptr : &*found;
 }
 
-// The smallest distance between two neighbours along one axis, or -1 if all have the same position on it.
+// The smallest difference between two of the values that isn't 0, or -1 if all values are equal.
 static float SmallestGap(std::vector<float> values) {
     std::ranges::sort(values);
     float gap = -1;
@@ -63,12 +63,12 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    // How far the next ship ahead is on the map. This is farther than to the side, since ships are longer than wide.
+    // The way from a ship to the next one in front of it. Ships are longer than wide, so this is farther than the way
+    // to the next one beside it.
     constexpr Vector2 AHEAD{1.7f, -1.05f};
-    // How far the next ship to the side is on the map. `FLAT` is for a map that is wider than high, `STEEP` for one
-    // that is higher than wide.
+    // The way from a ship to the next one beside it, on a wide map (`FLAT`) and on a high one (`STEEP`).
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the size of a ship, in the same unit as the ways to its neighbours
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the room that one ship needs
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
@@ -122,7 +122,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            // fractions of `size`: the size of a ship's picture, and of the mark for a free place
+            // the sizes of a ship's picture and of the mark for a free place; 1 is the size of an icon
             constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};
             const char* place = isFleet ? "place.free" : "icon.ship";
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);

@@ -49,8 +49,8 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// A popup closes only after the function for its button has run. If that function opens the same popup again, this
-// closes the old one first. Otherwise, the request would be ignored.
+// Lets the function for a button open the same popup again. The old popup is still open while this function runs, and
+// would make the interface ignore the new one. So it is closed first.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -85,9 +85,8 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Shows the person who says the message. If the message comes from the data tree, its "person" says who that is.
-// Otherwise, it depends on the first part of the message's tag: "dialog.speakers" has a person for each. If there is
-// none, the picture from the template stays. If the news is bad, the person looks serious.
+// Shows the person who says the message, with a serious face if the news is bad. The data tree names the person, either
+// in the message itself or in "dialog.speakers". If it names nobody, the template's own picture stays.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -118,7 +117,7 @@ void GenericPopupDialogController::FillFromContext() {
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        // a message names a default button if its other button would destroy something
+        // highlights the button that does no harm, if the message names one
         if (button.Id == usual) button.Type = ButtonType::Blue;
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }

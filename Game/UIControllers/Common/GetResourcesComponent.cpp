@@ -30,8 +30,8 @@ static std::string OrderedItemName(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// Returns a text that says for which purchase the player lacks resources. The server keeps only one offer of resources
-// for all devices of the player. If this text has changed, the offer now belongs to a purchase on another device.
+// Returns a text that identifies the purchase for which resources are missing. The server keeps only one offer for all
+// devices of the player. If the text has changed, the offer is now for a purchase on another device.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }
@@ -50,9 +50,8 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// Names the missing resources, such as "90 ore, 20 radium". The offer only says how many are missing in total. So this
-// function compares the price of the purchase with what the player has. If the result has another total, only the
-// offer's total is shown. For a ship's design, the data tree has the path of the price at `ORDERED_COST_PATH`.
+// Names the missing resources, such as "90 ore, 20 radium". The server only sends their total, so they are calculated
+// from the price and from what the player has. If that gives another total, only the server's total is shown.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();

@@ -154,7 +154,8 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Reusable parts ----
 
-// Returns the definition of the token from which a reusable part is made, or the item itself if there is no such token.
+// Some reusable parts are made from a token. Returns the token's definition for such a part, and for all other items
+// the item itself.
 static const Context* TokenOrItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -244,9 +245,9 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldBeStrongEnoughFor(enemy);
 }
 
-// Finds a fleet that carries the item, in a sector that is open to the player. Returns an empty text if there is none.
-// `isElsewhere`: fleets outside these sectors carry the item, too, so fleets that are much too strong for the player
-// are left out.
+// Finds a fleet from which the player can get the item, in a sector that is open only at times. Returns an empty text
+// if there is none. If the player can also get the item elsewhere (`isElsewhere`), fleets that are much too strong are
+// left out.
 static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
@@ -263,7 +264,7 @@ static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = FindFleetWithItem(item, !usual.empty());
-    // If no sector is open, uses the first one, where the player sees why it is closed.
+    // If the item is only found in sectors that are closed now, shows one of them, where the player sees when it opens.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

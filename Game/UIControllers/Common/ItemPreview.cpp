@@ -8,8 +8,7 @@
 
 namespace qd {
 
-// Lists the parts of a ship in the form that `HullSlotGroup` needs. "hullComponents.0" and the following values each
-// name a slot and a part, such as "LB_01:GunA".
+// Lists the ship's parts and their slots as one text, such as "LB_01:GunA" for a gun in the slot LB_01.
 static std::string ListFittedParts(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))

@@ -6,7 +6,8 @@ namespace qd {
 // Opens a dialog about an item that the player can buy or win. `row` is the path of the offer or prize in the data
 // tree. The value "type" at this path is the item. A ship is shown with its parts.
 void ShowItemPreview(std::string_view row);
-// Like `ShowItemPreview`, for a prize. If the prize is a ship with parts, they are listed in the data tree at `prize`.
+// Like `ShowItemPreview`, for a prize of an event or a war. `type` is the prize's type, and `prize` its path in the
+// data tree.
 void ShowPrizePreview(std::string_view type, std::string_view prize);
 
 }  // namespace qd

@@ -38,7 +38,8 @@ static void ShowInBase(Ref<Call> call) {
     else ShowBaseAndCall(std::move(call));
 }
 
-// The buildings that a mission names. If it names a kind of building, this is the first level of that kind.
+// The buildings that the player needs for a mission. If any building of a kind will do, these are the definitions of
+// its first level.
 static std::vector<std::string> ModulesFor(const Context& mission) {
     std::vector<std::string> types;
     const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
@@ -77,8 +78,8 @@ struct FleetNeed {
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// Finds a fleet that could beat the enemy if it had more ships of the kind that it has. Null if a fleet is strong
-// enough already.
+// Finds a fleet that could beat the enemy if the player filled it with more ships like those that it has. Null if there
+// is none, or if one of the fleets can beat the enemy already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldBeStrongEnoughFor(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -153,7 +154,7 @@ bool LacksPrice(const Context& mission) {
     return wanted && !IsFight(mission) && IsTooDear(*wanted);
 }
 
-// Whether the player can soon build another ship of the kind that the fleet has.
+// Whether the player can soon build another ship like those in the fleet.
 static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
     for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
@@ -207,8 +208,8 @@ static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Opens a dialog by its template, which a definition names. If there is an `…InitData` for the dialog, opens the dialog
-// with that instead, since it fills the dialog and checks whether it may open.
+// Opens the dialog to which a mission leads. The mission's definition contains the path of the dialog's template. Most
+// of these dialogs need data before they open, and `RECORDS` says how to open them.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",

@@ -48,8 +48,7 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // The box may still have the reason for which the player got an earlier one. `Show` only sets the new reason if
-    // there is none.
+    // deletes the reason for which the player got an earlier box of this type, as `Show` wouldn't replace it
     box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
@@ -80,8 +79,8 @@ void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// These variables keep their values when the session ends. `sUnread` has the contents of boxes that the player hasn't
-// seen yet, by the number of the result.
+// These variables exist longer than a session. `sUnread` contains the results of opening several boxes at once that the
+// player hasn't seen yet. The keys are consecutive numbers.
 std::map<int, NewMysteryBoxes::Opened> sUnread;
 struct {
     // how many of each item the player had before opening several boxes; empty if none are being opened

@@ -26,15 +26,15 @@ public:
     static void ExplainAmong(const Context* things, const Reason& reason);
     // Call this when the player has just taken a reward that contains a box of this type. The box opens at once.
     static void OpenTakenBox(std::string_view boxType, Reason reason);
-    // Call this with true if the player leaves the dialog before the server has opened several boxes. Once it has, the
-    // dialog opens again and shows their contents.
+    // Call this with true if the player closes the dialog while the server is still opening several boxes. The dialog
+    // then opens again when their contents are known.
     static void AwaitOpened(bool isAwaited);
     // The contents of several boxes that were opened at once. The dialog with them opens again if a change of view or a
     // lost connection has closed it before the player has read it. If the session ends before the server has answered,
     // it opens in the next session.
     struct Opened {
         int Boxes = 0, Failed = 0;
-        std::string Items;  // such as "PAR_CHIP:2;Coins:15"
+        std::string Items;  // the type and the number of each item, such as "Coins:15;PAR_CHIP:2"
     };
     static void NoteOrdered();
     static void ForgetOrdered();  // call this if the server has refused to open several boxes

@@ -31,8 +31,8 @@ static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     return quote;
 }
 
-// The key of the item's name. Fleets have a name that the player has given them. A design has no name, so this is the
-// key for the name of the ship or building that it changes.
+// The key at which the item's name is found. Fleets have a name of their own. A design has none, so the name of its
+// ship or building is used.
 static std::string_view NameOf(const Context& item) {
     return item.Exists("type") && item.GetValueOrElse("name", "").empty() ? "type.name" : "name";
 }
@@ -98,8 +98,8 @@ void OrderButtons::Refresh() {
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
         isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
-    // Hides the button that finishes the work at once if the work takes no time anyway. Also hides the button if the
-    // player lacks resources and the price in coins is 0, since the button would then look free but be disabled.
+    // The button to finish the work for coins is hidden if the work takes no time anyway. It is also hidden if
+    // resources are missing and the price in coins is 0: it would say "free", but couldn't be pressed.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
@@ -196,8 +196,8 @@ void OrderButtons::Begin(Order::Way way) {
     // for a recipe, the popup shows the item that the recipe makes
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    // The item is a fleet, which has a type and a name of its own. The player doesn't buy the fleet, but finishes its
-    // repair.
+    // Only fleets have both a type and a name of their own. For a fleet, the player pays for the end of its repair, so
+    // the question is another one.
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
@@ -218,7 +218,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     // the player would accept the first offer but get the resources for the second order.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
-        // an earlier order may have left the path of its price at this key
+        // deletes the path of an earlier order's price
         if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST_PATH, "");
         send->Process(way);
     };

@@ -87,7 +87,7 @@ public:
     void SelectTab(int index);
     void SelectTabByString(std::string_view id);  // selects the default tab if no tab has this id
     void SelectDefaultTab();
-    // Makes a tab for each path. The last key of a path is the tab's id.
+    // Makes a tab for each of these paths in the data tree. The last key of a path is the tab's id.
     void InitTabsFromData(const std::vector<std::string>& paths);
     void ReloadTabs(const std::vector<std::string>& paths);  // keeps the existing tabs whose paths are in `paths`
     // If the selected tab gets disabled, selects the default tab, or the first one that is enabled.

@@ -102,7 +102,8 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    // These values aren't used here. But a condition is false while a value that it reads is missing.
+    // These values don't change the result. They are read because a condition is false while a value that it reads is
+    // missing.
     if (isPersistent) {
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));

@@ -12,8 +12,8 @@ struct ConditionRow {
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    // Placeholders for the values on which the result depends. If they are missing here, the condition's name contains
-    // them.
+    // Placeholders for the values on which the result depends. If this isn't set, the condition's name contains the
+    // placeholders.
     std::optional<std::string_view> Binds = {};
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;

@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// Asks the player before a building's work is cancelled. For a short time after the work has begun, the player gets
-// back everything that they paid. This time may end while the dialog is open.
+// Asks the player before they cancel what a building is doing, such as an upgrade. For a short time after the start,
+// the player gets back everything that they paid. This time may end while the dialog is open.
 class CancelProcessConfirmationDialogController : public GenericPopupDialogController {
     DESCRIBED(CancelProcessConfirmationDialogController, GenericPopupDialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, RefundContainer);
@@ -28,8 +28,8 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// The kinds of work that the player can cancel. `Texts` is a part of the keys of the popup's texts. The price is in the
-// data tree: `Place` is a path that begins at the popup's own path, and `Cost` is the key there.
+// What the player can cancel. `Texts` is a part of the keys of the popup's texts. `Place` is the path from the popup's
+// own path to the object that has the price, and `Cost` is the key of the price there.
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {

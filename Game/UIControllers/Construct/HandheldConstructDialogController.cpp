@@ -197,8 +197,8 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    // `most` is 0 while the server allows none of these buildings. Then the player doesn't have all of them, although 0
-    // is the limit.
+    // While the server allows none of these buildings, `most` is 0. The dialog must not say then that the player has
+    // all of them.
     const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);

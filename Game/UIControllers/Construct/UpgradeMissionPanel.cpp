@@ -76,7 +76,7 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
     const std::string item = fmt::format("objects.{}", type);
-    // meanwhile the player has got the item from the mission
+    // the player has got the item from a mission while the question was open
     if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)
         return PriceQuote::ShowNothingBought(fmt::format("[/{}.name:X]", item));
     PendingOrder::Send(

@@ -16,7 +16,7 @@ class UpgradeMissionPanel : public ZelBehaviour {
     METHOD(OnGetDependencyItemClicked);
     DESCRIBED_END
 public:
-    // If the player has all such items, hides the panel.
+    // Shows an item that the next level requires and that the player doesn't have. If there is none, hides the panel.
     void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();

@@ -92,7 +92,7 @@ private:
         const auto* module = Module();
         if (!module) return Close();
 
-        // the definition has a link to the list of stats, such as ">!/dialog.stats.Module"
+        // The value is a link to a list of stats. The last part of the link is the name of the list.
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
         // shows the stats of the present level beside those of the next one
@@ -114,8 +114,7 @@ private:
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        // A damaged building must be repaired before it is upgraded, because "repair all" skips buildings that are
-        // being upgraded.
+        // A damaged building must be repaired before its upgrade. During the upgrade, "repair all" would skip it.
         std::string why = WaitsForRepair(*module) ? Context::Root().Process("[/s.fleets_why_damaged]") : "";
         if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");

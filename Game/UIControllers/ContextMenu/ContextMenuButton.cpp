@@ -61,7 +61,8 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 
-// The menu's main button is larger than the others. It is also bright, unless its action is unwise.
+// The menu's main button is larger than the others. It is also bright, unless it starts an attack that the selected
+// fleet would probably lose.
 void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     const int size = rank == Rank::USUAL ? 72 : 96;
     const bool isDrawn = look.Icon.starts_with("icon.");

@@ -14,8 +14,8 @@ class ContextMenuController;
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
-    // Who has last shown or hidden the button: its own conditions or the menu. One doesn't undo what the other has
-    // done.
+    // Who has last shown or hidden the button: `Button` stands for conditions of this menu, `Menu` for conditions that
+    // the button has in all menus. The one doesn't undo what the other has done.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);

@@ -187,8 +187,8 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // This button belongs to work that is under way. The information panel describes the work, so it opens by
-        // itself.
+        // The menu has this button while an upgrade, a repair or the like is under way. The information panel describes
+        // it, so the panel opens by itself.
         if (HasOwnButtonTemplate(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
@@ -224,8 +224,8 @@ void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
     const bool isOn = button.Object().IsActive();
-    // The button is hidden before it is moved. When it disappears, its `HitArea` notes the place where the player has
-    // seen it.
+    // The button is hidden before it is moved. When a button is hidden, its `HitArea` remembers where the player has
+    // last seen it.
     button.Object().SetActive(false);
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
     button.Object().SetActive(isOn);

@@ -63,7 +63,8 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);  // for new bookmarks
+    // the list of bookmarks belongs to the base
+    doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
@@ -144,7 +145,6 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     }
     mCurrentSelectedController = target;
     mPlace.FindNewPlace();
-    // The view marks only the menu's target.
     if (CommonView* view = CommonView::Current()) view->Select(target);
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
@@ -247,7 +247,8 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 
-// Writes what the selected fleet can do with the target, for example whether their levels allow an attack.
+// Writes to the data tree what the selected fleet can do with the target, for example whether their levels allow an
+// attack.
 void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     const Ref<const ProxyFleet> selected = SelectedFleet();
@@ -267,7 +268,8 @@ std::string_view ContextMenuController::LevelText() const {
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }
 
-// Writes to which map a gate leads. Gates may open or close while the menu is open, which changes their name.
+// Shows the target's name. If the target is a gate, also writes to the data tree where it leads and whether it will
+// close soon. This may change while the menu is open.
 void ContextMenuController::DescribeTarget() const {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
     Context::Root().SetItem("meta.contextMenu.staticDestId",

@@ -65,13 +65,13 @@ public:
     void UpdateContextMenu();  // fills the menu again for the same target
     void Show() override;
     void Hide() override;
-    void Refresh();                            // reads all values again
+    void Refresh();                            // reads all shown values from the data tree again
     void HideAlliances() { mIsStale = true; }  // fills the menu again in this frame, without the button for alliances
     // Adds a row to the information, such as the reason why an action isn't possible. The text can contain values from
     // `contextPath`, or from the target if that is empty.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
-    // Called by a button when the result of its conditions has changed. If the menu is just being filled, returns true.
-    // Otherwise returns false, and the menu is filled again in this frame.
+    // A button calls this when the result of its conditions has changed. While the menu is being filled, this returns
+    // true, and the button applies the result. Otherwise it returns false, and the menu is filled again in this frame.
     bool TakesConditions() {
         mIsStale |= !mIsFilling;
         return mIsFilling;

@@ -109,7 +109,7 @@ void ExpandableContextPanel::Reset() {
     mHeightTween->SetFrom(0);
     mHeightTween->SetTo(0);
     mHeightTween->SetFactor(0);
-    mAlphaTween->SetFactor(1);  // invisible
+    mAlphaTween->SetFactor(1);  // at this end of the animation the area is invisible
 }
 
 // The player may open or close the area while an animation is running, so each animation checks `mIsOpen` at its end.

@@ -23,7 +23,8 @@ public:
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
     // presses the panel's own button; returns false if there is none, or if it is disabled
     virtual bool Press() { return false; }
-    bool IsDirty = false;  // the panel was shown before, and `CleanPanels` removes it unless the menu adds it again
+    // the panel belongs to the menu's previous content, and `CleanPanels` removes it unless the menu adds it again
+    bool IsDirty = false;
 protected:
     WeakRef<ContextMenuController> mController;
     bool mIsVisible = false;
@@ -102,7 +103,7 @@ private:
     std::vector<Row> mVisibleListItems;
 };
 
-// Describes a building's present work with some texts and a picture.
+// Shows what a building is doing now, such as an upgrade, with some texts and a picture.
 class ContextMenuProcessPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuProcessPanel, ContextMenuPanel)
     FIELD(WeakRef<SceneObject>, ImageSpriteContainer);

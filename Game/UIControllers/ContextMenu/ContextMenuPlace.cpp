@@ -100,7 +100,8 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     // The menu opens after this many frames at the earliest: after `BEGINS` if the camera stands still, since it may be
     // about to move, and after `FLIES` if it moves.
     constexpr int BEGINS = 2, FLIES = 8;
-    // `FLYING_SPEED` is in units a second, `STEP` in units, `LONGEST` in seconds
+    // The menu waits while its target moves over the screen by more than `FLYING_SPEED` units a second, and by more
+    // than `STEP` units in a frame. It waits for `LONGEST` seconds at most.
     constexpr float FLYING_SPEED = 60, STEP = 0.5f, LONGEST = 1;
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
@@ -149,7 +150,7 @@ void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
-    float name = HalfName() + GAP;  // where the middle of the name is; the name may be wider than the buttons
+    float name = HalfName() + GAP;              // the horizontal position of the middle of the name
     if (tab.width > 0 && tab.Center().x < 0) {  // for tabs at the lower left, the menu is above them
         place.x = std::max(tab.Center().x, reach.x + GAP - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();

@@ -13,7 +13,8 @@
 
 namespace qd {
 
-static constexpr double LONG_AGO = -1000, MEMORY = 1;  // seconds
+// `LONG_AGO` is a time before the game has started. For `MEMORY` seconds, the menu's earlier places are kept.
+static constexpr double LONG_AGO = -1000, MEMORY = 1;
 
 void MenuOnMap::FindNewPlace() {
     Forget();
@@ -25,17 +26,19 @@ void MenuOnMap::FindNewPlace() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // Each second, the menu moves by `SPEED` times the distance to its new place, for `SETTLES` seconds. It
-    // counts as new for `APPEARS` seconds. If it wasn't shown for `HIDDEN` seconds, a dialog has hidden it. While the
-    // map moves by more than `DRIFTS` units a second, the player can't hit the buttons anyway, so the menu may choose
-    // another place.
+    // All times are in seconds:
+    // - `SPEED`: each second, the menu moves by this many times its distance to the new place
+    // - `SETTLES`: how long this movement takes
+    // - `APPEARS`: how long the menu counts as new after it has opened
+    // - `HIDDEN`: if the menu wasn't shown for this long, a dialog has hidden it
+    // - `DRIFTS`: if the map moves by more units a second, the player can't hit the buttons, so the menu may move, too
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
-    // When the camera has arrived at the target, the menu looks for a new place. It doesn't if the pointer is over its
-    // buttons, since the player may be about to press one. On a touch screen the pointer stays where the last tap was,
-    // so it only counts if it has moved since the menu opened.
+    // When the camera has arrived at the target, the menu looks for a new place. But if the pointer is over a button,
+    // the menu stays, since the player may be about to press this button. On a touch screen the pointer stays where the
+    // last tap was, so the pointer only counts if it has moved since the menu opened.
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
@@ -114,11 +117,11 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
     return fit;
 }
 
-// Whether the menu's place has become much worse since the menu stopped there. For some time the menu may hide its
-// target, since the player is still deciding and needs the buttons more.
+// Whether the menu must move because its place has become much worse. A menu that covers its target stays for some
+// time, since the player needs the buttons more than the view of the target.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
-    // How much worse the menu's place may become, compared with `mFit`: `HIDDEN` is for `Fit::Hidden`, and so on. The
-    // player may take `DECIDES` seconds to decide.
+    // `HIDDEN`, `APART` and `OUTSIDE` say by how much the values of `Fit` may grow before the menu has to move. A menu
+    // that covers its target stays for `DECIDES` seconds.
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;
     const Fit fit = FitOf(*mPlace, target);
     return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
@@ -141,8 +144,8 @@ bool MenuOnMap::HasPointerMoved(double now) {
 
 // ---- Movements of the map and of the target ----
 
-// How far the menu must move in this frame to stay at the same place of the map. If the camera follows the target, the
-// menu only moves until the camera has reached the target.
+// How far the menu must move in this frame to stay at the same place of the map. Once the camera follows the target and
+// has reached it, the menu needn't move.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();

@@ -1,5 +1,5 @@
-// The actions in the menus of buildings and asteroids, except those that open a dialog, which are in the dialog's file.
-// The actions here only send an order.
+// What the buttons do in the menus of buildings and asteroids. If a button opens a dialog, its action is in the file of
+// that dialog instead.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
@@ -22,8 +22,8 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// Waits until the server has confirmed the order. Waiting for a changed value wouldn't work, since nothing changes if
-// there is nothing to collect. If `target` is empty, the player can give the building other orders meanwhile.
+// Waits until the server has confirmed an order. The order may change nothing, for example if there is nothing to
+// collect. Meanwhile the building `target` takes no other orders. If `target` is empty, all buildings take orders.
 static void WaitForAck(std::string_view target = "") {
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(target);
 }
@@ -61,7 +61,6 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Alliance_Help, &AskForHelp},
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
-    // opens a popup that asks the player
     {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},
     {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // repairs all buildings
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},

@@ -59,8 +59,8 @@ RoomForMenu::Parts RoomForMenu::NameAndButtonsAt(const Side& side, const Rect& t
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// It is this many times as bad to cover the target or the head-up display as to cover a route, or a place where the
-// target will be later. The player needs to see the target and the display now, for example to send a fleet.
+// The player needs to see the target and the head-up display now. So it is this many times as bad to cover them as to
+// cover a fleet's route, or a place where the target will be later.
 static constexpr float NOW_COUNTS = 20;
 static constexpr float SLIGHT = 100;  // square units that the menu may cover without a penalty
 
@@ -92,12 +92,12 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // Besides what the menu covers, these numbers make a place worse:
-    // - `BESIDE` if the menu is on the left or right of the target, and `OUTWARDS` more on the side with less room
-    // - `UPWARDS` if the menu is above or below the target
-    // - `ALONG` for each unit between the menu and the middle of that side
-    // - `LENGTH` if the menu is around the target, for each unit by which its main button is off the target's middle
-    //   (the first `FREE` units don't count)
+    // A place is also worse for these reasons:
+    // - `BESIDE`: the menu is on the left or right of the target; on the side with less room `OUTWARDS` is added
+    // - `UPWARDS`: the menu is above or below the target
+    // - `ALONG`: for each unit between the menu and the middle of that side
+    // - `LENGTH`: if the name is above the target and the buttons are below it, for each unit between the main button
+    //   and the target's middle; the first `FREE` units don't count
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = NameAndButtonsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);

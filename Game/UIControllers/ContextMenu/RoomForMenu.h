@@ -20,7 +20,8 @@ public:
         Vector2 HalfScreen{};
         bool operator==(const Extent&) const = default;
     };
-    // On which side of the target the menu is. If `Right` and `Up` are both 0, the menu is around the target.
+    // On which side of the target the menu is. If `Right` and `Up` are both 0, the menu's name is above the target, and
+    // its buttons are below it.
     struct Side {
         int Right = 0, Up = 0;  // -1 for the left or lower side, 1 for the right or upper one, otherwise 0
         float Along = 0;        // distance between the menu and the middle of this side

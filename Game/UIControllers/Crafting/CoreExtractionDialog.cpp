@@ -30,7 +30,6 @@ void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) 
     PopulateList();
 }
 
-// Lists the best ships first.
 void CoreExtractionDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

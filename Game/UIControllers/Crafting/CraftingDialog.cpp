@@ -101,7 +101,7 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    // If this dialog is behind another one, the player wouldn't see the page. So it is opened again.
+    // If another dialog covers this one, this dialog is opened again, so that the player sees it.
     if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
@@ -245,8 +245,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // If the selected item no longer exists, selects another row of the same type. If the player has none left, that
-    // row says so.
+    // The selected item may no longer exist, for example because the player has used it. Then another row of the same
+    // type is selected. If the player has no more items of this type, its row shows that.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mUsedUpType, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -280,8 +280,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // The pane beside the list shows the type of the selected item. Rows for recipes and for items that the player
-    // doesn't have already lead to the type. Time tokens are shown themselves, not their type.
+    // For an item that the player has, the pane beside the list shows the definition of its type. Other rows already
+    // lead to a definition. Only for a time token the pane shows the token itself.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);

@@ -39,7 +39,8 @@ static void ShowItemDetails(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    // first, since the pane clears itself when it is shown for the first time
+    // The pane clears itself when it becomes visible for the first time. So it must be visible before it gets its
+    // content.
     m_Ingredient->Object().SetActive(true);
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
@@ -97,7 +98,7 @@ void CraftingRecipeRightPanel::Refresh() {
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
     const std::string cost = "objects." + std::string(type) + ".cost.";
     const bool isFree = Context::Root().GetValueOrElse(cost + "Time", -1) == 0
-        // if there is a price in coins, finishing at once isn't free
+        // a recipe that takes no time but costs coins isn't free
         && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
@@ -160,7 +161,7 @@ void CraftingInventoryRightPanel::Refresh() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    // a part that is on a ship can be found there, even if the player has no spare one
+    // The player may want to find the ship that uses this part, even if they have no spare one.
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (CountUsable(*item) > 0 || isInUse));
     // parts can be recycled only in the workshop

@@ -29,7 +29,7 @@ public:
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnInstantButtonPressed();  // finishes the workshop's present work for coins
+    void OnInstantButtonPressed();  // for coins, finishes the recipe that the workshop is making now
     void OnCancelButtonPressed();
     void OnInfoButtonPressed();  // shows all details of the product or of the ingredient
     void OnEquipTokenButtonPressed();

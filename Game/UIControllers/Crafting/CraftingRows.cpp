@@ -78,8 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The page for recipes uses the same key for its orders. Only one order with a key can wait for the server's
-        // answer, so the player can't send an order from both places.
+        // Orders from the page for recipes wait for a change of the same value. Only one order can wait for a value, so
+        // the player can't send the order from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 

@@ -55,17 +55,17 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // The last value is only needed for boxes. Their definition doesn't contain how many of them the player has, but
-    // the number of all items in the inventory changes when the number of boxes does.
+    // The last placeholder is for boxes. Their definition doesn't contain how many of them the player has. But when the
+    // number of boxes changes, the number of all items in the inventory changes, too.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };
 
-// A row in a list of items. Its path leads to an item that the player has, or to a definition. For an item, `m_Shown`
-// is the key of the value that the row shows: "type" is the item's definition. If `m_Shown` is empty, the row shows the
-// item itself.
+// A row in a list of items. Its path leads to an item that the player has, or to a definition. If it leads to an item,
+// the row shows the object at the key `m_Shown` of the item, usually its definition. If `m_Shown` is empty, the row
+// shows the item itself.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -49,7 +49,8 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
     });
 }
 
-// Writes for each ship why it can't be refitted. This changes when its fleet leaves, returns or is repaired.
+// Sets "whyNoRefit" of each ship to the reason why the ship can't be refitted now, for example because its fleet is
+// away.
 void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
         if (ship->CurrentContext()) ship->Node().SetItem("whyNoRefit", WhyNoWorkOn(*ship));

@@ -100,7 +100,8 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
     if (Context::Root().GetValueOrElse(std::string(SCRAP_DIALOG) + ".lostAmount", 0) > toldLost)
-        // The storage has become fuller, so the player would lose more than the popup has said. So it asks again.
+        // The storage is fuller than before, so the player would lose more than the popup has said. The popup opens
+        // again with the new amount.
         return OnConfirm();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";

@@ -18,17 +18,18 @@ static float RadiusOf(int ring) {
                      : static_cast<float>(ring - 2) * OUTER_RING_WIDTH + 2 * INNER_RING_WIDTH;
 }
 
-// The chart shows sectors on rings. The children of a sector are on the next ring, in about the same direction as the
-// sector. Returns by how many degrees their directions may differ from the sector's. `ring` is the number of the
-// sector's own ring.
+// A sector can lead to several sectors on the next ring of the chart. They are in about the same direction as the
+// sector, seen from the middle of the chart. Returns by how many degrees their directions may differ from it. `ring` is
+// the number of the sector's own ring.
 static float HalfFan(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// Returns how much space a sector leaves to its neighbours on one side of it, in degrees. Neighbours on a ring may need
-// the same space for their children. They share it according to the number of their children. `self` is the sector's
-// place in `ring`, and `step` is 1 or -1, depending on the side.
+// Two neighbours on a ring may need the same space on the next ring, where the sectors are to which they lead (their
+// `Children`). The neighbour with more children gets more of this space. Returns how many degrees a sector must leave
+// to its neighbours on one side of it. `self` is the sector's index in `ring`. `step` is 1 or -1, depending on the
+// side.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());

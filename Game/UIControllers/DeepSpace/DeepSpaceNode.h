@@ -52,9 +52,11 @@ public:
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place);
-    // Updates the sector while the chart zooms in. If the chart zooms in on this sector, `zoomedIn` grows from 0 to 1.
-    // If it zooms in on another one, `dimmed` grows from 0 to 1. `scale` is the present size of the chart. `hasRoom` is
-    // false if the sector's name would extend beyond the screen. The name then fades out.
+    // Draws the sector while the chart zooms in or out:
+    // - `zoomedIn` grows from 0 to 1 if the chart zooms in on this sector
+    // - `dimmed` grows from 0 to 1 if the chart zooms in on another sector
+    // - `scale` is the present size of the chart
+    // - `hasRoom` is false if the sector's name would extend beyond the screen; the name then fades out
     void SetZoom(float zoomedIn, float dimmed, float scale, bool hasRoom = true);
     Rect Names() const;  // the area of the sector's names on the chart, or empty if they are hidden
     void ShowMarks(bool isViewed, bool isInJumpRange);
@@ -68,7 +70,7 @@ private:
     WeakRef<DeepSpacePanel> mPanel;
     int mId = 0;
     SectorLook mLook;
-    float mLarger = 0, mSize = 0, mZoomedIn = 0;  // `mSize` is the diameter of the sector in its picture
+    float mLarger = 0, mSize = 0, mZoomedIn = 0;  // `mSize` is the sector's diameter without the light around it
     bool mIsViewed = false;
     std::string mShownFleets;
 };

@@ -287,7 +287,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    // also 1 while the view moves from one selected sector to another
+    // The column with the sector's details also stays open while the view moves from one selected sector to another.
     node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
@@ -415,7 +415,7 @@ void DeepSpacePanel::ShowPart(float part) {
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
     constexpr float NAME = 70;  // half of the width of a long name
-    // How far another sector may be from the selected one, to the left or right, so that its name still fits on the
+    // If another sector is farther than this to the left or right of the selected one, its name doesn't fit on the
     // screen.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {

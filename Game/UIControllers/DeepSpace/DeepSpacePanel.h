@@ -18,7 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // the parent of everything that gets larger when the view zooms in
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    // An area around all sectors. It is so large that the player can scroll each sector out from behind the columns.
+    // An area around all sectors. It is larger than the chart, so that the player can scroll each sector to the free
+    // space between the columns at the edges of the screen.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
     REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Column);  // the column with the details of the sector that is zoomed in on
@@ -88,8 +89,7 @@ private:
     WeakRef<DeepSpaceNode> mSelected, mLeaving;
     float mTime = 0;  // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    // The scroll offset of the whole chart, to which the view returns, and the offset at which the present movement
-    // began.
+    // When the player zooms out, the view returns to the scroll offset `mWhole`. The present movement began at `mFrom`.
     Vector2 mWhole{}, mFrom{};
     Vector2 mViewSize{};
     int mWantedMap = 0;  // the sector of this map will be selected; 0 if there is none

@@ -36,7 +36,7 @@ std::string Factions(const Context& sector) {
 }
 
 // Lists the hulls that are allowed in a sector. All levels of a hull are one entry, with the lowest and the highest
-// level. The id of a hull is its category, and from level 2 on also its level: "HullA_3" is level 3 of "HullA".
+// level. For example, "HullA" is the id of the first level, and "HullA_3" is the id of the third.
 std::string Hulls(const Context& sector) {
     struct Group {
         std::string Category, Hull;

@@ -10,8 +10,8 @@ class ProxyFleet;
 
 // The texts on the star chart about a sector.
 namespace SectorTexts {
-// Returns a sentence about fleets, such as "Long Night (26) is in orbit". There are three texts for it: for one fleet,
-// for two, and for more. `text` is the common beginning of their placeholders, such as "[/s.sector_map_fleet_orbiting".
+// Returns a sentence about fleets, such as "Long Night (26) is in orbit". `text` is the beginning of a placeholder,
+// such as "[/s.sector_map_fleet_orbiting". The end of the placeholder depends on the number of fleets.
 std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text);
 std::string About(const std::string& theme);  // a sentence about the sector, or empty if there is none
 // The factions whose ships may enter the sector, one on each line. Empty if all may.

@@ -170,7 +170,7 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // A `BaseEncounterEvent` has no dialog, so this shows its sector instead.
+    // An event that only opens sectors has no dialog of its own. So the activity's dialog leads to the event's sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));

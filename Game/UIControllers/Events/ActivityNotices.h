@@ -28,7 +28,7 @@ private:
     const WeakRef<NonResidentialSectorController> mSectors;
     struct Activity {
         NoticeSlot Notice;
-        ActivityState Told = STATE_UNKNOWN;  // the last one for which the player got a notice
+        ActivityState Told = STATE_UNKNOWN;  // the state of the activity when the player last got a notice about it
     };
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {

@@ -17,7 +17,7 @@ public:
     void Follow(size_t card);
 
     void Close() override {
-        // if the session has ended, the dialog was disposed, and the player may not have read it
+        // if the dialog has only disappeared because the session has ended, the player may not have read it
         if (mNews && !IsDisposed()) mNews->WasRead = true;
         DialogController::Close();
     }

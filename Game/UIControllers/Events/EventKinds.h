@@ -5,7 +5,7 @@ namespace qd {
 
 class TimedEncounter;
 
-// The names that belong to a kind of event, and the function that opens its dialog.
+// A kind of event that has a dialog of its own. `Open` opens this dialog.
 struct EventKind {
     // `Tag` is the tag in the event's definition. `Notice` says which template the event's notices use.
     std::string_view Tag, Notice;

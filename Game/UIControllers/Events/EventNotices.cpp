@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::EndNotices(  // removes other notices that lead to this place
+    HUDNotificationManager::EndNotices(  // removes the notice that leads to this place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -59,7 +59,7 @@ void EventNotices::PlayStart(TimedEncounter& event, bool playSound) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double MAX_WAIT = 20;  // seconds after which even a slow server has answered
+    constexpr double MAX_WAIT = 20;  // in seconds; even a slow server has answered by then
     return TimeManager::GetTimeSeconds() < *sTakenAt + MAX_WAIT;
 }
 
@@ -91,7 +91,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    // also true on servers that never send this value
+    // if the server never sends "hasClaimable", this is also true
     const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;
     const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");

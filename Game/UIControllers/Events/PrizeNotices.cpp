@@ -18,8 +18,9 @@ static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;   // whether `Word(6)` of the server's message can be the prize's type
-    bool SaysComplete = false;  // whether `UpperOfPlan` already says that the blueprint is complete
+    bool MayNameType = false;  // whether the server's message can contain the type of the prize, as `Word(6)`
+    // if true, `UpperOfPlan` says that a blueprint is complete, so a piece of a blueprint needs another text
+    bool SaysComplete = false;
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
         "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_EventPrizeWon_quantity]",
@@ -57,8 +58,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
-    // Whether the player has got pieces of a blueprint, and not a whole one. The market sells both. If the blueprint is
-    // complete after a purchase, the player counts as having bought a whole one.
+    // Whether the player has got pieces of a blueprint, and not a whole one. If pieces from the market complete a
+    // blueprint, this counts as a whole one.
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
@@ -131,15 +132,15 @@ static bool PrepareReturnGift(NoticeContent& content) {
     return true;
 }
 
-// A prize of an event. In the server's message, `Word(6)` is the id of the object that the player has got, and
-// `Word(7)` is the number of such objects. If `Word(8)` is "1", a blueprint is whole.
+// A prize of an event. In the server's message, `Word(6)` is the id of the prize, and `Word(7)` says how many the
+// player has got. If `Word(8)` is "1", the player has got a whole blueprint, and not only a piece of it.
 static bool PrepareEventPrize(NoticeContent& content) {
     const Text instance = content.Stored.Word(6);
     if (!content.SetAboutType(
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
-    // If this word isn't a number, the player has got several. The exact count doesn't matter, so 2 is used.
+    // If `Word(7)` isn't a number, the player has got several. The exact number doesn't matter, so 2 is used.
     if (content.Stored.Length() > 7 && !FromText(content.Stored.Word(7), count)) count = 2;
     if (content.Value("tag") == "Blueprint" && content.Stored.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(content.ContextString + ".pieces", 1);

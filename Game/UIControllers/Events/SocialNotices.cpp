@@ -1,4 +1,4 @@
-// Notices about other players: in alliances, as friends, in battles, and when their base has moved.
+// Notices about alliances, friends and battles, and about a new place of the player's base.
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -49,7 +49,9 @@ struct FriendshipChange {
     int What;   // the server's code for what has changed, such as `DECLINED`
     int State;  // the result of a friend request, or `ANY`
     Text OwnFeed, Feed, Notice;
-    Text OwnPage = "playerinfo", Page = "playerinfo";  // the page that opens after a tap on the notice
+    // The page that opens after a tap on the notice. `OwnPage` is for changes that the player has made, `Page` for
+    // changes by the other player.
+    Text OwnPage = "playerinfo", Page = "playerinfo";
     Text OwnType = "Social", Type = "Social";
 };
 static constexpr int ANY = 0, DECLINED = -2, LIST_FULL = -4, TIMED_OUT = -5;
@@ -78,8 +80,8 @@ static bool PrepareFriend(NoticeContent& content) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = content.Stored.About() == Config::Inst().USER_ID;
-    // The other player's id. If that player has made the change, the message is about them. Otherwise, their id is
-    // another word of the message.
+    // `About` is the player who has made the change. If this is the player of this client, the other player's id is
+    // `Word(5)`.
     const Text other = isOwn ? content.Stored.Word(5) : content.Stored.About();
     content.Words.SetPlainText("name", PlayerNameForDisplay(std::string(content.Stored.Word(6))));
     content.Feed = isOwn ? change->OwnFeed : change->Feed;

@@ -41,9 +41,9 @@ private:
     Tokens mPersistent, mEvent;
 };
 
-// What the player sees of a stored message: an entry in the list of news, a notice, or both. A `Prepare` function fills
-// this object and changes nothing else. So if the message is malformed, nothing happens. The texts can use the values
-// in `Words`, and the values of the thing that the message is about.
+// What the player sees of a stored message: an entry in the list of news, a notice, or both. The function
+// `NoticeRow::Prepare` fills this object and changes nothing else, so a malformed message has no effect. The texts can
+// use the values in `Words`, and the values of the thing that the message is about.
 struct NoticeContent {
     explicit NoticeContent(const StoredNotice& stored);
     const StoredNotice& Stored;
@@ -68,7 +68,7 @@ struct NoticeContent {
     // Called when the message is shown for the first time. The value is false if the player was away until now.
     Ref<CallWith<bool>> OnFirstShown;
     Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
-    // if a toast shows this as a reward: how many things the player has got; 0: there is no such toast
+    // how many things a toast shows as a reward; 0 if there is no such toast
     int RewardCount = 0;
 
     // Sets the path of the thing that the notice is about, such as "objects.GunB". Returns false if the path doesn't
@@ -77,7 +77,7 @@ struct NoticeContent {
     bool SetAboutType(std::string_view type);
     std::string Value(std::string_view key) const;  // a value of the thing that the notice is about, or empty
     std::string Expand(std::string_view text) const;
-    // Writes the values "s0" (the name) and "i0" (the count) for the texts.
+    // Sets the name and the number for the notice's texts, which contain them as "[s0]" and "[i0]".
     void SetCount(int count, std::string_view name = "[nameAndLevel]");
 };
 
@@ -85,7 +85,7 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most kinds always have the same texts. For others, `Prepare` changes the texts.
 struct NoticeRow {
-    // `WITH_ID`: the type of the thing that the notice is about is appended to the id by which scripts find the notice
+    // `WITH_ID`: scripts find the notice by its `ScriptId`, followed by the type of the thing that the notice is about
     enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(NoticeContent& content);  // returns false if there is nothing to show
@@ -112,7 +112,7 @@ public:
     static const NoticeRow* Find(std::string_view code);
     static std::vector<std::string_view> Codes();
 private:
-    // the first element of a linked list; a plain pointer works before `main` runs
+    // Each list adds itself before `main` runs. A `std::vector` might not be ready by then, but a plain pointer is.
     inline static const NoticeList* sFirst = nullptr;
     const std::span<const NoticeRow> mRows;
     const NoticeList* const mNext;

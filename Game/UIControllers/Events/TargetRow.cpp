@@ -32,8 +32,8 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
-// Writes the event and its sector to the data tree, where the rows of the list read them. Some events name their sector
-// only in "baseEncounter".
+// Writes the event and its sector to the data tree, where the rows of the list read them. The number of the sector is
+// in the event, or in its "baseEncounter".
 void TargetList::SetOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);

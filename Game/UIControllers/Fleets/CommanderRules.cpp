@@ -71,8 +71,8 @@ static std::string RaisedBy(const Context& component) {
     return {};
 }
 
-// The text for the effect of a bonus. A whole number is added to the ship's value, as in "+12". Any other number is a
-// fraction of it, as in "+12%".
+// The text for what a bonus improves, such as "+12" or "+12%". A whole number in the bonus is added to the ship's
+// value. A fraction raises the ship's value by a percentage.
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     const std::string raised = component ? RaisedBy(*component) : "";

@@ -16,8 +16,9 @@ namespace CommanderRules {
 std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {
-    std::string Name;       // such as "CMB_DAMAGE"
-    std::string Component;  // the definition whose value is multiplied by `Multiplier`
+    std::string Name;  // such as "CMB_DAMAGE"
+    // the definition that says which value of a ship is raised; `Multiplier` makes the raise larger or smaller
+    std::string Component;
     float Multiplier = 1;
     int SortOrder = 0;
 };
@@ -34,8 +35,8 @@ struct Condition {
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // whether the fleet is in the base and isn't fighting
-// Whether the player can assign a commander to a fleet, and whether they can take the commander away from it. If
-// `fleetId` is empty, `OrdersOf` looks at all available fleets.
+// Whether the player can assign a commander to a fleet, and whether they can take the commander away from a fleet. If
+// `fleetId` is empty, this is about any fleet that is in the base.
 struct Orders {
     bool CanAssign = false, CanUnassign = false;
 };

@@ -223,7 +223,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
             if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back(ship->Path());
-        // only counts ships without a fleet, since the others are listed only if the player wants to see them
+        // Ships of other fleets aren't counted, since the list shows them only if the player wants to see them.
         m_Table->SetTotalNonFilteredItems(ToInt(mFreeShips.size()));
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
@@ -255,7 +255,7 @@ void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
-    // the player can add the damaged ship to a fleet and repair it there
+    // this text says that a damaged ship can be repaired in a fleet
     if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";
     orders.CanMove = orders.CanMove && !mTransfers->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));

@@ -79,7 +79,7 @@ static std::string CustomBattleOf(const ProxyFleet& fleet) {
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    // returns the battle's number, which begins after the "#" in its address and ends before the "|"
+    // returns the number of a battle, which is between "#" and "|" in the battle's address
     const auto number = [](std::string_view id) {
         id.remove_prefix(id.find('#') + 1);
         return id.substr(0, id.find('|'));

@@ -104,8 +104,8 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) ListItems();
     }
 private:
-    // Finds the bonus in the list again, since its position may have changed. If no ship counts for it any more, the
-    // bonus no longer exists.
+    // Finds the bonus in the list of all bonuses of the fleet, since its position there may have changed. If no ship
+    // counts for the bonus any more, it isn't in the list, and the dialog closes.
     void ListItems() {
         int index = 0;
         const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);

@@ -135,12 +135,11 @@ void FleetDetails::Refresh() {
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Waiting->SetActive(mTransfers->IsChanging(mFleetId, slot->m_SlotId));
         const bool isFree = !ship
-            || ShipTransfers::CanMove(ship.Get());  // a ship that is already in this place must be able to leave it
+            || ShipTransfers::CanMove(ship.Get());  // the ship that is in this place must make room for the other one
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // `isFormationConfirmed` and `isCommanderConfirmed` are false while the server hasn't answered an order to change
-    // the formation or the commander. While the fleet is away, its formation can't be changed, so a pending order is
-    // about something else.
+    // While the fleet is away, its formation can't be changed. If an order for the fleet then waits for the server's
+    // answer, the order isn't about the formation.
     const bool isFormationConfirmed = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                isCommanderConfirmed = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -163,8 +162,8 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// The server adds the upgraded ship to the fleet only after this event. So the place that still has the old ship is the
-// place of the new one.
+// At this moment the server hasn't added the upgraded ship to the fleet yet. The new ship will get the place where the
+// old one still is.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
     const std::string old = fmt::format("/instances.base.{}", oldId);
@@ -310,7 +309,8 @@ void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     Choose(slot);
 }
 
-// Removes the ship from the fleet. If the first of the two taps has just put the ship there, nothing happens.
+// A double tap removes the ship from the fleet. But if the first tap has just put the ship into this place, nothing
+// happens.
 void FleetDetails::OnSlotDoubleClicked(int slot) {
     constexpr double DOUBLE_TAP = 1;
     if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);

@@ -169,11 +169,11 @@ private:
     // Writes the values that the fleet's page shows: sums, bonuses and XP.
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;  // the same fleet with the values from its map
+    WeakRef<ProxyFleet> mProxy;  // the same fleet, with the values that come from the map where it is
     // `mNameBefore` is the name that Escape restores.
     std::string mFleetId, mShownName, mNameBefore;
-    // The number of the confirmation that the server sends after a new name was ordered. Until it arrives, the fleet
-    // still has its old name.
+    // The number of the last order for a new name. Until the server has confirmed this order, the fleet still has its
+    // old name.
     int mNameOrder = 0;
     int mChosen = -1;
     // `mIsWaiting`: the server hasn't yet answered an order to change the fleet's commander or formation.

@@ -80,7 +80,7 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
     {[](const FleetActivity& now) { return now.IsFlying; }, "[/s.fleets_look_way]"},
-    // A fleet that mines gets cargo once a minute, so in the first minute it has none.
+    // A fleet that mines gets its first cargo after a minute. Until then another text is used.
     {[](const FleetActivity& now) {
          return now.IsWaiting && now.Fleet.IsDigging() && now.Node.GetValueOrElse("cargo", 0) > 0;
      },

@@ -63,7 +63,8 @@ public:
     FIELD(TemplateRef, FleetTab);
     REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the parent of the tabs on maps, which are side by side
     FIELD(TemplateRef, MapTab);
-    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves all tabs together when the player uses the handle
+    // the tabs have a common handle; when the player presses or drags it, this moves all of them
+    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);
     FIELD(float, TWEEN_MINI_POSITION) = 0;   // the position at which only the edges of the tabs are visible
     FIELD(float, TWEEN_CLOSE_POSITION) = 0;  // the position at which only the handle is visible
     // the arrow on the handle, which points the other way while the tabs are hidden
@@ -76,7 +77,7 @@ public:
     void OnFleetTabPressed(std::string_view fleetId);
     std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
-    void SetOpenState(TrayMotion::OpenState state);  // changes the state without an animation
+    void SetOpenState(TrayMotion::OpenState state);  // shows or hides the tabs without an animation
     void SetOpenStateNumber(int state);
 
     void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
@@ -142,8 +143,7 @@ void FleetTabGroupController::OnCreated() {
     ShowTabs();
 }
 
-// Shows the tabs that belong to this view. The dialog's own object isn't changed, since the dialog manager shows and
-// hides it.
+// Shows the tabs for this view, and hides the others. The dialog as a whole is shown and hidden by the dialog manager.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
@@ -188,7 +188,7 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    // the number of tabs that fit above the view buttons; if there are more, they are scaled down
+    // how many tabs fit into the column; if there are more, all of them are scaled down
     constexpr float TABS_THAT_FIT = 6;
     float shown = 0;
     bool isFirst = true;

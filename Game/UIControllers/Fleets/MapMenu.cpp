@@ -96,7 +96,8 @@ static bool IsOnOurSide(const MetaObjectController& target) {
     return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
 }
 
-// The name of the message in "dialog.messagebox" that says why the attack is forbidden. Empty if it is allowed.
+// The name of the message that says why the attack is forbidden. Empty if it is allowed. The messages are in the data
+// tree, below "dialog.messagebox".
 static std::string_view WhatForbids(const ProxyFleet& fleet, const MetaObjectController& target) {
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return "fedt";
@@ -124,7 +125,7 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
         return fmt::format("[/dialog.messagebox.{}.message]", message);
     const float wait = SecondsProtected(*fleet, target);
     if (wait <= 0) return "";
-    // called regularly while the menu is open, so that the text counts down
+    // this function is called regularly while the menu is open, so the seconds in the text count down
     Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));
     return "[/s.map_left_alone]";
 }
@@ -241,7 +242,7 @@ static std::string WhyNoJump(Vector2 place) {
     if (there->MapId() != ShownMapId()) {
         const int range = there->GetFlagship().JumpSectorRange;
         if (range < 1) return "[/s.map_jump_here_only]";
-        const std::string why = WhyNoWarp();  // also writes "warpPathLen"
+        const std::string why = WhyNoWarp();  // also sets "warpPathLen", which the next line reads
         const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
     }
@@ -369,8 +370,8 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    // The order is carried out once this value has changed. The value is in the fleet's object in the base. The fleet's
-    // object on the map can't be used here: its id contains a colon, which isn't allowed in placeholders.
+    // The id of a fleet on a map contains a colon, which isn't allowed in placeholders. So this uses the fleet's object
+    // in the base.
     if (own && fleet->IsDockedToBlackMarket())
         PendingOrder::Send(
             "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
@@ -419,7 +420,7 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // The selected fleet escorts the target, unless the target is the selected fleet itself.
+            // the selected fleet gets the order to escort the target, unless it is the target itself
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};

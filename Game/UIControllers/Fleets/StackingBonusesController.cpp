@@ -14,8 +14,9 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Counts a ship or part for the bonuses that it has itself, and for the bonuses in its "compatibleBonusTags". For the
-// latter, only the tag is known here. The type is added when a ship or part that has this bonus is counted.
+// Counts a ship or part for the bonuses that it has itself, and for the bonuses of other parts that it makes higher.
+// The latter are listed by their tags, in "compatibleBonusTags". Their types aren't known here. They are added when a
+// ship or part that has such a bonus is counted.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());

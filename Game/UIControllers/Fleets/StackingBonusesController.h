@@ -9,8 +9,8 @@ namespace qd {
 class BaseFleetController;
 class Context;
 
-// Finds the bonuses that a fleet gets for ships and parts that belong together. The more of them it has, the higher is
-// the bonus. From a certain number on there is an additional effect. The result is the list "/dialog.StackingBonuses".
+// Finds the bonuses that a fleet gets for ships and parts that belong together. A bonus grows with the number of these
+// ships and parts. If the fleet has all that count, it gets an extra bonus. The result is a list in the data tree.
 class StackingBonusesController {
 public:
     static constexpr std::string_view NODE_PATH = "dialog.StackingBonuses";
@@ -19,7 +19,7 @@ private:
     struct Item {
         std::string Type;
         bool IsDestroyed;
-        int Number, Count;  // `Number`: which ship or part of the fleet this is. `Count`: how many it counts as.
+        int Number, Count;  // `Number` tells two equal ships or parts apart. `Count`: one part may count as several.
         bool operator==(const Item&) const = default;
     };
     struct Bonus {

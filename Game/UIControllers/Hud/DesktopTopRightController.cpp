@@ -31,7 +31,8 @@ static void ShowWork(const Context& building, const std::string& tag) {
     const std::string icon = shown->GetNonEmptyStringOrElse(
         "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
-        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // the ship's own picture shows its skin
+        // a ship's own picture shows the skin that the player has chosen
+        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);
 }
 
 void DesktopTopRightController::OnCreated() {

@@ -8,7 +8,7 @@ namespace qd {
 // will be finished first. Hidden if there is none.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    // shows the building to which this process belongs
+    // shows the building where the process takes place
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);
     // Shows the process itself. A building can have several processes, so each of them has its own path in the data
     // tree.

@@ -24,7 +24,8 @@ class HudButton : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool ShowIfAvailable();  // called by the `HudDock`; returns true if this has shown or hidden the button
+    // called by the `HudDock`; returns true if the button has appeared or disappeared since the last call
+    bool ShowIfAvailable();
 protected:
     void OnCreated() override;
     void OnFrame() override;

@@ -15,7 +15,7 @@ public:
     FIELD(WeakRef<Tween>, m_ContainerTween);  // slides the panel out and back
     FIELD(WeakRef<Tween>, m_ContentsTween);   // shows the panel's contents
     FIELD(WeakRef<SceneObject>, m_Contents);
-    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // moves the widgets that are visible while the panel is closed
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // moves the small panel that is visible while this one is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END

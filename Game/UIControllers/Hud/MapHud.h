@@ -5,8 +5,8 @@ namespace qd {
 
 enum class ViewType;
 
-// Writes the name of the map, and the coordinates in the middle of the screen. Also writes "hud.isOnMap" and
-// "hud.isInBase", which show or hide widgets of the head-up display.
+// Writes to the data tree which map is open, and which coordinates are in the middle of the screen. Also writes
+// "hud.isOnMap" and "hud.isInBase", which show or hide widgets of the head-up display.
 class MapHud : public ZelBehaviour {
     DESCRIBED(MapHud, ZelBehaviour)
     DESCRIBED_END

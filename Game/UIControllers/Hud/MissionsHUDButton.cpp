@@ -48,9 +48,9 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Opens or closes the panel when another view opens. On a map, the panel covers a part of the map, so it only opens
-// there for a good reason: the player can collect a reward, has just collected one, or must do something else before
-// the mission. During a lesson, the panel stays as it is, except at the beginning of a session.
+// Opens or closes the panel when another view opens. On a map, the panel covers a part of the map. So it only opens
+// there if the player can collect a reward or has just done so, or if the panel says what the player must do before the
+// mission. During a lesson, the panel stays as it is, except at the beginning of a session.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -116,9 +116,8 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // "hud.missionTarget" says what the mission requires, so that dialogs can mark it. A dialog may have been opened
-    // for another mission, which has changed this value. So the value is set again when no dialog is open or being
-    // loaded.
+    // Dialogs mark what the present mission requires. They read this from "hud.missionTarget". If a dialog was opened
+    // for another mission, this value has changed. So it is set again when no dialog is open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {

@@ -93,7 +93,8 @@ static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, c
 void ModuleMarker::OnLateFrame() {
     // At this zoom and closer, markers have their full size. `MIN_SCALE` is their smallest scale.
     constexpr float FULL_SIZE_AT = 2.4f, MIN_SCALE = 0.75f;
-    // how far the marker is below the top of its building; otherwise it would seem to belong to the building behind
+    // The marker is a little below the top of its building. If it were higher, it would seem to belong to the building
+    // behind.
     constexpr float BELOW_TOP = 0.25f;
     constexpr float HEIGHT = 80;
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
@@ -104,7 +105,8 @@ void ModuleMarker::OnLateFrame() {
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
         && doors::RootView::BaseComms();  // there is no connection while the game reloads
     m_Body->SetActive(isSeen);
-    // The time in which a tapped marker still takes taps is over. If the mine is still full, it gets a new marker.
+    // A tapped marker is invisible, but still takes taps for a moment. Then it is removed. If the mine is still full,
+    // it gets a new marker.
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(
@@ -137,7 +139,7 @@ void ModuleMarker::OnLateFrame() {
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
-    constexpr float TITLE = 130;  // the height of the title and the stars, which are above the toast's own area
+    constexpr float TITLE = 130;  // the height of the toast's title, which is above the toast's own area
     Rect told = area ? area->WorldRect() : Rect();
     told.height += TITLE;
     return area && told.Overlaps(place);
@@ -263,7 +265,8 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
-    if (std::ranges::any_of(mKept, hasOne)) return;  // a building that works for two queues needs only one marker
+    // a building can be busy with two things, but needs only one marker
+    if (std::ranges::any_of(mKept, hasOne)) return;
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;

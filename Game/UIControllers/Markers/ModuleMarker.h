@@ -34,7 +34,7 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;  // when the tapped marker will be removed, as `Clock::Seconds`, or 0
+    double mAnsweredBy = 0;  // the time at which a tapped marker will be removed, or 0 if the player hasn't tapped it
 };
 
 // Shows how much the player has just got from a mine. The text rises above the mine and disappears.

@@ -167,8 +167,8 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- The list of offers ----
 
-// Writes the values for the popup that `OfferDetailsPopupController` opens. The popup shows everything that a pack
-// contains, for which there is no room here.
+// Writes the values for the popup with the details of an offer. The popup lists everything that a pack contains, since
+// the market's dialog has no room for this.
 static void WritePack(Context& offer, const std::string& path) {
     constexpr int SHOWN = 2;
     const int count = offer.GetValueOrElse("contents.count", 0);

@@ -9,8 +9,7 @@
 namespace qd {
 
 // A badge that shows where the player can get an item. A press leads to the fleets of an event that carry the item, or
-// else to a market that sells it. If there is neither, the badge is hidden. "inMarketList.0" has the market's name, a
-// dot and the position of the offer.
+// else to a market that sells it. If there is neither, the badge is hidden.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);

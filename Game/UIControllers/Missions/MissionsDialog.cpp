@@ -79,7 +79,7 @@ class MissionsPage : public TabContent {
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
-    // shows the character who gives the open mission; not set if there is no room for a portrait
+    // shows the character who gives the mission whose details are open; not set if there is no room for a portrait
     FIELD(WeakRef<ContextPathComponent>, m_Person);
     DESCRIBED_END
 protected:
@@ -107,8 +107,8 @@ private:
         if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
-    // Says what the player must do before they can begin the open mission. In this case "Show me" leads to a fleet or
-    // to the ship factory.
+    // Says what the player must do before they can begin the mission, for example repair a fleet. The button "Show me"
+    // then leads to the place where they can do this.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();
@@ -200,7 +200,8 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
-// The popup's tag contains the id of the mission, since the player may have collected several rewards.
+// The player may have collected several rewards for which there is no room. Each of them gets its own popup, so the
+// popup's tag contains the id of the mission.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     if (!missions || !missions->Mission(missionId)) return;

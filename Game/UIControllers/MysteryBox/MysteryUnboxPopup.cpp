@@ -145,7 +145,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    // another dialog may be in front of this one, such as an alarm
+    // if another dialog is in front of this one, the player hasn't seen the item yet
     const bool isSeen = UIManager::Inst().FrontDialog() == this;
     // for a single item no list is needed, so it is claimed at once
     if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();

@@ -58,7 +58,7 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    // Whether the list shows this entry. If `m_Types` is set, filters from other dialogs are ignored.
+    // Whether the list shows this entry. If `m_Types` is empty, the filters of the `FeedManager` decide.
     bool IsListed(const FeedManager& feed, const FeedEntry& entry) const {
         const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
         return m_Types.empty() ? feed.Passes(entry) : std::ranges::find(m_Types, type) != m_Types.end();

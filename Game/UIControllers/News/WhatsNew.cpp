@@ -194,8 +194,8 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-// Opens the dialog in its usual layer. If it were in front of all other dialogs, the links in the notes would open
-// dialogs behind it, such as the market.
+// Opens the dialog in its usual layer. In the layer in front of all others, it would cover the dialogs to which the
+// notes have links, such as the market.
 static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
@@ -231,7 +231,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (!notes) return;
-    // if the player has seen this note already, it is requested only for the list of news
+    // The list of news also shows the newest note. So the note is requested even if the player has already seen it.
     const bool isNew = notes->RequestLatestWhatsNew();
     if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
     using enum WhatsNewManagerController::AskedBy;

@@ -49,8 +49,8 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    // `FIT_INTO_NOTICE`: how many letters fit into a notice. `FIT_BESIDE_REST`: how many letters of names fit if the
-    // notice also says how many other sectors there are.
+    // If all names together have more letters than `FIT_INTO_NOTICE`, the notice contains only some of them, and the
+    // number of the other sectors. These names may have `FIT_BESIDE_REST` letters.
     constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;
     const std::string all = SectorsOf(announcer, std::string::npos);
     announcer.Node().SetPlainText("sectorNames", all);
@@ -87,8 +87,8 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::EndNotices(type);
-        // The popup about sectors may have waited for the one about the whole game. With this, `Update` tries to open
-        // it again.
+        // The popup about sectors may have waited until the one about the whole game is closed. While `mHasNews` is
+        // true, `Update` tries to open it.
         mHasNews = true;
         return;
     }
@@ -144,7 +144,8 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);  // only now, since a popup that `Add` has refused must be tried again
+    // `Add` may have refused the popup, and then it must be tried again, so it is cleared only here
+    announcer->ClearPopup(popup);
     // The popup which says that battles can't begin any more replaces the announcement, which may still be open.
     if (popup == "combat" || popup == "sectorCombat")
         UIManager::Inst().CloseDialogWithTag(

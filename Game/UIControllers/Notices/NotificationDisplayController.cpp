@@ -28,9 +28,9 @@ void NotificationDisplayController::OnShow() {
         if (row) row->ResetActivationTime();
 }
 
-// A click with the right button removes a notice, and a double click removes all notices. The second click of a double
-// click needn't hit a notice, since the first click has removed the one that was there. Widgets only react to the left
-// button, so the right button is checked here.
+// A click with the right button removes a notice. A double click removes all notices. Its second click may hit no
+// notice, because the first one has removed it. Widgets only react to the left button, so this function checks the
+// right one.
 void NotificationDisplayController::OnFrame() {
     constexpr double DOUBLE_CLICK = 0.4;  // the longest time between the two clicks, in seconds
     const Input& input = Input::Shared();

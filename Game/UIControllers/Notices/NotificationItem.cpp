@@ -27,8 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // Each row has a name of its own, since `MisclickGuard` compares names. Otherwise, if a row moves up after a tap,
-    // the next quick tap would be taken for one on the same row.
+    // After a tap on a notice, the next one may move to its place, and a second quick tap would hit that one.
+    // `MisclickGuard` prevents this, but only if the two rows have different names.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Notice();
@@ -131,7 +131,8 @@ void NotificationItem::OnBarClick() {
     if (mItem->Notice().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-    } else mItem->OnClickClose();  // only runs the notice's `OnClick`, since this notice stays
+        // does what a click on the notice does; in spite of its name, this doesn't close the notice
+    } else mItem->OnClickClose();
 }
 
 // Calls `CanDragAway` for its side effect: if the finger moves only a little, the press still counts as a tap.

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// For notices of one type: the icon, and the state of the button.
+// How notices of the type `State` look: their icon, and the state of their button.
 struct StateIcons {
     DESCRIBED_RECORD(StateIcons)
     FIELD(std::string, State);

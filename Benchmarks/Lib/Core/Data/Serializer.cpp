@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Has about as many values as a small definition of the game.
+// A sample record, about as large as a small object in the game's data.
 struct HullRecord {
     void Serialize(Serializer& serializer) {
         serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed,
@@ -49,7 +49,7 @@ BENCHMARK(ReadRecords)->Unit(benchmark::kMicrosecond);
         record.Health, record.Mass, record.MaxMass, record.Speed, record.Acceleration, record.TurnSpeed,
         record.MapSpeed, record.Cargo, record.Radius, record.ShieldRadius, record.Range, record.X, record.Y,
         record.Scale, record.IsUsed, record.Cost);
-    ++at;  // skips the flag that says whether there is a text
+    ++at;  // skips the byte that says whether the record has a name
     const auto length = static_cast<size_t>(*at++);
     record.Name.assign(at, length);
     return at + length;

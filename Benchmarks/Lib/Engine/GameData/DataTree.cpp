@@ -12,8 +12,7 @@
 
 namespace qd {
 
-// Both trees have 20 x 10 x 10 containers with 8 values each. Like a client, the benchmark reads some hundred paths of
-// them over and over.
+// The path to one value in the trees. Each tree has 20 groups of 10 objects with 10 parts, and each part has 8 values.
 struct Keys {
     std::string Group, Object, Part, Value;
 };

@@ -33,7 +33,8 @@ std::vector<std::pair<std::string, std::string>> AtlasFiles() {
     return files;
 }
 
-// `Move` sets the position of each sprite once a frame, even if the position hasn't changed.
+// Sprites from several atlases. `Move` changes the positions of the first `moving` sprites. It sets the positions of
+// the others, too, but always to the same values.
 struct SpriteField {
     explicit SpriteField(int count) {
         Stage.Seen->SetSize(HEIGHT / 2);

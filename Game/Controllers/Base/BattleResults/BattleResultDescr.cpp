@@ -99,8 +99,8 @@ std::string BattleResultDescr::Title() const {
     return Context::Root().Process(text);
 }
 
-// Chooses the texts for the battle's outcome. An attacker of a base can earn three stars. `Stars` has a binary
-// digit for each star, the first one at the right. The second star is for the main building.
+// Chooses the texts for the battle's outcome. The attacker of a base can earn three stars. In `Stars`, each binary
+// digit stands for one of them, beginning at the right. The second star is for the main building.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     struct Said {
         std::string_view Display, Brag;

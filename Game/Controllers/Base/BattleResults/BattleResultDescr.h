@@ -56,7 +56,7 @@ struct PlayerResult {
     FIELD(int, scoreDelta) = 0;  // medals that the participant has won; less than 0: lost
     FIELD(int, resCap) = 0;      // how much the participant's ships can carry
     FIELD(int, isAtt) = 0;
-    FIELD(int, health) = 0;  // percent; if the server doesn't send it, the average of the player's ships or modules
+    FIELD(int, health) = 0;  // percent; `HEALTH_UNKNOWN` stands for the average of the player's ships or modules
     FIELD(int, recoveredHealth) = 0;
     FIELD(std::string, allianceTag);
     FIELD(int, baseLevel) = 0;
@@ -73,8 +73,8 @@ struct PlayerResult {
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    static constexpr int HEALTH_UNKNOWN = -1;  // the value of `health` if the server hasn't sent it
-    bool IsMostValuable = false;               // the best player of a side with several players
+    static constexpr int HEALTH_UNKNOWN = -1;
+    bool IsMostValuable = false;  // the best player of a side with several players
     bool IsLocalPlayer() const;
     static constexpr int FIRST_PLAYER = 1000;  // lower ids are computer players
     bool IsComputer() const { return id < FIRST_PLAYER; }
@@ -120,9 +120,9 @@ public:
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
     std::string Title() const;
 
-    // Writes the report into `context`, for the dialogs that show all of it. `path` is the path of `context`, and the
-    // lists in `context` must be empty. `entry` is the battle's entry in the player's battle log, or null. It says
-    // whether there is a recording.
+    // Writes the whole report into `context`, for dialogs. `path` is the path of `context`, and the lists in `context`
+    // must be empty. `entry` is the battle's entry in the player's battle log, which says whether there is a recording.
+    // It may be null.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

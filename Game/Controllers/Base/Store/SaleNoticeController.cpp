@@ -52,8 +52,8 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
     });
 }
 
-// Writes the text of the sale. It is stored as plain text, since it may contain a value from the server, whose brackets
-// aren't placeholders.
+// Writes the text of the sale into the data tree. The text may contain a value from the server. It is plain text, so
+// brackets in this value aren't read as placeholders.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
         Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),

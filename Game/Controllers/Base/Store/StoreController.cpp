@@ -51,7 +51,8 @@ bool StoreController::PurchaseFromStore(std::string_view type, const PriceQuote&
     return true;
 }
 
-// The server doesn't answer a purchase. The player then has fewer coins, which ends the purchase here.
+// The server doesn't confirm a purchase, but takes the player's coins. So the purchase has succeeded when the player
+// has fewer coins than before.
 void StoreController::ResponseOnBaseChanged() {
     if (Coins() >= mCoins) return;
     mPendingOrder->End();
@@ -72,7 +73,7 @@ void StoreController::Dispose() {
 
 // ---- The list of packs ----
 
-// Links "type" of each new pack to the pack's definition.
+// Links each new pack to its definition, and to the definition of the resource that it contains.
 bool StoreController::ResponseOnStoreLoaded() {
     mStoreOpened = true;
     const Context* items = Node().Exists("obj");
@@ -87,7 +88,7 @@ bool StoreController::ResponseOnStoreLoaded() {
             item->SetItem("resourceType", ">!/objects." + resource);
     }
     OnStoreDataLoaded.Raise();
-    return false;  // false: other objects also handle this line
+    return false;  // false: other objects may also handle this message
 }
 
 void StoreController::ResponseOnStoreClosed() { mStoreOpened = false; }

@@ -57,7 +57,7 @@ void TimedSaleController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();
     ListParts();
-    // The definition may have a price in coins.
+    // The ship's definition may contain a price in coins.
     if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
         Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
     ShowDiscount();

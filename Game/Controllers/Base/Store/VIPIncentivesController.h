@@ -7,7 +7,7 @@ namespace qd {
 
 // The ranks of players who often buy coins. The data tree has these values at this object's path:
 // - "table": the values of each rank
-// - "active": the keys of this table
+// - "active": the keys of those ranks in "table" that are in use
 // - "current": a link to the player's own rank
 // - "isLent": 1 if the player has the rank only for a limited time, which "timer" counts down
 // - "hasNewModule": 1 if a new rank has brought a building and the player hasn't been told yet

@@ -56,7 +56,8 @@ public:
 
     Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    // The effect to show, and the seconds for which the new ship doesn't move.
+    // Raised when the building has created a ship. The values are the name of the visual effect to show, and the
+    // seconds for which the new ship doesn't move.
     Event<Text, float> OnShipSpawnedFromModule;
 private:
     void TakeAggro(const comms::CombatEntityState& entity);

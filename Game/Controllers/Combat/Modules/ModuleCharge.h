@@ -13,11 +13,11 @@ public:
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);
     void Update(CombatComponentController::FireStatus status);
-    int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds from the beginning of the charging
+    int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // how long the weapon charges, in milliseconds
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    // whether the first charge waits until the weapon warms up for a shot
+    // true: the weapon first charges when it prepares a shot; false: it charges at once
     bool mPreFireDelay = false;
     int mWarmupSoundDelay = 0;
 };

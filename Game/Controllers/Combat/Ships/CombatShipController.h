@@ -40,8 +40,7 @@ public:
         int Participant = -1;  // the owner's slot in `BattleParticipants`
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
-        // What strengthens or weakens the owner's ships when the battle begins. The ships show icons for this from then
-        // on.
+        // What strengthens or weakens the owner's ships from the beginning of the battle. The ships show icons for it.
         std::vector<comms::CombatModifier> Modifiers = {};
     };
     Ownership Owner;

@@ -38,7 +38,7 @@ class ShipAbilities {
 public:
     explicit ShipAbilities(CombatShipController& ship) : mShip(ship) {}
     bool HasAbility() const { return !mAbilities.empty(); }
-    // The ability that the ship's card shows, or null.
+    // The ability that the ship's button in the battle starts; null if the ship has no ability.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
     // Start and end the charging of the first ability. Return false if the ship has no ability.

@@ -17,7 +17,8 @@ public:
     void TellParent(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
 
-    Event<std::string_view> OnShipSpawned;  // the effect to show
+    // Raised when another ship has created this one. The value is the name of the visual effect to show.
+    Event<std::string_view> OnShipSpawned;
     Event<> OnShipSpawnComplete;
     // Raised by the ship that creates another one. The value is the number of seconds until the new ship appears.
     Event<float> OnOpening;

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// A ship's health and shields, and the weapons that fire when health or shield reach 0. Health and shield are parts of
-// their maximum, from 0 to 1. A ship is destroyed only once.
+// A ship's health and shields, as parts of their maximum from 0 to 1, and the weapons that fire when one of them
+// reaches 0.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;
@@ -42,11 +42,11 @@ public:
         bool IsStateActive = false, IsForcedOut = false;
     };
     const Phase& PhaseState() const { return mPhase; }
-    // The effect around the ship; empty: there is none.
+    // The name of a visual effect that surrounds the ship; empty: there is none.
     const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }
     BattleDebug Debug;
 
-    // The health and shield values of one or several battle states.
+    // What one or several battle states say about the ship. A value that none of them contains is empty.
     struct Condition {
         static Condition Of(const comms::CombatEntityState& entity);
         void Add(const comms::CombatEntityState& entity);

@@ -24,13 +24,13 @@ private:
     void ResponseOnMetaEscort(Tokens line, int mapId);
     void ResponseOnMetaEscortPlaces(Tokens line, int mapId);
     void ResponseOnFleetMoved(const ProxyFleet& fleet);
-    Context& GroupOf(const std::string& target);  // creates the group if it doesn't exist
+    Context& GroupOf(const std::string& target);  // creates the node for an escorted fleet if it doesn't exist
     void RemoveEscorts(const std::string& target, bool othersOnly);
     bool ClearEscortIfEmpty(const std::string& target);
     void Link(ProxyFleet& fleet) const;
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
-    // Free numbers for groups. The next group gets the first one.
+    // Each escorted fleet has a number. These numbers are free, and the next fleet gets the first one.
     std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
     std::set<std::string, std::less<>> mPending;  // the player's fleets whose request to escort has no answer yet
 };

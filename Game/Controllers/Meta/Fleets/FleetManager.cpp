@@ -234,7 +234,8 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
         const FleetForce whole = fleet->UndamagedForce();
         if (whole.Count == 0) continue;
         const bool canCome = CanComeHome(*fleet);
-        if (!canCome && !fleet->IsDigging()) return nullptr;  // the fleet may already be on its way to this fight
+        // This fleet may already be on its way to the fight, so no other fleet needs a repair for it.
+        if (!canCome && !fleet->IsDigging()) return nullptr;
         const bool canGo = fleet->IsAvailableForInteraction();
         if (canGo && fleet->Force().IsStrongEnoughFor(enemy)) return nullptr;
         canAnyGo |= canGo;

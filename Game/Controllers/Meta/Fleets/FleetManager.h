@@ -45,11 +45,12 @@ public:
     // Selects a fleet to fight this enemy. The current selection stays if that fleet can leave the base and is strong
     // enough. If not, the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
-    // The damaged fleet that would be strong enough for this enemy after a repair. If no fleet can leave the base now,
-    // this may also be a fleet that is too weak. Null if no repair is necessary, or if none would help.
+    // The damaged fleet that the player should repair before they fight this enemy. Null if a fleet is already strong
+    // enough, or if a repair wouldn't help. If no fleet can leave the base now, the fleet may still be too weak after
+    // the repair.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
-    // The fleet that should get more ships to be strong enough for this enemy. These are ships that are in no fleet.
-    // Null if a fleet is strong enough without them.
+    // The fleet that would be strong enough for this enemy if the player added ships that are in no fleet now. Null if
+    // a fleet is strong enough without them.
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
     // Whether a fleet would be strong enough for this enemy after a repair, and with more ships that are in no fleet
     // now.

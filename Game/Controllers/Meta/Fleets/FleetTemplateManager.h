@@ -9,7 +9,7 @@ class BaseController;
 
 // Requests fleet definitions that aren't among the game's own definitions, as the server creates them while it runs.
 // The names that were requested in one frame are sent together. If the server doesn't send a definition, a default one
-// replaces it, so `callback` is always called. Main thread.
+// replaces it, so that every request is answered. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:

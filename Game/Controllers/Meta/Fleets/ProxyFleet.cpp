@@ -17,7 +17,8 @@
 
 namespace qd {
 
-// The values of a fleet that the server of the base or of a map sends. The fleet begins with the values in this list.
+// The keys of a fleet whose values come from the server of the base or of a map. The fleet has the values in this list
+// until the server sends others.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
@@ -124,8 +125,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// The fleet is no longer on a map, so this shows the values that the base has sent. If the fleet was fighting, it still
-// counts as fighting until the base or another map sends something else.
+// Called when the fleet is no longer on a map. Its node then has the values from the base again. If the fleet was
+// fighting, it still counts as fighting until the base or another map sends something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
     mConfirmation->OnMapGone();
@@ -235,9 +236,9 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// The server of a map doesn't say why a fleet flies. On the planet of the player's base, the fleet's destination shows
-// whether it flies home. On other maps, a fleet that was called back counts as going home while it flies, and for
-// `TIME_TO_ANSWER` seconds after the player's order.
+// On the planet of the player's base, a fleet's destination shows whether it flies home. On other maps, the server
+// doesn't say why a fleet flies. So a fleet that the player has called back counts as going home while it flies, and
+// for the first `TIME_TO_ANSWER` seconds after the order.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();

@@ -83,7 +83,7 @@ public:
     // When the fleet's last fight began; 0: it hasn't fought yet.
     double LastBattleAt() const { return mLastBattleAt; }
     PeaceState FleetPeaceState() const { return mPeaceState; }
-    void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
+    void SetPeaceState(PeaceState state, float delay = 0);  // `state` begins after `delay` seconds
     int GetWarpDest() const { return mWarpDest; }           // the map to which the fleet is about to warp; 0: none
     void SetWarpDest(int mapId);
     // 0: no escort. 1: the fleet has asked to escort another one. 3: the fleet escorts another one, or is escorted

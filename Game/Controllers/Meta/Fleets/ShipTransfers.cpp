@@ -134,8 +134,7 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
 // changed now.
 bool ShipTransfers::ReturnToOldSlots() {
     std::deque<Step> oldSlots = std::exchange(mOldSlots, {});
-    // The ships move one after the other. Those that come after the refused one are still in their old slots, so they
-    // are left out here.
+    // The ships move one after the other. Those after the refused ship haven't moved yet, so they needn't return.
     while (!oldSlots.empty() && oldSlots.front().Ship != mSteps.front().Ship) oldSlots.pop_front();
     for (const Step& home : oldSlots) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);

@@ -49,8 +49,8 @@ void AllianceController::Init() {
     WriteNoAlliance();
 }
 
-// Fills the parts of the data tree that dialogs show while the player has no alliance. Links such as "info" and
-// "player" then lead there.
+// Writes the values that dialogs show while the player has no alliance. Until the player joins one, the links "info"
+// and "player" lead to these values.
 void AllianceController::WriteNoAlliance() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
@@ -207,7 +207,8 @@ void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
     for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
         if (!object->IsDisposed()) object->Dispose();
-    // Leaders count as inactive earlier than other members. The server may have sent the ranks after the members.
+    // Leaders count as inactive earlier than other members. The server may have sent the members before their ranks, so
+    // this is calculated again.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
     RequestSummary(mAllianceId);  // the answer has the alliance's position in the ranking
@@ -340,8 +341,8 @@ static void ShowNoticesChanged() {
         .IsError = true});
 }
 
-// Puts the player's text back into the draft. The draft may already be empty, if another member's change looked like
-// the answer to the player's own change.
+// Puts the player's text back into the draft. The client may have emptied the draft too early, because another member's
+// change looked like the answer to the player's own change.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;

@@ -88,8 +88,8 @@ private:
 
     // ---- Lines from the server ----
 
-    // An answer from the server. `All` is the answer without its first word, which is the command. `First` is the next
-    // word, and `Behind` is everything after that word.
+    // An answer from the server. Its first word is the command. `All` is everything after the command, `First` is the
+    // second word, and `Behind` is everything after that.
     struct Reply {
         Text First, Behind, All;
     };

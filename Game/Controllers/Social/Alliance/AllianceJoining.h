@@ -5,7 +5,8 @@ namespace qd {
 
 class BaseAllianceController;
 
-// How a player joins an alliance. All lists and popups use these functions, so they offer the same ways.
+// How a player joins an alliance. All lists and popups use these functions, so that the player finds the same buttons
+// everywhere.
 namespace alliance_joining {
 
 // Whether the player can see alliances. New players can't.

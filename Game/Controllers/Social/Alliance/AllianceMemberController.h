@@ -9,7 +9,7 @@ struct MemberActions {
     int Manage = 0;  // other changes, such as making the member a captain
     bool operator==(const MemberActions&) const = default;
 
-    // What the rules use about a member.
+    // The values of a member that decide which buttons the player sees.
     struct Member {
         int Rank = AllianceRankController::MEMBER;
         bool IsActive = true;

@@ -64,8 +64,8 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 struct AllianceNews::StoredEvent {
     Text Code, Feed;
-    // The event's texts can contain these names as placeholders. The first name stands for the fourth word of the
-    // server's line, the second name for the fifth word, and so on.
+    // The event's texts can contain these names as placeholders. They stand for the fourth, fifth and sixth word of the
+    // server's line.
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
@@ -152,8 +152,9 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // Events before `mOlderThan` are answers to a request for old events. A new event may have a slightly earlier time
-    // than the latest one if the servers' clocks differ, so comparing these two wouldn't work.
+    // The server sends old events when the client requests them. All of these are from before `mOlderThan`. The time of
+    // the latest event can't show whether an event is old: if the servers' clocks differ, a new event may have a
+    // slightly earlier time.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
@@ -365,9 +366,9 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Requests all events that are older than the first ones. If the first ones haven't come yet, the request waits for
-// them. Once a request has brought older events, there is no other request. If it brings none, it can be repeated after
-// a while.
+// At the beginning of a session, the server sends only the latest events. This function requests all older ones. If the
+// latest events haven't come yet, the request waits for them. If a request has brought no older events, it can be
+// repeated after a while.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;

@@ -160,7 +160,7 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// Writes who wished that this player joins the alliance: the player, or a member who has proposed the player.
+// Writes why this player is in the list of requests: they have asked to join, or a member has proposed them.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;

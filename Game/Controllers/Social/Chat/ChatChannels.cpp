@@ -35,8 +35,8 @@ static std::string SystemText(std::string_view key, std::string_view value) {
     return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
-// The id of the player's chat group. It is kept until the game closes: the server removes players from their group when
-// they lose the connection.
+// The id of the player's chat group. When the connection is lost, the server removes the player from the group. So the
+// client keeps the id until the game closes, and uses it to join the group again.
 static std::string& OwnGroup() { return Drafts::Of("chat group"); }
 
 // The last tab that the player has selected. It is kept for the next session, as the player may have begun a text
@@ -136,9 +136,9 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // The server sends the player's own whisper back, but without the name of the receiver. The client looks for a
-        // whisper with the same text. If there are several, it takes the latest one that the server has confirmed,
-        // since the answers to earlier ones would have come before.
+        // The server sends the player's own whisper back, but without the name of the receiver. So the client looks for
+        // a whisper with the same text. If there are several, it takes the latest one that the server has confirmed, as
+        // the server answers whispers in their order.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
@@ -177,8 +177,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the group of the last session again, once the player has joined any channel. Before that, the client can't be
-// sure which player has signed in.
+// Joins the group of the last session again. This happens when the player has joined another channel, since the client
+// can't be sure before that which player has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -325,7 +325,7 @@ void ChatChannels::Submit(Text typed) {
     std::string text(typed);
     for (char& letter : text) {
         if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the command
-        else if (letter == '{') letter = '(';                        // only ready-made messages may begin with a brace
+        else if (letter == '{') letter = '(';  // a brace at the beginning would mean a ready-made message
         else if (letter == '}') letter = ')';
     }
     text.erase(0, text.find_first_not_of(' '));
@@ -381,7 +381,8 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
-// Puts whispers back into the input field. There is no message, as the player has just read the reason.
+// Puts whispers that have no answer back into the input field. No message says so, as the player has just read the
+// reason.
 void ChatChannels::ReturnWhispers(Text draftId) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
         if (whisper.DraftId != draftId) continue;

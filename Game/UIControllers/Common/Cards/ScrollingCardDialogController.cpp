@@ -22,7 +22,7 @@ void ScrollingCardController::OnCreate() {
     Init();
 }
 
-// Asks the dialog which template of card an item needs.
+// The items of the list. Each can have a card from another template, which the dialog chooses.
 class ScrollingCardDialogController::CardView : public ArrayZelTableDataView {
 public:
     explicit CardView(ScrollingCardDialogController& dialog) : mDialog(&dialog) {}

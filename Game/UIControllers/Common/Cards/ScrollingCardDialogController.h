@@ -13,7 +13,8 @@ class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
     DESCRIBED_END
 public:
-    ObjectController* Controller() const;  // null if the item has only a path
+    // the object that the card shows; null if the card shows something else, such as a definition
+    ObjectController* Controller() const;
     DialogController* Dialog() const { return Object().GetInAncestors<DialogController>(); }
 protected:
     void OnCreate() override;
@@ -38,7 +39,8 @@ public:
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // also saves the scroll position
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // Scrolls to the first item whose id is `category` followed by three characters. Returns false if there is none.
+    // Scrolls to the first item of a category. Its id is the category's name and three more characters. Returns false
+    // if there is none.
     bool SnapToCategory(std::string_view category);
     // The name of the client setting that stores `what`. "ScrPos" is the scroll position. Subclasses also store
     // "LastCat" and "LastTab".

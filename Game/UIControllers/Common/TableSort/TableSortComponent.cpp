@@ -18,8 +18,8 @@ void TableSortComponent::OnCreated() {
     UpdateLabels();
 }
 
-// Chooses the category by which the list is sorted at first. This is also called when the list is filled. If the page
-// is hidden, that happens before `OnCreated`.
+// Chooses the category by which the list is sorted at first. A hidden page fills its list before `OnCreated` runs, so
+// this is called when the list is filled, too.
 void TableSortComponent::ChooseUsualCategory() {
     if (mSortCategory >= 0) return;
     for (size_t i = 0; i < m_SortFields.size(); ++i)
@@ -78,7 +78,8 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
         found.push_back(custom);
     }
     mFilterStates = std::move(found);
-    // An empty list has no filters yet, so the saved choices are loaded once it has items.
+    // The saved choices can only be applied to existing filters, and an empty list has none. So they are loaded once
+    // the list has items.
     if (paths.empty()) mLoaded = false;
     else if (!std::exchange(mLoaded, true)) LoadSettings();
     UpdateLabels();
@@ -238,8 +239,13 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
     OnFiltersChanged.Raise(true);
 }
 
-// The saved choices are a text. "5:+Gun,Shield" means that there were five filters, and these two were selected. "-Gun"
-// means all but this one, "*" means all, and "/" means none. With "!" the present choices are kept.
+// The player's choices are saved as a text:
+// - "5:+Gun,Shield": there were five filters, and only these two were selected
+// - "5:-Gun": all of them were selected except this one
+// - "5:*": all were selected
+// - "5:/": none was selected
+// - "!": nothing is loaded
+// The characters in `SEPARATORS` have a meaning in this text, so they are escaped in the keys of filters.
 
 constexpr std::string_view SEPARATORS = "%,:";
 
@@ -254,7 +260,8 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // The choices for each variant are stored separately, so those for the previous variant are dropped here.
+    // Each variant, such as a tab of the dialog, has its own choices. So the choices of the previous variant are
+    // dropped.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();

@@ -19,9 +19,10 @@ struct FilterState {
     std::string FilterImage = {};  // the picture on the filter's button; if empty, the picture of the category
     // if false, the filter works the other way round: its items are hidden while it is selected
     bool ShowCustomFilter = true;
-    bool CustomCheck = false;  // if true, the filter's items are hidden whether it is selected or not
-    // The group to which this filter belongs, such as "damage". If no filter of the group is selected, but a filter of
-    // another group is, the filters of this group hide nothing.
+    // if true, `Matches` alone decides which items are hidden, whether this filter is selected or not
+    bool CustomCheck = false;
+    // The group to which this filter belongs, such as "damage". If the player has only selected filters of other
+    // groups, the filters of this group hide nothing.
     std::string_view Group = {};
 };
 
@@ -37,7 +38,8 @@ public:
     FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);
     // The name of the client setting that stores the choices, such as "dialog.crafting". If empty, they aren't stored.
     FIELD(std::string, m_ClientSettingsIdentifier);
-    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // names that `SetCurrentSelectedFilters` accepts
+    // the variants that `SetCurrentSelectedFilters` accepts
+    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);
     FIELD(std::vector<std::string>, m_IgnoredFilters);
     // The key of an item's categories, whose value is a list such as "Gun,Heavy". It may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
@@ -49,8 +51,8 @@ public:
     FIELD(WeakRef<SceneObject>, m_HidesSome);  // shown while at least one item is hidden by a filter
     // Filters are sorted by the "sortOrder" of their categories. If this is true, the highest one comes first.
     FIELD(bool, m_Descending) = false;
-    FIELD(std::string, m_SpecialIgnoreFilter);  // items with this word in "filter" are never hidden
-    // only uses filters that the dialog has added, and none for the items' categories
+    FIELD(std::string, m_SpecialIgnoreFilter);  // items whose "filter" contains this word are shown in every category
+    // if true, the items' categories are ignored, and only the filters that the dialog has added are used
     FIELD(bool, ignoreDefaultFilterContextLookups) = false;
     METHOD(SpawnSortDialog);
     DESCRIBED_END
@@ -72,7 +74,8 @@ public:
     }
 
     void AddCustomFilter(FilterState filter);
-    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // the next call of `ScrapeFilters` removes the buttons
+    // the next call of `ScrapeFilters` removes the filters that the dialog has added
+    void ClearCustomFilters() { mCustomFilterRules.clear(); }
     // Adds a way to sort. If its `Selected` is true, the list is sorted this way at once.
     void AddCustomSort(SortCategory category);
     void Reveal(const std::string& path);  // switches off the filters that hide this item
@@ -83,13 +86,14 @@ public:
     }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                       // also called after each change by the player
-    void SetCurrentSelectedFilters(std::string_view variant);  // the choices for each variant are stored separately
+    void SaveSettings();  // also called after each change by the player
+    // Each tab of a dialog can have its own saved choices. `variant` is the name under which they are saved.
+    void SetCurrentSelectedFilters(std::string_view variant);
     void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;  // the keys of filters, and whether they are selected
-    // `filters` first has the choices for this component's own filters, and then one entry for each additional
-    // component.
+    // `category` is the index of the way to sort. `filters` has an entry for this component, and then one for each of
+    // `additionalFilterComponents`.
     void SetChoices(int category, const std::vector<Choices>& filters);
 
     Event<bool> OnFiltersChanged;  // passes true if the player has changed the choices

@@ -74,7 +74,8 @@ public:
     // larger amount, so this mark is at a fifth of its length.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
-    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // effects that are shown when the cargo reaches one of the marks
+    // an animation that is shown when the cargo reaches the mark for 100 percent
+    FIELD(WeakRef<SceneObject>, m_FullCelebration);
     FIELD(WeakRef<SceneObject>, m_FiveTimesCelebration);
     DESCRIBED_END
 protected:

@@ -52,7 +52,7 @@ public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);  // shows the portrait of this character, or none if `person` is empty
-    // Takes the name and the icon from the definition of this type.
+    // Adds a row for an item of this type. The name and the icon come from the type's definition.
     void AddGenericTypeReward(std::string_view type, int64_t quantity);
     // `type` is the type of the item. At the end the row flies to the counter for this type. For medals and points
     // `type` is empty.
@@ -85,8 +85,8 @@ private:
 };
 
 // Shows a toast with what the player gets, such as {{"Ore", 50}, {"Coins", 5}}. Leaves out amounts of 0. `person` is
-// the character whose portrait is shown, such as "larus". If it is empty, this is Sybil. If the toast would have to
-// wait for more than `newFor` seconds, it isn't shown.
+// the character whose portrait is shown. If it is empty, the portrait of the character "sybil" is shown. If the toast
+// would have to wait for more than `newFor` seconds, it isn't shown.
 void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards,
     std::string_view person = {}, double newFor = 1e300);
 
