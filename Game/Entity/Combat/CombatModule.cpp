@@ -134,7 +134,7 @@ void CombatModule::ShowBars(const CombatModuleController& module, const Vector2&
 }
 
 bool CombatModule::IsShieldUp() const {
-    const ModuleVitals* vitals = ModuleController() ? &ModuleController()->Vitals : nullptr;
+    const BuildingVitals* vitals = ModuleController() ? &ModuleController()->Vitals : nullptr;
     return vitals && !vitals->IsDead() && !vitals->ShieldsOverloaded()
         && (vitals->ShieldHealth() > 0 || vitals->PhaseHealth() > 0);
 }

@@ -2,9 +2,9 @@
 #include "Game/Controllers/Combat/BattleDebug.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
 #include "Game/Controllers/Combat/FittedParts.h"
+#include "Game/Controllers/Combat/Modules/BuildingVitals.h"
 #include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
 #include "Game/Controllers/Combat/Modules/ModuleCharge.h"
-#include "Game/Controllers/Combat/Modules/ModuleVitals.h"
 
 namespace qd {
 
@@ -22,7 +22,7 @@ public:
 
     // ---- Parts ----
 
-    ModuleVitals Vitals{*this};
+    BuildingVitals Vitals{*this};
     ModuleCharge Charge{*this};
     ModuleAreaEffect Field{*this};  // mines and clouds
     ModuleStatus Status;

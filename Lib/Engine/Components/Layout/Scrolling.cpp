@@ -4,15 +4,15 @@
 
 namespace qd {
 
-DESCRIBE(ScrollEdge)
+DESCRIBE(ListTopOverflow)
 
-void ScrollEdge::OnFirstFrame() {
+void ListTopOverflow::OnFirstFrame() {
     if (Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr)
-        view->OnChanged.Add<&ScrollEdge::OnViewChanged>(this);
+        view->OnChanged.Add<&ListTopOverflow::OnViewChanged>(this);
     OnViewChanged();
 }
 
-void ScrollEdge::OnViewChanged() {
+void ListTopOverflow::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;

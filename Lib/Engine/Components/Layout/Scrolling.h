@@ -9,8 +9,8 @@ namespace qd {
 // Something in the first row of a list, such as a glow, may reach beyond the list's upper edge. This component shows it
 // while the list is at its start. After scrolling, rows are cut off at the edge. Put the component on a clipping panel
 // around the scroll view. The area of the scroll view must begin `m_Room` above the list.
-class ScrollEdge : public ZelBehaviour {
-    DESCRIBED(ScrollEdge, ZelBehaviour)
+class ListTopOverflow : public ZelBehaviour {
+    DESCRIBED(ListTopOverflow, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, m_ScrollView);
     FIELD(float, m_Room) = 0;  // in units of the interface

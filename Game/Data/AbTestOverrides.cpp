@@ -1,4 +1,4 @@
-#include "Game/Data/TestOverrides.h"
+#include "Game/Data/AbTestOverrides.h"
 #include "Game/Data/GameState.h"
 #include "Game/Data/Records.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -43,7 +43,7 @@ static void FindModifiers(const Json& json, DefinitionParser::Modifiers& modifie
     }
 }
 
-DefinitionParser::Modifiers ReadModifiers(std::string_view text) {
+DefinitionParser::Modifiers ReadAbTestModifiers(std::string_view text) {
     DefinitionParser::Modifiers modifiers;
     Json json;
     std::string problem;
@@ -55,9 +55,9 @@ DefinitionParser::Modifiers ReadModifiers(std::string_view text) {
 // ---- Loading ----
 
 // Waits for the documents of all A/B tests, then applies them in order.
-class TestOverrides final : public ZelObject {
+class AbTestOverrides final : public ZelObject {
 public:
-    explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
+    explicit AbTestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
 
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
         // `mWaiting` begins at 1, for this function. Otherwise it could reach 0 before all documents were requested,
@@ -86,8 +86,8 @@ private:
     void Request(const std::string& url, int place, bool isOperations) {
         ++mWaiting;
         DataManager::Inst().Load(url,
-            DataManager::LoadedCall::Make<&TestOverrides::ResponseOnLoaded>(this, place, isOperations),
-            DataManager::ErrorCall::Make<&TestOverrides::ResponseOnFailed>(this));
+            DataManager::LoadedCall::Make<&AbTestOverrides::ResponseOnLoaded>(this, place, isOperations),
+            DataManager::ErrorCall::Make<&AbTestOverrides::ResponseOnFailed>(this));
     }
 
     void ResponseOnLoaded(Ref<ZelObject> file, int place, bool isOperations) {
@@ -105,7 +105,7 @@ private:
         if (--mWaiting > 0) return;
         for (const Variant& variant : mVariants) {
             if (variant.Document.empty() || (variant.HasOperations && variant.Operations.empty())) continue;
-            const DefinitionParser::Modifiers modifiers = ReadModifiers(
+            const DefinitionParser::Modifiers modifiers = ReadAbTestModifiers(
                 variant.HasOperations ? variant.Operations : "{}");
             DefinitionParser parser(&modifiers);
             parser.ParseDocument(variant.Url, variant.Document);
@@ -121,7 +121,7 @@ private:
 
 void GameState::LoadABTestOverrides(
     std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete) {
-    New<TestOverrides>(std::move(onComplete))->Load(mLists, tests);
+    New<AbTestOverrides>(std::move(onComplete))->Load(mLists, tests);
 }
 
 }  // namespace qd

@@ -1,15 +1,15 @@
-#include "Game/Controllers/Combat/Modules/ModuleVitals.h"
+#include "Game/Controllers/Combat/Modules/BuildingVitals.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 
 namespace qd {
 
-ModuleVitals::ModuleVitals(CombatModuleController& module)
+BuildingVitals::BuildingVitals(CombatModuleController& module)
     : mModule(module), mHealth(module, "health", 1), mShieldHealth(module, "shieldHealth") {}
 
-void ModuleVitals::Init() { mMaxHealth = mModule.Node().GetValueOrElse("type.health", 0.f); }
+void BuildingVitals::Init() { mMaxHealth = mModule.Node().GetValueOrElse("type.health", 0.f); }
 
-void ModuleVitals::UpdateFrom(const comms::CombatEntityState& entity) {
+void BuildingVitals::UpdateFrom(const comms::CombatEntityState& entity) {
     entity.maxHealth.CopyTo(mMaxHealth);
     entity.shieldOverloaded.CopyTo(mShieldsOverloaded);
     if (entity.shieldType.Specified()) TakeShieldType(entity.shieldType);
@@ -21,7 +21,7 @@ void ModuleVitals::UpdateFrom(const comms::CombatEntityState& entity) {
     if (entity.health.Specified() && !mModule.IsDisposed()) SetHealth(entity.health);
 }
 
-void ModuleVitals::SetHealth(float value) {
+void BuildingVitals::SetHealth(float value) {
     constexpr float DAMAGED = 0.5f;
     if (!mHealth.Set(value) || mIsDead || mModule.IsDisposed()) return;
     if (value > 0) {
@@ -34,7 +34,7 @@ void ModuleVitals::SetHealth(float value) {
     mModule.OnMessageForViewRecieved(ObjectController::MessageForView::OnDeath);
 }
 
-void ModuleVitals::TakeShieldType(uint32_t type) {
+void BuildingVitals::TakeShieldType(uint32_t type) {
     static constexpr Logger log = Log::GetLoggerForClass<CombatModuleController>();
     if (type <= static_cast<uint32_t>(ShieldState::LifeStealArmor))
         return void(mShieldType = static_cast<ShieldState>(type));

@@ -9,9 +9,9 @@ class CombatModuleController;
 
 // Health and shield of a building, as parts of their maximum from 0 to 1. The events for damage and destruction are
 // raised once each.
-class ModuleVitals {
+class BuildingVitals {
 public:
-    explicit ModuleVitals(CombatModuleController& module);
+    explicit BuildingVitals(CombatModuleController& module);
     float Health() const { return mHealth.Get(); }
     float MaxHealth() const { return mMaxHealth; }  // points
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
