@@ -331,7 +331,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         // experience points; they are multiplied by the lowest bridge level at which players meet this enemy
         constexpr int LEARNT = 5;
         base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
-        if (base.Known.Find(beaten)) base.ChangeAmountOf(beaten, 1);  // missions count how often the player has beaten this enemy
+        if (base.Known.Find(beaten))
+            base.ChangeAmountOf(beaten, 1);  // missions count how often the player has beaten this enemy
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();

@@ -550,7 +550,8 @@ TEST(Wiring, EveryUsedTextExists) {
 // find has to occur in the game's texts or in another step.
 TEST(Wiring, EveryTextThatStepsMustNotFindExists) {
     // texts that the game puts together from several names
-    constexpr Text COMPOSED[] = {"Ann · At a market", "Ben against", "Hunt points: 450", "Pale Owls"};
+    constexpr Text COMPOSED[] = {
+        "Ann · At a market", "Ben against", "Hunt points: 450", "Needs 0 purchases", "Pale Owls"};
     constexpr Text LACKS = "lacks ";
     std::string shown;
     Names lacking;
