@@ -13,9 +13,8 @@
 
 namespace qd::server {
 
-// Sends lines to the client. Lines that begin with "vp" are news that the server also keeps for later. Until the client
-// has asked for the kept news, it ignores such lines. They are then sent as ordinary events, which begin with "v", so
-// that the client doesn't miss them.
+// Sends lines to the client. Lines that begin with "vp" contain news. The client ignores such lines until it has asked
+// for older news. Until then, they are sent as ordinary lines, which begin with "v".
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -100,7 +99,7 @@ struct BaseCommands {
             + session.Server().GetMaps().UnrestLines(session.GetPlayer()) + HuntLines(base));
         channel.LimitPlayTime();
         channel.TellMaintenance();
-        session.Server().SaveSoon(session.GetPlayer());  // new definitions may have changed limits and missions
+        session.Server().SaveSoon(session.GetPlayer());  // showing the base may have changed its limits and missions
         session.OnBaseShown();
         session.Lessons().Begin();
     }
@@ -165,7 +164,7 @@ struct BaseCommands {
         session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
     }
 
-    // "delacc PAYLOAD" deletes the account. Nobody can sign in to this base afterwards.
+    // Deletes the player's account. Nobody can sign in to this base afterwards.
     static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         std::string text;
@@ -178,8 +177,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // "ftb TYPE" or "fttag TAGS TYPE" asks where there is a fleet of this type. If there is none, the server sends no
-    // answer, and the client tells the player after a while.
+    // The client asks on which map there is a fleet of a type, which is the last word of the line. If there is none,
+    // the server sends no answer, and the client tells the player after a while.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().FindMapWithEnemy(session.GetPlayer(), words.back());

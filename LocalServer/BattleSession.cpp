@@ -38,7 +38,8 @@ void BattleSession::Log(std::string_view what) const {
 }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    // If the client's last datagram is older than this, in seconds, it may no longer receive datagrams either.
+    // If the client has sent no datagram for this many seconds, it may not receive any either. It then gets all
+    // messages through the connection.
     constexpr double SILENCE = 3;
     const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;

@@ -34,8 +34,8 @@ public:
     // are closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // Some answers are only sent once the world is saved. Call this when the world has been copied for saving. The
-    // answers that are waiting now can then be sent as soon as this copy is in the file.
+    // Some answers are only sent after a save, so that the server doesn't forget what it has answered. Call this when
+    // the world has been copied for a save. The answers that wait now are sent after that save.
     void NoteCopied() { mAnswersInSave += std::exchange(mAnswersForNextSave, {}); }
     void SendHeld(bool areMoreHeld);
 protected:

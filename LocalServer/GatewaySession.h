@@ -19,16 +19,16 @@ public:
     ~GatewaySession() override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool ShowsBaseOf(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
-    void SendLines(std::string_view lines);                            // sends lines about the base
-    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // sends changes of the base
+    void SendLines(std::string_view lines);  // sends lines about the base
+    // like `SendLines`, but for lines that may contain news
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }
     void SendMapLines(int map, std::string_view lines);
     void SendSocialLine(std::string_view line);  // sends a line about chat, alliances or other players
     // Types of broadcasts: a text, and the oldest client version that may still play.
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // The server answers only after it has saved what the player has done. If it can't save, this function tells a
-    // player who waits for an answer. The player is told only once for each request. If `why` is empty, the player
-    // learns that saving works again.
+    // Answers are only sent after a save. If saving fails, this tells a player who waits for an answer what is wrong,
+    // once for each request. An empty `why` says that saving works again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----

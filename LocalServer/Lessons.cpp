@@ -240,8 +240,9 @@ std::string LessonRunner::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether the lesson must be interrupted for now. It starts again later. While the player leads a battle, only lessons
-// about a part of the interface continue. A lesson about a gate needs a gate that is visible.
+// Whether the lesson must be interrupted, so that it starts again later. A lesson about a gate is interrupted while no
+// gate is visible. While the player leads a battle, all lessons are interrupted that aren't about a part of the
+// interface.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -302,8 +303,7 @@ void LessonRunner::Start(const Lesson& lesson) {
     if (!lesson.InterfacePart.empty()) Say("waitForScriptObjectActive", lesson.InterfacePart, "true");
     // Waits until no dialog is open, unless the client has requested this lesson for the open dialog.
     else if (!lesson.IsBegunByClient) Say("waitForQuiet");
-    // The player can skip a lesson once the client knows that it is active. So the client isn't told before the
-    // lesson's first text can be shown.
+    // After this line, the player can skip the lesson. So the line is only sent when the first text can be shown.
     if (!lesson.IsBegunByClient) SayLine(active);
     BeginStep();
 }

@@ -28,7 +28,7 @@ struct Lesson {
     std::string InterfacePart = {};
     bool NeedsGate = false;  // whether the player must see a gate on the map for this lesson
     double MinPause = 0;     // the least time since the last lesson, in seconds
-    std::string Unless;      // an event of Story.h after which the lesson isn't needed
+    std::string Unless;      // the lesson isn't needed after this event, which is one of those in Story.h
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -68,7 +68,7 @@ public:
     std::string TutorialLine();
 private:
 #ifdef __clang__
-    #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes at `consteval`
+    #define QD_AT_COMPILE_TIME constexpr  // clang 16 crashes at `consteval`
 #else
     #define QD_AT_COMPILE_TIME consteval
 #endif
@@ -85,7 +85,7 @@ private:
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
     void Look();  // checks several times a second whether a lesson must begin, continue or end
     void Start(const Lesson& lesson);
-    void Finish();  // the player has seen or skipped the lesson
+    void Finish();  // ends the lesson for good, since the player has seen or skipped it
     void End();     // stops the lesson, which may start again later
     void Answer(std::string_view response);
     void BeginStep();

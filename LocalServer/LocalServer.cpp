@@ -141,7 +141,7 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    const bool isClosed = !mWorld.OnWritten;  // connections can still end after `Close`
+    const bool isClosed = !mWorld.OnWritten;  // this function may be called after `Close`, when connections end
     if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
     // Saves later, so that all changes of the same order are saved together.
@@ -150,7 +150,7 @@ void LocalServer::SaveAtOnce() {
 
 void LocalServer::Save() {
     if (!mWorld.OnWritten) return;    // the server is closed
-    mIsSavingAgain = !mWorld.Save();  // `Close` uses this value, too
+    mIsSavingAgain = !mWorld.Save();  // `Close` reads this, to save what is still missing
     if (mIsSavingAgain) {
         if (!mWorld.IsWriting()) Network::Post([this] { Save(); });
         return;
@@ -199,8 +199,8 @@ void LocalServer::RunDueWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // A base that has lost all its guns gets a new date for its next raid once it has guns again. If the player has
-        // bought a truce, the raid mustn't come before the truce ends.
+        // The date of the next raid may lie within a truce that the player has bought. The raid then comes after the
+        // truce.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);

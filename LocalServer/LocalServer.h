@@ -85,7 +85,8 @@ public:
     void SetAsking(const GatewaySession* session) { mAsking = session; }
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);
-    // Signs out all other devices of a base that the player has given up, since progress there would be lost.
+    // Call this when an account was deleted or replaced by another one. This closes the connections of its other
+    // devices, since progress there would be lost.
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;

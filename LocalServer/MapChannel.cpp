@@ -24,7 +24,7 @@ struct MapCommands {
         channel.mView = map;
     }
 
-    // Sends the changes of a map on which the player has fleets, even if the player doesn't look at it.
+    // Sends a map and its changes although the player doesn't look at it, since the player has fleets there.
     static void Follow(MapChannel& channel, int map, const Words& words) {
         Look(channel, map, words);
         if (channel.mView == map) channel.mView = 0;

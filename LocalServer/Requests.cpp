@@ -111,7 +111,7 @@ struct RequestRows {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         if (other == &session.GetPlayer())
-            other = nullptr;  // the player's other device has already linked this sign-in, so there is no second base
+            other = nullptr;  // another device has already linked this sign-in to the player's base
         session.ComparedWith = other ? other->Id : 0;
         Json bases;
         for (Player* player : {&session.GetPlayer(), other}) {
@@ -133,7 +133,7 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // This sign-in no longer belongs to the base that the player has seen in the comparison.
+        // This sign-in has got another base since the comparison, and the player hasn't seen that base.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));

@@ -176,7 +176,7 @@ struct UDPConnect {
 struct UDPPing {
     MESSAGE(UDPPing)
     WIRE(1, Optional, uint32_t, pingNum);
-    WIRE(2, Optional, int32_t, lastFrameNum);  // the `frameNum` of the server's newest message, without its sign
+    WIRE(2, Optional, int32_t, lastFrameNum);  // the newest `frameNum` from the server, as a positive number
     WIRE(3, Optional, uint32_t, skipped);
     WIRE(4, Optional, uint32_t, outOfOrder);
     WIRE(5, Optional, uint32_t, maxUpdateDeltaTime);

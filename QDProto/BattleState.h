@@ -45,7 +45,7 @@ struct BuffSwitch {
 struct EffectMessage {
     MESSAGE(EffectMessage)
     WIRE(1, Optional, std::string, iconId);
-    WIRE(2, Optional, uint32_t, value);  // a grade, or seconds for some effects
+    WIRE(2, Optional, uint32_t, value);  // how strong the effect is, or for some effects how many seconds
     MESSAGE_END
 };
 struct ConditionalTrigger {
@@ -444,12 +444,12 @@ struct BattleState {
     WIRE(13, Optional, PingPong, pingResponse);
     WIRE(14, Optional, BattleConnection, battleConnection);
     WIRE(15, Repeated, SpectatorState, spectatorstates);
-    WIRE(17, Optional, uint32_t, version);  // if it isn't 0, the next messages begin with a flag byte
+    WIRE(17, Optional, uint32_t, version);  // not 0: later messages are sent as `Packing::FLAGGED`, see `Framing.h`
     WIRE(18, Optional, float, battleRadius);
     WIRE(20, Repeated, Polygon2DState, clouds);
     WIRE(21, Repeated, ObstacleState, obstacles);
     WIRE(22, Optional, UDPhandshake, udp);
-    WIRE(23, Optional, int32_t, frameNum);     // may be negative
+    WIRE(23, Optional, int32_t, frameNum);     // below 0 while the battle counts down
     WIRE(24, Optional, uint32_t, serverTime);  // the time at the end of what this message covers
     WIRE(25, Optional, bool, battleEnd);
     WIRE(26, Optional, bool, battleLeave);

@@ -342,8 +342,8 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     return at + length;
 }
 
-// Reads the forms that senders rarely use: numbers of fixed size, and messages that have a mark at their end in place
-// of a length in front.
+// Reads forms that senders rarely use: numbers of fixed size, and messages that end with a mark. Usually, messages have
+// their length in front instead.
 Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end) {
     const uint32_t form = key & 7;
     if (field.Type == Kind::MESSAGE && form == GROUP) {

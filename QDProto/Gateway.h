@@ -16,7 +16,7 @@ inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0
 struct Action {
     MESSAGE(Action)
     WIRE(1, Optional, ActionHandler, handler);
-    WIRE(2, Optional, int32_t, actionId);     // a value of `Actions`; if the game's service handles it, of `OBActions`
+    WIRE(2, Optional, int32_t, actionId);     // a value of `Actions`, or of `OBActions` if `handler` is `ORBIVANE`
     WIRE(3, Optional, wire::bytes, payload);  // the message that belongs to `actionId`
     WIRE(4, Optional, uint64_t, timestamp);   // the date on the server, in milliseconds since 1970
     MESSAGE_END

@@ -31,8 +31,8 @@ using StringTable = std::map<std::string, std::shared_ptr<const std::string>, st
 // are used. To save time, one object can be used for many lines.
 class LineTokens {
 public:
-    // Splits a line. Returns how many keys in it are missing in `table`. The token of a missing key has a null pointer
-    // as `data()`, but the token of an empty value hasn't.
+    // Splits a line. Returns how many keys in it are missing in `table`. For a missing key, `data()` of the token is
+    // null. For an empty value, it isn't.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }
     size_t size() const { return mTokens.size(); }

@@ -36,8 +36,7 @@ struct LayerParams {
     FIELD(float, FogZMin) = -1;
     FIELD(float, FogZMax) = -1;
     FIELD(Color32, FogColor) = { 255, 255, 255 };
-    // The pictures, from which one is chosen at random for each place. If there are several, the last one is never
-    // chosen.
+    // One of these pictures is chosen at random for each place. If there are several, the last one is never chosen.
     FIELD(std::vector<ElementParams>, Elements);
     DESCRIBED_END
 };

@@ -10,7 +10,8 @@ static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FL
 
 static size_t At(Kind kind) { return static_cast<size_t>(kind); }
 
-// Sets `sReading` or `sWriting` while a pack is read or written. Definitions find the pack through these variables.
+// While a pack is read or written, `sReading` or `sWriting` points to it, so that each definition can find the pack.
+// This class sets such a pointer, and restores its old value at the end.
 template <class T> struct Current {
     Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
 
@@ -73,8 +74,8 @@ private:
         }
     }
 
-    // Calls `call` for each value of this kind that is written. Also passes the index of the value in the pack's list
-    // of such values.
+    // Calls `call` for each value of this kind. `pool` is 0 for the values of definitions, and 1 for those of costs.
+    // `call` also gets the position that the value has in the pack's column for this kind.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),
@@ -124,7 +125,7 @@ template <class T> static T NumberAt(const char* values, int place) {
     return value;
 }
 
-// How many values are tested at once. This is faster, as most of them are 0.
+// Most values in a pack are 0. To skip these quickly, so many values are compared with 0 at once.
 constexpr int AT_ONCE = 32;
 
 // Returns a mask with one bit for each value. The bit is set if the value isn't `none`.
@@ -174,7 +175,7 @@ private:
     struct Node {
         int Place;
         Ref<ContextNode> Held;
-        size_t First, Last;  // where `mPlaced` has the definitions that were read together with `Held`
+        size_t First, Last;  // the range of `mPlaced` with the definitions that were read together with `Held`
     };
 
     struct Pool {

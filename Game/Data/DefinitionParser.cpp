@@ -113,7 +113,8 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
     });
 }
 
-// If `order` is given, it is the number of the next new node. The new node gets it as "objectorder".
+// If the definition has no node yet, creates one. `order` is the number that this node gets as "objectorder", and is
+// then increased. Without `order`, the node gets no number.
 Context* DefinitionParser::ParseRecord(
     std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;

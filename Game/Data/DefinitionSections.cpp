@@ -120,8 +120,8 @@ static constexpr int VERSION_MAX = INT32_MAX;
 
 // ---- Damage, global numbers, missions ----
 
-// The damage category "A_B" is a variant of "A". Each value of a variant gets a second value beside it, which is the
-// difference from the same value of "A". For the values of "A" itself, it is the difference from 1.
+// The damage category "A_B" is a variant of "A". For each value of a variant, this function also writes the difference
+// from the same value of "A". For each value of "A" itself, it writes the difference from 1.
 void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string category = TextAt(record, section.IdKey);

@@ -7,8 +7,8 @@ using Kind = Schema::Kind;
 
 Ref<DefinitionStringPool> DefinitionStringPool::Current = New<DefinitionStringPool>();
 
-// Most values of a definition are stored without a `ContextEntry`. For these this function returns null. Interface
-// elements can't be bound to them, but `ReadKey` returns them.
+// Most values of a definition are stored without a `ContextEntry`, so this function returns null for them. Use
+// `ReadKey` to read them. Interface elements can't be bound to these values.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
     if (mNodes.empty()) return nullptr;
     const int slot = mSchema.SlotOf(key.Name());
@@ -141,7 +141,8 @@ static ContextValue AmountIn(const ContextEntry* entry) {
     return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
-// Returns null for amounts, so that callers use `ReadKey`, which applies the price modifier.
+// Returns null for the amounts of a price. Callers then use `ReadKey`, which multiplies an amount by the price
+// modifier.
 ContextEntry* CostMulContext::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextEntry* found = ObjectContext::Find(key, fallbacks);
     return fallbacks == Fallbacks::INCLUDED && AmountIn(found) ? nullptr : found;

@@ -9,8 +9,8 @@ namespace qd {
 // One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    // Whether this is the cost of something. A `DefinitionPack` stores costs apart from other definitions. `Keys`
-    // returns all keys of a cost, even those without a value.
+    // Whether this is the cost of something. A `DefinitionPack` stores costs apart from other definitions. The list of
+    // a cost's keys also contains the keys that have no value.
     bool IsCost = false;
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };

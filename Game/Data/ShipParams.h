@@ -37,7 +37,8 @@ public:
     };
     FIELD(float, ClickableSize) = 50;  // the side of the square that can be tapped, for a ship of scale 1
     FIELD(float, RollRange) = 45;      // how far the ship leans into a turn
-    // How fast the ship leans into a turn: the share of the missing angle by which it turns in a sixtieth of a second.
+    // How fast the ship leans into a turn. In a sixtieth of a second, the ship leans by this part of the angle that is
+    // still missing.
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);

@@ -18,9 +18,9 @@ public:
     explicit StatsOverflowDataItem(const Row& row);
 
     std::string_view Type;
-    std::string_view StatKey;                       // the stat whose row opens the popup
-    std::string_view ContextKey;                    // the key under which an object has the list of the popup's entries
-    bool IsShipFactoryDefenseData;                  // whether the group is about a shield, ablative armour or a screen
+    std::string_view StatKey;       // the stat whose row opens the popup
+    std::string_view ContextKey;    // the key under which an object has the list of the popup's entries
+    bool IsShipFactoryDefenseData;  // whether the group is about one of a ship's defences, such as its shield
     std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
     // Sorted by "popupSortOrder" once the stat categories are loaded.
     const std::vector<std::string_view>& SupportedStatsKeys() const;

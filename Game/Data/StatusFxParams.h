@@ -81,7 +81,8 @@ public:
     DESCRIBED_END
 
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
-    // The effect of the first condition that is true is shown.
+    // The visual effects for work that is going on, each with a condition. The building shows the first effect whose
+    // condition is true.
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
     std::string ProgressFxBindString() const;  // the paths of the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none

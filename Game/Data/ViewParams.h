@@ -15,7 +15,7 @@ struct CameraParams {
 // them with `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
-    FIELD(std::vector<Color32>, TintShadow);     // the colour at the picture's edges
+    FIELD(std::vector<Color32>, TintShadow);     // the colour towards the edges of the screen
     FIELD(std::vector<Color32>, TintHighlight);  // the light of the scene's star
     DESCRIBED_END
 };

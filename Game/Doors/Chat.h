@@ -6,8 +6,8 @@ namespace qd {
 class ObjectController;
 }
 
-// The chat, which slides over the views. `ChatTray` provides the first half of these functions. `ChatChannels` provides
-// the second half, which also works while there is no `ChatTray`.
+// The chat, which slides over the views. `ChatTray` is its panel, and provides most of these functions. Those about
+// ignored players also work while there is no panel.
 namespace qd::doors::Chat {
 
 inline Slot<bool()> IsOpen;

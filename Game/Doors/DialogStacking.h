@@ -8,12 +8,12 @@ class DialogController;
 class DialogInitProperties;
 
 // Call this before you queue a large dialog that the player has asked for, so that it opens in front of all other large
-// dialogs. If it is already open behind them, it is closed there. `place` is its place in the queue if no other large
-// dialog is open.
+// dialogs. If it is already open behind them, it is closed there. `place` is the place that this dialog usually has in
+// the queue.
 void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag);
 
-// The player can come to the store from a dialog, such as the one that offers ways to speed up work. These dialogs
-// would cover a large dialog that the player opens from the store. Call this first to close them.
+// Some smaller dialogs lead to the store and stay open, such as the one that offers ways to speed up work. They would
+// cover a large dialog that the player opens from the store. Call this function first to close them.
 void CloseDialogsBeforeStore(const DialogController* kept = nullptr);
 
 // Closes the dialogs that `PutInFront` has put in front of all others. Call it before you open a dialog that they would

@@ -3,7 +3,7 @@
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
-// Definitions of fleets that the server creates while it runs. `FleetTemplateManager` provides this function.
+// Definitions of fleets that the server creates while it runs. `FleetTemplateManager` requests them.
 namespace qd::doors::FleetTemplates {
 
 // Requests a definition by its name. Once it is loaded, `onLoaded` gets the name. If there is no such definition,

@@ -25,7 +25,8 @@ inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while the lo
 // The area of the tab that selects this fleet, in units from the middle of the screen. No value if there is no such
 // tab, or if it is hidden.
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
-// Does the same as a tap on a fleet's tab. Tabs count from 1. Returns true if the key press was used.
+// Does the same as a tap on a fleet's tab. Tabs count from 1. Always returns true, so that nothing else handles the key
+// that the player has pressed.
 inline Slot<bool(int index)> SelectFleetTab;
 // for scripts: while disabled, a tap on a tab doesn't select its fleet
 inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;

@@ -54,9 +54,8 @@ struct PlayerInfoInitData : DialogInitProperties {
     const std::string PlayerId;
 };
 
-// Shows rankings. `startTab` is "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole
-// ranking of an event: it gets the title, the ranking's id on the server, such as "PA_17", and the id of the player's
-// row.
+// Shows rankings. `startTab` is "Planet", "Sector", "Targets" or "Alliance". The second constructor is for the whole
+// ranking of an event. `board` is the ranking's id on the server, and `ownRow` the id of the player's row.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
     LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow,
@@ -107,7 +106,7 @@ struct FeedInitData : DialogInitProperties {
 
 // Shows the code with which the player can invite friends, and the rewards for friends who have come.
 struct InviteFriendsInitData : DialogInitProperties {};
-// Shows what the player gets for a friend's code, such as "/objects.Coins".
+// Shows the gift that the player gets for a friend's code. `item` is the path of the gift's definition.
 struct SocialCodeAcceptedInitData : DialogInitProperties {
     SocialCodeAcceptedInitData(std::string_view item, int quantity) : Item(item), Quantity(quantity) {}
     const std::string Item;

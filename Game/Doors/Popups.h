@@ -1,4 +1,4 @@
-// Short messages with buttons, for every folder:
+// Short messages with buttons, which any part of the game can show:
 //
 //     doors::Popups::Add({.Tag = "scrap", .Title = "[/s.scrap_title]", .Message = "[/s.scrap_message]",
 //         .Buttons = {popups::YES, popups::NO}, .Callback = PopupCall::Make<&Hangar::OnScrapAnswer>(this, shipId)});
@@ -37,9 +37,8 @@ struct PopupMessage {
     // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title
     // and the message are all empty, the path is "/dialog.messagebox.TAG".
     std::string ContextString = {};
-    // The Back key presses a button of the popup: the one in `BackButtonCallback`, the one with the id "no" or
-    // "cancel", or the only one. If there is no such button, the Back key closes the popup if this is true, and
-    // otherwise does nothing.
+    // Whether the Back key closes the popup if there is no button for this key. The button for the Back key is the one
+    // in `BackButtonCallback`, the one with the id "no" or "cancel", or the only one.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
@@ -84,9 +83,10 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
 
 namespace doors::Popups {
 
-// These functions return whether the popup was queued; the callback is processed in any case. Use `Force::NO` for news
-// that the player can also read elsewhere. Such a popup doesn't open over the dialog for an instant victory ("blitz"),
-// which is only open for a short time.
+// Use `Force::NO` for news that the player can also read elsewhere. Such a popup is dropped while the dialog for an
+// instant victory ("blitz") is open, since the player has little time to answer that dialog.
+//
+// These functions return whether the popup was queued. The callback is processed in any case.
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);

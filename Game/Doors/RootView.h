@@ -72,9 +72,9 @@ inline Event<> OnTutorialState;
 // Dialogs then update what they show.
 inline Event<> OnBaseChanged;
 inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun (true) or is over (false)
-// An event that the server keeps until the player has seen it. The server's line has a bar: the values are the part
-// before the bar, the part after it, and whether the event happened before the player came online. Raised as soon as
-// the base is loaded.
+// An event that the server keeps until the player has seen it. The server's line has two parts, with a bar between
+// them. The values are the first part, the second part, and whether the event happened before the player came online.
+// Raised as soon as the base is loaded.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
 // The server has checked a name that the player has typed. The values are the name, and whether it is allowed.
 inline Event<std::string_view, bool> OnNameValidate;
@@ -91,7 +91,8 @@ inline Slot<ViewType()> CurrentViewType;
 bool IsBattleShown();  // also true for a replay
 inline Slot<TutorialStateType()> TutorialState;
 inline Slot<bool()> IsInBase;  // the base is loaded, and no battle is shown
-// Whether a script or a battle is running, or has ended at most `seconds` ago.
+// Whether a script is running, or has ended at most `seconds` ago. `FoughtWithin` tells the same about battles of the
+// player's fleets.
 inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;
 
 // The price in coins for finishing work at once. Work that takes no longer than the free time costs nothing.

@@ -15,7 +15,7 @@ struct SkinPreviewInitData : DialogInitProperties {
 struct SkinPickerInitData : DialogInitProperties {
     SkinPickerInitData(std::string_view itemPath, std::string_view fittedSkin, Ref<CallWith<std::string_view>> onWear)
         : ItemPath(itemPath), FittedSkin(fittedSkin), OnWear(std::move(onWear)) {}
-    // such as "/objects.HullA"; `FittedSkin` is the type of the present skin, or empty
+    // the path of the hull or building, such as "/objects.HullA", and the type of its present skin, which may be empty
     const std::string ItemPath, FittedSkin;
     const Ref<CallWith<std::string_view>> OnWear;  // gets the type of the skin that the player has chosen
     std::vector<std::string> Spare;  // types of skins that the player has taken off in this dialog, and can use again

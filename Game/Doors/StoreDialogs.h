@@ -9,8 +9,8 @@ namespace qd {
 // The store for coins. A button that leads there only has to call `OpenDialog<CoinStoreInitData>()`.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer that is bought as soon as the dialog opens
-    // Empty if the player opens the store. If the server opens it, this is the id of the object that the server's
-    // message names.
+    // If the server opens the store, this is the id of the object that the server's message names. Empty if the player
+    // opens it.
     std::string ControllerId;
 };
 

@@ -27,8 +27,8 @@ struct ViewKind {
     DisplayMode Display = DisplayMode::AS_BEFORE;
     // the name of the view for `AudioStateMixer`; empty for battles, whose music depends on the place
     std::string_view Music = {};
-    // Whether the change to this view is complete as soon as the view is created. A battle counts as a change of view
-    // until it ends.
+    // Whether the change of views is complete as soon as this view exists. For a battle, `ChangeViewPending` returns
+    // true until the battle ends.
     bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {

@@ -70,7 +70,7 @@ private:
     std::optional<Footprint> mFootprint;
     Vector2 mGrip{};                            // from the middle of the building's ground to where the finger holds it
     WeakRef<ProductionModuleController> mMine;  // the building's controller, if the building is a mine
-    Ref<GfxShape> mMiningArm;                   // from a mine to the asteroid beside it
+    Ref<GfxShape> mMiningArm;                   // the arm that reaches from a mine to the asteroid beside it
     WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
     bool mIsPassedOn = false;       // true if this entity replaces one that the player held

@@ -31,8 +31,8 @@ void BaseObject::SetDisplay(const Ref<GfxDisplay>& display) {
     SortPicture();
 }
 
-// Objects farther down the screen are drawn in front. The depth goes from 0 at the uppermost corner of the grid to less
-// than 1.
+// Sets the depth of the object's picture, so that objects farther down the screen are drawn in front. The depth is 0 at
+// the uppermost corner of the grid, and less than 1 at the lowest.
 void BaseObject::SortPicture() {
     const float top = mIso->cartToIso(Vector2(Footprint::GRID_SIZE, 0) * mIso->TileSize()).y;
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(0.9f * (1 - Area().Center().y / top) / 2);

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// An alliance in the form of server lines: "ID:TAG" or "ID:TAG:NAME". It can be a parameter of a method in a
-// `LineTable`.
+// An alliance as the server writes it in its messages: "ID:TAG" or "ID:TAG:NAME". A method that a `LineTable` calls for
+// such a message can take it as a parameter.
 struct AllianceInfo {
     static constexpr std::string_view NONE = "0";
     std::string Id{NONE}, Tag{NONE}, Name = {};

@@ -36,8 +36,9 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<BuildingConnections::Pair> BuildingConnections::Find(const std::vector<Building>& buildings, Kind kind) {
-    // Groups of buildings are only joined if they are no farther apart than `FARTHEST`. A wire that is longer than
-    // `ALWAYS_LINKED` must run along a row or a column of the grid. Both numbers are squares of distances, in cells.
+    // Both numbers are squares of distances, in cells:
+    // - `FARTHEST`: two groups of buildings are only joined if they aren't farther apart
+    // - `ALWAYS_LINKED`: a wire that is longer than this must run along a row or a column of the grid
     constexpr float FARTHEST = 16, ALWAYS_LINKED = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {

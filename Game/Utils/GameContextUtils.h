@@ -16,11 +16,11 @@ namespace GameContextUtils {
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// Returns how many more of an item the player may get. With `checkNonPersistent`, the result is -1 for objects that
-// aren't kept in the player's stock, since they have no limit. All other results are at least 0.
+// Returns how many more of an item the player may get. This is never less than 0, with one exception: with
+// `checkNonPersistent`, the result is -1 for objects without a limit, which aren't kept in the player's stock.
 //
-// If `hasSoftCap` becomes true, the player may exceed the limit once: a player who may get at least one can get any
-// number at once, up to `GetRemainingInLife`.
+// If `hasSoftCap` becomes true, the limit only matters before the player gets the items. If they may get at least one,
+// they can get any number at once, up to `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
 // Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
 // ones are lost.
@@ -29,8 +29,8 @@ bool IsBaseModuleRestrictionMet(const Context& item);
 
 // ---- Themes ----
 
-// Writes a redirect, which is a reference to another node, to `outputKey` of `output`. It leads to the node `value`
-// below `path`, or to `defaultRedirect` if there is no such node.
+// Makes `outputKey` of `output` a link to the node `value` below `path`. If there is no such node, links to
+// `defaultRedirect`.
 void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
     std::string_view defaultRedirect, bool isConstantRedirect);
 std::string MapFactionName(std::string_view faction);  // the name of a faction in files and paths
@@ -44,8 +44,8 @@ struct ContextImageInfo {
     // The folder and the file of the picture. For a formation, `ItemRootPath` is the path of its definition, and
     // `ItemIcon` is empty.
     std::string ItemRootPath, ItemIcon;
-    // Only for formations: the path of the number of pieces that the player has, and the path of the number of all
-    // pieces. If the item is a prize of one piece, `BlueprintPieces` is the text "1" and not a path.
+    // Only for formations. The first is the path of the number of pieces that the player has, the second the path of
+    // the number of all pieces. If the item is a prize of one piece, the first is the text "1" instead.
     std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {
@@ -60,8 +60,9 @@ ContextImageInfo GetTypeImageInfo(
 
 // ---- Items in lists ----
 
-// Some definitions stand for another object, as a blueprint stands for a ship. For definitions with such a `tag`,
-// returns the key under which they name the other object. For all others, returns an empty text.
+// The definition of a blueprint names the object that the player can build with it. Some other definitions also name
+// such an object. Returns the key that definitions with this `tag` use for this, or an empty text if they name no
+// object.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
 // "itemTypeIconPath".

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The planet and the star behind a planet's map. Servers send these values as one text, separated by semicolons.
-// Methods in a `LineTable` can have a parameter of this type.
+// The planet and the star behind a planet's map. The server sends these values as one text, separated by semicolons. A
+// method that a `LineTable` calls for a message can take them as one parameter.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};

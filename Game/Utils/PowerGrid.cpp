@@ -90,8 +90,9 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        // Otherwise a diagonal line connects the two nearest corners. It passes one of the two cells beside the
-        // source's corner. If something is in that cell, the line can't be drawn.
+        // If no straight line is possible, a diagonal one connects the nearest corners of the two modules. There are
+        // two ways for it. Each passes another cell beside the corner of the source. If something is in that cell, the
+        // line can't be drawn.
         const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;

@@ -26,7 +26,8 @@ constexpr int POWERED_DISTANCE = 2;  // in cells; the server may send another di
 // middles of cells.
 std::vector<Line> FindLines(
     std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso);
-int StepsBetween(const Rect& one, const Rect& other);  // 1: the two areas touch
+// the distance along the rows and columns of the grid, in cells; 1 if the two areas touch
+int StepsBetween(const Rect& one, const Rect& other);
 // The cells on which a building would have power.
 std::vector<Vector2> FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance);
 }  // namespace PowerGrid

@@ -197,8 +197,8 @@ bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
     return HasMatch("AllianceDescInputFilter", TextOf({}, character));
 }
 
-// If the name is already invalid, more letters are still accepted. Otherwise a player who has begun with a blank
-// couldn't go on typing.
+// Returns 0 if the player may not type this character. If the name is already invalid, for example because it begins
+// with a blank, the player may still add letters.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf({}, addedChar);
     const bool isFree = text.empty() || IsBadBaseFleetName(text);

@@ -311,13 +311,13 @@ bool CommonView::GoBack() {
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     if (doors::Chat::IsOpen()) return doors::Chat::Close(), true;
-    // the view is only just opening, and a hasty second press would leave it
+    // While a view opens, the Back key does nothing. A player who presses it twice by mistake would leave the new view.
     if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-// Ignores a hasty second press, which was meant for a dialog that has just closed, such as the question whether to
-// defend the base.
+// Called for the Back key. While the base is attacked, the key is ignored if a dialog has only just closed, since the
+// player probably meant to close that dialog.
 bool CommonView::LeaveView() {
     if (!doors::RootView::BaseInCombat() || !MisclickGuard::HasJustClosed()) doors::Views::GoHome();
     return true;

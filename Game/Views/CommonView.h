@@ -25,7 +25,7 @@ struct Cameras {
     // positions.
     WeakRef<Camera> Entities;
     WeakRef<Camera> Scrolls;  // the camera that moves when the player scrolls
-    WeakRef<Camera> Depth;    // draws the layers with `ViewLayer::DEPTH`, behind the entities
+    WeakRef<Camera> Depth;    // draws the layers whose `SeenBy` is `ViewLayer::DEPTH`, behind the entities
 };
 
 // Base of all scenes. A view shows the objects of one base, map or battle as entities, and scrolls a camera over them.
@@ -67,8 +67,9 @@ public:
     void InitCameraPosition(SceneObject& camera) override;
     // keeps the position within the bounds of what the view shows
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    // If the scrolling camera has perspective, the game's objects lie in the plane z = 0. `ToDisplayPos` then returns
-    // where the flat camera must draw an object so that it appears at its place in this plane.
+    // These functions convert positions between the screen, the game and the flat camera that draws entities. If the
+    // scrolling camera has perspective, the game's objects lie in the plane z = 0, and `ToDisplayPos` returns where the
+    // flat camera must draw them.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
@@ -88,11 +89,12 @@ protected:
     Camera& AddCamera(std::string_view name);  // the y axis points down in the camera's picture, as in all views
     // Points a camera at `place` on the plane z = 0. With a `tilt` of 0 degrees it looks straight down at the plane.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
-    void CreateLayers(std::span<const ViewLayer> layers);  // adds "overlay" and "overlay1" in front of them
+    // also creates the layers "overlay" and "overlay1", in front of `layers`
+    void CreateLayers(std::span<const ViewLayer> layers);
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
     Layer& AddEntityLayer(const Ref<Layer>& layer);  // for entities of the game, which the player can tap
-    // Makes a helper object that is updated once a frame and ends with the view: `Add<ScreenLight>(GameCamera(), light,
-    // shade)`.
+    // Creates an object of the class `T`, such as `ScreenLight`. The view updates it once a frame, and disposes it at
+    // its own end.
     template <class T, class... A> T& Add(A&&... arguments) {
         return mSubsystems.Add<T>(std::forward<A>(arguments)...);
     }

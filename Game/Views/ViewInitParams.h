@@ -17,7 +17,7 @@ struct CombatInitParams {
     int ReturnMap = -1;
     Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`
     int TestBattleSide = 0;
-    // another id of the battle that the fleet `FleetId` joins, for battles without a `BattleId`
+    // For battles without a `BattleId`: another id of the battle, and the player's fleet that joins it.
     std::string EncounterId = {};
     int FleetId = 0;
     std::string FleetEncounterId = {};

@@ -34,7 +34,7 @@ void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
 }
 
 void BackgroundList::SetSimple(bool isSimple) {
-    constexpr int ALL = 2;  // the number of mipmaps of an atlas's texture
+    constexpr int ALL = 2;  // usually mipmaps 0 to 2 are used; a simple sky only uses the largest one, 0
     for (const Entry& entry : mEntries)
         if (const Ref<Texture> texture = entry.Atlas ? entry.Atlas->GetTexture() : nullptr)
             texture->SetMaxMipMap(isSimple ? 0 : ALL);

@@ -19,7 +19,8 @@ static const Ref<RenderTexture>& SharedPicture() {
 CachedGround::CachedGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
-    // draws first, so that the cameras that draw to the screen can follow each other without an interruption
+    // The ground is drawn to its texture before anything is drawn to the screen. Changing between the two in the middle
+    // of a frame would take longer.
     camera.SetDepth(gameCamera.Depth() - 2);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);

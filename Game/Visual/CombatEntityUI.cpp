@@ -95,9 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Draws the bar for the shield of a ship that also has a second one, the phase screen. From left to right, the bar
-// shows the charge of the screen, the charge that the screen can still take, and the rest of the first shield, which
-// ends at `base`. If nothing is left for the first shield, a thin line shows where it ends.
+// A phase screen is a second shield of a ship. Its bar lies over that of the first shield. From left to right, it shows
+// the screen's charge, the charge that is missing, and the rest of the first shield, which ends at `base`. If the
+// screen covers all of the first shield's bar, a thin line marks `base`.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
@@ -145,7 +145,8 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const float gap = GAP * pixel,
                 rows = static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr) + mPrimeShift.has_value()),
                 all = hull + (gap + above) * rows;
-    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // the middle of the left edge of the hull's row
+    // the middle of the left edge of the bar for the hull
+    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
     mEnd = middle + Vector2(length + 2 * gap, 0);
     if (!mVisible) return;

@@ -25,9 +25,8 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     // The share of time that an ability still needs before it takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // A phase screen is a second shield, whose charge falls while it is on. `Buffer` is the charge that it can hold
-    // now. Both values are shares of the full charge. The bar shows in yellow what is missing from `Charge` to
-    // `Buffer`.
+    // A phase screen is a second shield, which loses its charge while it is on. `Charge` is its present charge, and
+    // `Buffer` is the most that it can hold now. Both are shares of the full charge. The part between them is yellow.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
@@ -39,7 +38,8 @@ public:
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // Shows the version of the ship's hull while the camera is near. The last version of a hull has another sign.
+    // Shows a sign for the version of the ship's hull while the camera is near. `hasUpgrade` is false for the newest
+    // version, which has a special sign.
     void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, beside which icons are shown
     // Once a frame. `place` is the middle of the ship's or building's upper edge; `health` and `shield` go from 0 to 1.

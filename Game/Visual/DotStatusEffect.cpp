@@ -26,7 +26,8 @@ template <class T> static T ValueAt(const std::vector<std::string>& command, siz
 }
 
 void DotStatusEffectDisplay::ProcessCommand(const std::vector<std::string>& command) {
-    constexpr float TOLERANCE = 0.2f;  // seconds
+    // The ring is only set to the server's time if it differs by more than this many seconds.
+    constexpr float TOLERANCE = 0.2f;
 
     enum Code { START, TICKS, TICK, SYNC = 10 };
 

@@ -39,7 +39,6 @@ private:
         for (int y = 0; y < map.Height; ++y)
             for (int x = 0; x < map.Width; ++x) all += map.At(x, y)[3];
         const Vector2 cell = mParams.BackgroundSize / Vector2(map.Width, map.Height);
-        // begins with the last row of the picture
         for (int row = 0; row < map.Height; ++row)
             for (int column = 0; column < map.Width; ++column) {
                 const uint8_t weight = map.At(column, map.Height - 1 - row)[3];

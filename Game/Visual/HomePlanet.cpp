@@ -49,8 +49,8 @@ Ref<Mesh> FindGlobe(int rings) {
     return globe = MeshOf(vertices, triangles);
 }
 
-// The planet's ball has corners, so its edge isn't quite round. The air begins a little inside of it, which leaves no
-// gaps.
+// Makes the air around a planet. The ball of a planet has corners, so its edge isn't quite round. The air begins a
+// little inside of the ball, so that there are no gaps between them.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;

@@ -9,8 +9,8 @@ namespace qd {
 class GfxRenderAction;
 class GfxViewport;
 
-// A ball of radius 1 for the shaders of planets and stars. Its poles lie on the y axis, and its picture runs around it
-// once. There is one mesh for each number of rings.
+// Returns a ball of radius 1 for the shaders of planets and stars. The poles lie on the y axis, and the texture runs
+// around the ball once. The ball consists of `rings` rings of triangles; more rings make it rounder.
 Ref<Mesh> FindGlobe(int rings = 24);
 // The air around a ball of radius 1, as a flat ring in the x-y plane. The texture coordinate v is 0 at the ground and
 // 1 in space. `height` is the height of the air, as a fraction of the ball's radius.
@@ -33,7 +33,7 @@ public:
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void SetPosition(const Vector2& middle);  // relative to the object of the `GfxRenderAction`
+    void SetPosition(const Vector2& middle);  // relative to `pass.Object()`
     void SetRadius(float radius);
     void SetRoll(float degrees) { mRoll = degrees; }  // turns the planet around the line of sight
     void Update(float dt);

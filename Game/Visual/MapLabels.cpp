@@ -220,8 +220,9 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMaxWidth);
 }
 
-// Gives room to the more important names first. Among equally important names, those with `SetHasRoom` come first,
-// then those that are already shown. This keeps names from blinking when fleets pass each other.
+// Finds room for the more important names first. Among equally important names, those that were placed where nothing
+// covers them come first (`SetHasRoom`). Names that are already shown come next, so that names don't blink when fleets
+// pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),
         [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });
@@ -246,7 +247,7 @@ void MapLabels::FindRoom() {
         const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
-        if (isBehindDisplay(*label)) continue;  // the HUD covers the object, too
+        if (isBehindDisplay(*label)) continue;  // an object behind the HUD needs no name
         if (label->mRoundsHidden > 0 && label->mImportance < MapLabel::WORLD && --label->mRoundsHidden > 0) continue;
         name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());

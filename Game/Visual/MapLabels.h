@@ -28,7 +28,7 @@ public:
     void SetSign(std::string_view effect);  // a visible effect that is shown in front of the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
-    void SetHasRoom() { mHasRoom = true; }  // call it if the label's place was chosen so that it is free
+    void SetHasRoom() { mHasRoom = true; }  // call it if the label was placed where nothing covers it
     // `top` is the middle of the label's upper edge. `unit` is the length of an interface unit in the same coordinates.
     // `picture` is the area of the object's picture, if it has one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});

@@ -13,7 +13,8 @@ void MapRoute::Hide() {
     for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false);
 }
 
-// The pieces are laid from the route's end to its start, since the texture of the dashes runs backwards.
+// Draws each piece of the route from its end to its start. The texture moves its dashes backwards along a piece, so
+// that they move towards the fleet's goal.
 void MapRoute::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {

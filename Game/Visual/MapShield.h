@@ -9,7 +9,7 @@ public:
     MapShield();
     void Dispose() override;
     void SetVisible(bool value);
-    // call it in each frame; `place` is where the main camera sees the base
+    // Call it in each frame. `place` is the base's position on the display.
     void Show(const Vector2& place, float radius, float unit);
 private:
     Ref<GfxShape> mSkin, mEdge;

@@ -86,7 +86,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    // a speed too low to move the mark, so that only its direction changes
+    // The mark points in the direction of its speed. This speed is too low to move it.
     if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;
 }
 

@@ -11,7 +11,7 @@ namespace qd {
 struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // the size of the map
-    float Radius = 1;  // the radius of the ring's inner side, where the map keeps its proportions
+    float Radius = 1;  // the radius of the ring's inner side; farther out, the map is stretched
     float Below = 0;   // the x coordinate that lies straight below the planet
 
     float Scale() const { return Radius * TURN / Size.x; }

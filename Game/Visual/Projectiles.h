@@ -25,7 +25,7 @@ public:
         Vector2 Aside{0};  // how far beside its true position the ship is shown
         float Radius = 45;
     };
-    // Finds how the ship at this position of the display is shown.
+    // Finds the ship at this position of the display, and returns where and how large it is shown.
     Slot<Seen(const Vector2& place)> ShipAt;
     FxHandle Find(uint32_t id) const;               // finds a shot by the server's id
     size_t Count() const { return mShots.size(); }  // also counts shots that have ended but aren't removed yet

@@ -80,7 +80,9 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    look->SetQueue(-1);  // drawn first, so that the parts of the sky behind the cover needn't be drawn
+    // The cover hides the part of the sky that the game's own picture covers. It is drawn first, so that this part of
+    // the sky isn't drawn at all.
+    look->SetQueue(-1);
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
     mCover->SetMaterial(look);
@@ -133,7 +135,7 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
 }
 
 // Moves the sky a little with the game's camera, and enlarges it a little when the player zooms in. The sky measures
-// 1600 x 1000 units, so it still fills the window.
+// 1600 x 1000 units. The limits below keep its edges outside of the window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();

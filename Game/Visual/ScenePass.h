@@ -39,7 +39,7 @@ public:
         return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT;
     }
     static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
-    // The length of an interface unit in the coordinates of the game's camera. On phones it is more than a pixel.
+    // The length of an interface unit in the coordinates of the game's camera.
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
@@ -58,7 +58,7 @@ private:
 };
 
 // Distorts the picture of the game while there is anything on the layer "postmask". The game's camera then draws to a
-// texture instead of the screen. `inFront` copies this texture to the screen, with a material that distorts it.
+// texture, not to the screen. The render pass `inFront` draws this texture to the screen and distorts it.
 class Postprocess : public TexturePass {
 public:
     // Null on devices that are too slow for it.

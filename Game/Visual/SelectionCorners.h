@@ -9,7 +9,7 @@ public:
     SelectionCorners();
     void Dispose() override;
     void SetVisible(bool value);
-    // call it in each frame; `place` is where the main camera sees the fleet
+    // Call it in each frame. `place` is the fleet's position on the display.
     void Show(const Vector2& place, float size, float unit);
 private:
     std::array<Ref<GfxShape>, 8> mLines;  // two for each corner

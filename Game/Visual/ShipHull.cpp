@@ -113,8 +113,8 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// A hull that is small on the screen is drawn as a picture. The picture ignores values that change only a part of the
-// hull.
+// Also changes the picture of the hull, which is drawn while the hull is small on the screen. Only properties of the
+// whole hull, such as its tint, have an effect on the picture.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;

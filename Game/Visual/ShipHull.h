@@ -19,17 +19,17 @@ public:
     // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right, at 90 up
     // the screen.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
-    // Does the same as `Show` for entities, which can turn in all directions. If the hull is drawn as a picture, only
-    // the heading can be seen.
+    // Does the same as `Show`, for entities that give their rotation as a quaternion. If the hull is drawn as a
+    // picture, only the heading has an effect.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     // The look of a ship that an ability has shifted out of phase: "phase_player" or "primeshift_player". Empty for
     // other ships.
     void SetPhase(std::string_view look);
-    // Lights the hull for this frame, by the effects near it and by `around`, the light of the scene. `mirrored` is the
-    // picture of the surroundings that the hull reflects. If it is null, the hull reflects the same picture as before.
-    // Without `around`, the light of the scene is calculated from the reflected picture.
+    // Lights the hull for this frame. Effects near the hull always light it. `mirrored` is a picture of the
+    // surroundings for the hull to reflect; null keeps the present one. `around` is the light of the scene; if it is
+    // null, it is calculated from the reflected picture.
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded

@@ -10,9 +10,15 @@ class ICommonView;
 class Input;
 class ScrollCamera;
 
-// Records flights of the camera over a scene and plays them, for developers. Keys: M begins, and then switches between
-// playing and editing. I adds the camera's position, D deletes one, left and right select one, which then moves with
-// the camera. Up and down make the flight longer and shorter, the space key plays it, S stops it. Main thread.
+// Records flights of the camera over a scene and plays them, for developers. The camera flies through a list of
+// positions. Main thread. The keys are:
+// - M: starts this tool, and then changes between playing and editing
+// - I: adds the camera's present position to the list
+// - left, right: select a position, which then moves with the camera
+// - D: deletes the selected position
+// - up, down: make the flight longer or shorter
+// - space: starts or pauses the flight
+// - S: stops the flight, and returns to its start
 class SimpleCameraKeyframes {
 public:
     enum class Mode { Off, Record, Play };

@@ -16,8 +16,8 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
 }
 
-// A new effect moves from the middle of the ship or building to its place in the row of effects. This takes a second.
-// The effect is brighter at first.
+// A new picture moves from the middle of the ship or building to its place in the row. This takes a second. The picture
+// is brighter at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)
@@ -99,8 +99,8 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // The name of a modifier may end with its grade, such as "_4", or with "_MODULE" for high grades of buildings. The
-    // name of the effect has no such ending.
+    // A modifier can exist in several strengths. Its name then ends with a number or with "_MODULE". All strengths
+    // share one effect, whose name has no such ending.
     constexpr std::string_view MODULE_ENDING = "_MODULE";
     std::string_view kind = modifier;
     if (!isKnown && kind.ends_with(MODULE_ENDING)) kind.remove_suffix(MODULE_ENDING.size());

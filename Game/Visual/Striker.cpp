@@ -124,7 +124,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
-        case FS_FIRE:  // handled like a pause, since some servers don't send pauses between shots
+        case FS_FIRE:  // `Attack` decides when the craft shoot, so both states are the same here
         case FS_BURST_DELAY: return ShowLosses(state, gang);
         case FS_AFTER:
         case FS_LANDING:  // the craft fly to their slot and disappear there
@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // the last squadron may have been lost before it landed
+    mIsAway = false;  // the last squadron may have been lost, and then it never landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;

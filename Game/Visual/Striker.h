@@ -64,7 +64,7 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    // `mSkipFire`: the squadron doesn't shoot in the first frame with a target
+    // `mSkipFire`: true until the squadron has a target for the first time; it doesn't shoot in that frame
     bool mIsFirst = true, mSkipFire = true;
     // so that the sounds of starting and landing are played once for each flight
     bool mIsAway = false, mIsLanding = false;

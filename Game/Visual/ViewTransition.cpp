@@ -32,8 +32,8 @@ void ViewTransition::Dispose() {
 void ViewTransition::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    // The player still sees the picture of an earlier view, since the view after it was never shown. Keeps this
-    // picture.
+    // If the last view never became visible, the player still sees the picture of the view before it. That picture is
+    // kept.
     if (mState == State::WAITS) return;
     mScale = 1;
     mState = State::WANTED;
@@ -59,8 +59,8 @@ void ViewTransition::End(const Vector2& place) {
     mTime = 0;
 }
 
-// The old view ends. If there is no picture of it yet, as in a hidden window, which draws nothing, the transition ends,
-// too.
+// Called when the old view ends. If no picture of it has been drawn yet, for example because the window is hidden,
+// there is no transition.
 void ViewTransition::CloseOld() {
     if (mState == State::WANTED) Drop();
 }

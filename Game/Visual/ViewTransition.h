@@ -10,8 +10,8 @@ class Material;
 class SceneObject;
 
 // The transition between two views. The last picture of the old view covers the game, but not the interface, until the
-// new view is ready. Then it fades, and either shrinks to the player's place or grows around it, to show where the
-// player has gone.
+// new view is ready. Then the picture fades. To show where the player has gone, it shrinks towards the player's home,
+// or grows around it.
 class ViewTransition : public Disposable {
 public:
     enum class Way { DOWN, UP };
@@ -36,7 +36,7 @@ private:
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
     float mTime = 0;   // seconds since the old view was copied, or since its picture began to fade
-    float mScale = 1;  // the picture's scale when the new view came
+    float mScale = 1;  // the picture's scale when it begins to fade
     float mShownScale = 1, mAlpha = 1;
 };
 

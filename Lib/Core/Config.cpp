@@ -285,7 +285,8 @@ std::map<std::string, bool, std::less<>>& Config::Translations() {
     return mTranslations;
 }
 
-// Ignores the country, since a chat message says "de" where the player has chosen "de_DE".
+// Whether two codes mean the same language. The country is ignored if only one of the codes has one: "de" and "de_DE"
+// are the same language.
 static bool IsLanguage(std::string_view one, std::string_view other) {
     if (one == other) return true;
     if (one.size() < other.size()) std::swap(one, other);

@@ -36,7 +36,7 @@ public:
     // Reads versions such as "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
-    // both numbers must be at least as high as the minimum
+    // true if neither number of the client's version is lower than its minimum
     bool IsClientVersionValid(int minimumHard, int minimumSoft) const;
     bool IsClientMaxVersionValid(std::string_view maximum) const;
 
@@ -50,8 +50,8 @@ public:
     // The address of the content server, with a "/" at its end. Empty if the client uses the content that it was built
     // with.
     std::string CDN_URL;
-    // Whether loading waits until the server has sent `CDN_URL`. False if the client uses the content that it was built
-    // with.
+    // Whether no content is loaded until the server has sent `CDN_URL`. False if the client uses the content that it
+    // was built with.
     bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
@@ -152,7 +152,7 @@ public:
     const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    // "unset" returns to the language of the interface and raises `OnSendChatLanguage`
+    // "unset" stands for the language of the interface. Only this value raises `OnSendChatLanguage`.
     void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 

@@ -68,7 +68,7 @@ void AppendTimestamp(std::string& text) {  // such as "[09:05:03.042] "
 
 enum class For { LINE, REPORT };
 
-// Appends all parts to the text. Returns the last exception among them, or null.
+// Appends all parts to the text. Returns the last part that is an exception, or null.
 const std::exception* AppendParts(std::string& text, std::span<const LogPart> parts, For use) {
     const std::exception* last = nullptr;
     for (const LogPart& part : parts) {

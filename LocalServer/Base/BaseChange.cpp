@@ -188,8 +188,8 @@ void BaseChange::Begin(
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
-    // Skips IDs that are taken. The parts of new players' first ships have very high IDs, which `NextId` can reach one
-    // day.
+    // Skips IDs that are taken. The parts of a new player's first ships have very high IDs, but after many years
+    // `NextId` could reach them.
     while (Base.Find(Base.NextId)) ++Base.NextId;
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;
@@ -264,7 +264,7 @@ void BaseChange::SetMineRunning(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// The share of a duration that remains after a list of discounts, from 0 to 1.
+// Returns the part of a duration that remains with the best discount of a list, such as 0.75 if it saves a quarter.
 static float RemainingShare(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {

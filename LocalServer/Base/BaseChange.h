@@ -9,8 +9,8 @@ struct GridArea {
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
 bool IsBeside(const GridArea& area, const BaseObject& asteroid);
 
-// A base while an order changes it. `Lines` collects the server lines that report the changes to all clients that show
-// the base.
+// Changes a base for an order. `Lines` collects the messages about these changes. The server sends them to all clients
+// that show the base.
 class BaseChange {
 public:
     BaseChange(qd::server::Base& base, const Definitions& definitions) : Base(base), Known(definitions) {}
@@ -19,13 +19,13 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
-    // Tells clients that an object has finished its work. If the work took time, the player may be away. The server
-    // then keeps the message as news until the player has seen it. Messages about new ships are always kept.
+    // Tells clients that an object has finished its work. If the work took time, the player may have been away. So the
+    // message is also kept as news. Messages about new ships are always kept.
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
-    // How much the player has of a resource or another type of item. With other keys than "cur", this returns other
-    // values of the type, such as the most that the player may have.
+    // The number that is stored for a type with this key. "cur" is how much the player has. Other keys give other
+    // numbers, such as the most that the player may have.
     int AmountOf(std::string_view type, std::string_view key = "cur") const;
     void SetAmountOf(const std::string& type, std::string_view key, int number);
     void ChangeAmountOf(const std::string& type, int change) {

@@ -26,8 +26,8 @@ void TellLimits(BaseChange& base);
 int64_t BeginDueRaid(BaseChange& base);  // starts a raid that is due, and returns the date of the next one
 void EndRaid(BaseChange& base, bool isBeaten);
 void TellReports(BaseChange& base);      // tells the client how long ago each of the player's battles was
-void TellDamage(BaseChange& base);       // sends damaged buildings to a client that has just signed in
-void UpdateAsteroids(BaseChange& base);  // call this after any change, as asteroids beside a mine get used up
+void TellDamage(BaseChange& base);       // tells a client that has just signed in which buildings are damaged
+void UpdateAsteroids(BaseChange& base);  // finds out which asteroids are mined; call this after any change
 // Call this after any change. It shows new missions, and ends those that are done.
 void UpdateMissions(BaseChange& base);
 // The ID of the object that tells the client how long a daily mission can still be done.

@@ -21,7 +21,8 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-// Stores when the player last read about all events ("re") or about the events in a sector ("r,SECTOR_900").
+// Stores when the player last read about events. The value of the order is the event's sector. Without a value, the
+// player has read about all events.
 static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
     if (values.empty() || values[0].starts_with("SECTOR_"))
         base.Set(hub, values.empty() ? "readAt" : std::string(values[0]) + ".readAt", Clock::UnixMilliseconds());

@@ -127,8 +127,8 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     CloseRepair(base, yard, work);
 }
 
-// The ships of a fleet are repaired one after the other, and the player has seen their health rise. If the repair is
-// stopped, they keep the health that they have reached.
+// Stops the repair of a fleet. Its ships are repaired one after the other, and each keeps the health that it has
+// reached.
 void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About)) {
         double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;

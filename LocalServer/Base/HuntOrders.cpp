@@ -62,7 +62,8 @@ void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
         if (NumberIn(hunt.Values, key) != value) base.Set(hunt, key, value);
 }
 
-// Several events are hunts for the client, but only this one follows the rules in this file.
+// Clients treat several events as hunts. Only the one that the definitions call the hunt follows the rules in this
+// file.
 bool IsHunt(const BaseChange& base, const BaseObject& event) { return event.Type == base.Known.GetHunt().Event; }
 
 const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
@@ -110,8 +111,8 @@ constexpr OrderHandler HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}
 
 const HandlerTables HUNT_HANDLERS{HUNT_ORDERS, {}};
 
-// An event that only tells clients which sector the hunt is in. They need it to find the fleets there, and don't show
-// it in their lists of events.
+// This event only tells clients in which sector the hunt is, so that they find the fleets there. It is hidden in their
+// lists of events.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
 static void AppendNest(std::string& lines, const BaseChange& base) {
@@ -144,7 +145,7 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// When a hunt ends, the player gets all prizes that were reached but not claimed.
+// Begins a hunt or ends it. At the end, the player gets all prizes that were reached but not claimed.
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);
@@ -179,7 +180,7 @@ void UpdateHunt(BaseChange& base, const HuntTime& open) {
     UpdateHuntPoints(base, *hunt);
 }
 
-// The player can claim the hunt's prizes until the sector opens again.
+// A hunt lasts as long as its sector is open. Its prizes can be claimed until the sector opens again.
 void UpdateHunt(BaseChange& base, const MapPlan& plan) {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());

@@ -71,7 +71,7 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    // An item that contains a part is worth as much as that part.
+    // An item without a refund of its own is worth as much as its `Product`.
     const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;
     if (!part) return "type";
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
@@ -146,7 +146,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     return count;
 }
 
-// "cab ID,ID": open all boxes of these kinds
+// Handles the order "cab". It lists one box of each kind, and all boxes of these kinds are opened.
 const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {
     Won won;
     std::string opened;
@@ -218,7 +218,8 @@ const char* CompleteBlueprint(BaseChange& base, BaseObject&, const Words& values
     return nullptr;
 }
 
-const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {  // "dp TYPE": buy what an item needs
+// "dp TYPE": buys something that other items need, such as repair drones
+const char* BuyNeed(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || type->Tag != "Dependency" || type->Cost.empty()) return "type";
     if (base.AmountOf(values[0]) > 0) return "done";

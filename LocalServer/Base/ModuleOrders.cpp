@@ -86,8 +86,8 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
-    // The rotation changes before `Gathered` computes what the mine has dug in its old place. This makes no difference:
-    // mines are square, so turning them doesn't change how fast they dig.
+    // `MineContent` is called after the rotation has changed. This doesn't matter: mines are square, so they dig
+    // equally fast in each rotation.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.MineContent(module) : 0;
@@ -262,8 +262,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` first counts what
-    // they have dug in this time. So the asteroid must still have the work that marks it as used up.
+    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` counts what they
+    // have dug in this time. For this, the asteroid must still be marked as used up.
     asteroid.Work = work;
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }

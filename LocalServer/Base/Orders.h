@@ -22,8 +22,8 @@ struct OrderHandler {
 struct WorkHandler {
     std::string_view Tag;
     void (*End)(BaseChange& base, BaseObject& object, const Activity& work);
-    // Called when the player cancels such work, if more must be undone than the payment. The player gets back the price
-    // in any case.
+    // Called when the player cancels such work. The player gets back the price anyway, so this is only needed if more
+    // must be undone.
     void (*Undo)(BaseChange& base, BaseObject& object, const Activity& work) = nullptr;
 };
 

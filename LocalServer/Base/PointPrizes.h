@@ -15,7 +15,7 @@ struct PointPrizes {
 
     void Describe(BaseObject& event) const;
     bool HasWaiting(const BaseObject& event) const;
-    std::string ListLine(const BaseObject& event) const;  // the line that tells the client the numbers of all prizes
+    std::string ListLine(const BaseObject& event) const;  // the line that tells the client which prizes there are
     // These two carry out the client's requests to list the prizes and to claim one.
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;

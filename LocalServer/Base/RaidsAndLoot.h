@@ -11,9 +11,8 @@ void AnnounceRaid(BaseChange& base, const std::string& enemy);
 std::vector<int> CallDefenders(BaseChange& base);
 bool IsDefender(const Base& base, const BaseObject& fleet);
 
-// Chooses the contents of a box or the loot of an enemy: one random item of each group. `won` has items that the player
-// will get besides. Pieces of a blueprint are left out if the player already has enough of them, or will have with
-// `won`.
+// Choose what is in a box, or what a victory brings: one random item of each group. Pieces of a blueprint are left out
+// if the player has enough of them. Items in `won` count as well, since the player will get them, too.
 using Won = std::map<std::string, int>;
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});
@@ -22,8 +21,8 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, 
 std::string ToLine(const Won& won);
 void ReadLine(std::string_view line, Won& won);
 
-// `KeepLoot` stores the loot of a fleet's last victory, and `LastLoot` returns it. `RollLoot` might return other loot
-// after the victory, since the player may have completed a blueprint.
+// `KeepLoot` stores the loot of a fleet's last victory, and `LastLoot` returns it. A second call of `RollLoot` could
+// give other loot, for example if the player has completed a blueprint meanwhile.
 void KeepLoot(Base& base, int fleet, const Amounts& loot);
 Won LastLoot(const Base& base, int fleet);
 

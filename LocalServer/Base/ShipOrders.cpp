@@ -138,9 +138,8 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     return price;
 }
 
-// Creates the parts of a design and fits them into the ship. Parts that stay in their slots are kept. Reusable parts
-// aren't created: they come from the parts that aren't fitted anywhere, or from `source`, the ship that this one
-// replaces.
+// Fits the parts of a design into the ship, unless they are already in their slots. Most parts are created. Reusable
+// parts are taken from those that aren't fitted anywhere, or from `source`, the ship that this one replaces.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, const BaseObject* source = nullptr) {
     if (!source) source = ship.DraftOf ? base.Base.Find(ship.DraftOf) : &ship;
     std::vector<int> kept;

@@ -7,7 +7,7 @@ namespace qd::server {
 
 void DropDrafts(Base& base);            // removes the designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or building on all devices
-// Whether this isn't a real ship, but the example of a hull. New designs for the hull begin with the example's parts.
+// Whether this is the example of a hull, and not a real ship. New designs for the hull begin with the example's parts.
 bool IsExample(const Base& base, int id);
 bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
 // Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.
@@ -17,7 +17,7 @@ void TellShips(BaseChange& base);  // sends how strong each ship is with its par
 void SendReservedParts(
     BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
 
-// For ships that are sold with all parts. `ship` contains the hull, and then "SLOT:PART" for each part.
+// For ships that are sold complete. `ship` lists the hull first, and then "SLOT:PART" for each part.
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
 Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
 void AddShip(BaseChange& base, const std::vector<std::string>& ship);

@@ -92,8 +92,8 @@ void Battle::Enter(size_t fleet) {
 // Places ships opposite the enemy. Ships that defend a base start at its bridge.
 void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    // `DEEP` is the depth of a wedge, as a share of the distance between two ships. With a larger value, the first
-    // ships would fight alone for too long.
+    // `DEEP`: how far each ship of a wedge is behind the one before it, as a share of the distance between two ships.
+    // With a larger value, the first ships would fight alone for too long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -103,9 +103,10 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     const bool isWedge = fleet.Flies == Fleet::Formation::WEDGE;
-    // The range of the random change to a ship's place. In a wedge it is small, so that the first ship stays in front.
+    // By how much a ship's place is changed at random. In a wedge this is little, so that the first ship stays in
+    // front.
     const Vector2 chance = isWedge ? Vector2(20, 40) : Vector2(0, 60);
-    if (isWedge) {  // the first ship is in the middle, the next ones beside it in turns
+    if (isWedge) {  // puts the first ship in the middle, and the others to its left and right in turns
         Living sides;
         for (size_t n = 0; n < ships.size(); ++n) sides.insert(n % 2 ? sides.end() : sides.begin(), ships[n]);
         ships = std::move(sides);
@@ -216,7 +217,8 @@ void Battle::Step() {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
         Fleets[fleet].Ai.Update(*this, fleet);
     }
-    // Includes ships that are lost in this step, since everything in a step happens at the same time.
+    // Calls `use` for all ships, including those that an earlier call has destroyed. Everything in a step happens at
+    // the same time, so these ships still act.
     const auto forAll = [&](auto use) {
         mActing.clear();
         for (const Living& living : mLiving) mActing.insert(mActing.end(), living.begin(), living.end());

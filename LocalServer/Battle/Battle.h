@@ -39,7 +39,7 @@ struct Shot {
     double Begins = 0, Arrives = 0;
     Ship* By = nullptr;
     const Weapon* From = nullptr;
-    Ship* Target = nullptr;  // null: the target was a squadron, and was hit when the shot was fired
+    Ship* Target = nullptr;  // null: the shot was fired at a squadron, which was hit at once
     Vector2 Start, Goal;
     int Hit = 0;  // the ID of the ship that the shot has hit; 0: none yet
 };
@@ -50,8 +50,8 @@ struct Shot {
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    // As a float, this number is slightly higher than `SECONDS_A_STEP`. So a weapon that waits for `STEP` seconds waits
-    // for two steps.
+    // As a float, this is slightly more than `SECONDS_A_STEP`. So a weapon that waits for `STEP` seconds isn't ready at
+    // the next step, but at the one after it.
     static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const BattleDefinitions& battleDefinitions, uint64_t seed)

@@ -39,8 +39,8 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"resCap", fleet.OreBefore}, {"fleetCommanderId", fleet.Commander.Type},
             {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain},
             {"scoreDelta", fleet.Medals}});
-        // Only attackers get stars. If a defender had stars, clients would show them as the attackers' stars. Raiders
-        // who were beaten get none either, since the client would then report a defeat of the defender.
+        // Clients show all stars as those of the attackers, so defenders get none. Raiders who were beaten get none
+        // either, since clients would then report a defeat of the defender.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
         if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }

@@ -6,7 +6,7 @@ namespace qd::battle {
 class Battle;
 struct Ship;
 
-// from this version on, clients read from the report on which side each player fought
+// Clients ignore a player's side in reports with a lower version.
 inline constexpr int REPORT_VERSION = 8;
 
 // Writes the report that players read after a battle: JSON with all participants. `replay` is the name of the battle's

@@ -8,12 +8,12 @@ namespace qd::battle {
 
 struct Ship;
 
-// Kinds of damage are numbered as `damage.matrix` lists them.
+// The number of a kind of damage is the index of its row in `damage.matrix`, a table in the definitions.
 inline constexpr size_t MAX_KINDS = 8;
 using ByKind = std::array<float, MAX_KINDS>;
 
 inline constexpr double NEVER = std::numeric_limits<double>::max();
-// Turns a vector by the angle of `to`, so that (1, 0) becomes `to`.
+// Turns a vector by the angle between (1, 0) and `to`.
 inline Vector2 Turned(const Vector2& vector, const Vector2& to) {
     return {vector.x * to.x - vector.y * to.y, vector.x * to.y + vector.y * to.x};
 }
@@ -37,9 +37,9 @@ struct Squadron {
 struct Weapon {
     enum class Phase { IDLE, WARMING_UP, SHOOTING, COOLING_DOWN };
     struct Arc {
-        Vector2 Middle;
-        float Least = 0;
-    };  // the direction ((1, 0) is forwards), and the cosine of half the arc's angle
+        Vector2 Middle;   // a direction; (1, 0) is forwards
+        float Least = 0;  // the cosine of the angle between the middle and the edges
+    };
     // Values that don't change in a battle
     size_t Part = 0;  // index of the weapon in the ship's `Parts`
     size_t Kind = 0;

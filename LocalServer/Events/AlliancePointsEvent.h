@@ -28,7 +28,8 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    // The start of the last event whose end was handled for all online players; -1 while an event is on.
+    // The start of the event whose end was handled last, so that this happens only once. -1: its end must still be
+    // handled.
     int64_t mCleared = -1;
 };
 

@@ -81,7 +81,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
     const Calendar& days = mCommunity.GetCalendar();
-    // How many seconds the campaign lasts on its last day.
+    // The seconds from midnight to the end of the campaign on its last day.
     set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));
     const auto& targets = TargetsFor(base);
     for (size_t i = 0; i < rules.Runs.size(); ++i) {
@@ -270,8 +270,8 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// After a victory, the player can fight the run's next enemy. After a victory over the last enemy, the lights of the
-// dark base go on, and the player gets the prizes.
+// After a victory, the player can attack the run's next enemy. After the last one, the run is won: the dark base is lit
+// again, and the player gets the prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};

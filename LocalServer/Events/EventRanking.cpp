@@ -67,8 +67,8 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
     for (size_t i = rows.size(); i <= TOP_ROWS; ++i)
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);
-    // With this name, the client can ask for the whole ranking. It is empty if the client has all of the ranking
-    // already.
+    // `board` is the name with which the client can request the whole ranking. It is empty if these rows already show
+    // all players.
     const std::string board = rows.size() > TOP_ROWS + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));

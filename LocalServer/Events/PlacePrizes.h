@@ -8,16 +8,16 @@ namespace qd::server {
 // place, and whether the player can claim its prizes now.
 class PlacePrizes {
 public:
-    // `boards` contains a list of steps for each board. A step is a list, too: its last place, its text, and its prizes
-    // with their numbers.
+    // `boards` contains the steps of each board. A step consists of its last place, a text, and prizes with their
+    // numbers.
     void Load(const Json& boards);
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
     // Updates the player's place while the war is on. 0: the player has no place.
     void UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
-    // Sets the player's final place after the war. This happens only once. Otherwise, players who join another alliance
-    // later would change the places of the alliances. Players who haven't fought get no prizes.
+    // Sets the player's final place after the war. Only the first call has an effect, since players may join another
+    // alliance later, which has another place. Players who haven't fought get no prizes.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;
     // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;

@@ -6,9 +6,9 @@
 
 namespace qd::server {
 
-// A day on which human and computer players fight each other for sport. Each victory over a computer player brings
-// points, but only for a limited number of fights a day. At the end, players get prizes for their places on the
-// leaderboards. The points of computer players depend only on the date.
+// An event of a day on which players fight each other. A player gets points for victories over computer players, but
+// only for a limited number of fights. At the end, there are prizes for places on the leaderboards. The points of
+// computer players depend only on the date.
 class PvpPointsEvent : public SocialService {
 public:
     using Share = AllianceScores::Share;

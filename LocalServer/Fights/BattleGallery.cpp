@@ -9,9 +9,9 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// Each entry of BattleGallery.json describes a part of the battle. It lasts for some time, and its values can change
-// meanwhile. `Progress` is how much of this time has passed, from 0 to 1. `Player` is the ID of the player who watches,
-// and replaces `BattleGallery::PLAYER`.
+// A moment within an entry of BattleGallery.json. An entry describes a part of the battle that lasts for some time.
+// `Progress`: how much of this time has passed, from 0 to 1. `Player`: the ID of the player who watches. It replaces
+// `BattleGallery::PLAYER`.
 struct GalleryMoment {
     double Progress;
     int Player;
@@ -36,8 +36,7 @@ static void AppendValue(std::string& to, const wire::Field& field, const Json& j
         return;
     }
     double number = 0;
-    // In the file, a pair of numbers is a value that changes evenly from the first number to the second during the
-    // row's time.
+    // A pair of numbers means that the value changes evenly from the first to the second, while the entry lasts.
     if (json.is_array()) number = std::lerp(json.at(0).get<double>(), json.at(1).get<double>(), moment.Progress);
     else number = json.is_boolean() ? json.get<bool>() : json.get<double>();
     if (field.Name == "userid" && number == BattleGallery::PLAYER) number = moment.Player;

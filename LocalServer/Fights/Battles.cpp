@@ -110,7 +110,7 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClien
 }
 
 void RunningBattle::Step() {
-    // Seconds until the battle is removed, for clients that are slow to read the report.
+    // Seconds until the battle is removed. This gives slow clients time to read the report.
     constexpr double REPORT_TIME = 30;
     const bool begins = Fight.Time() <= 0;
     FixFleets();

@@ -218,7 +218,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
     constexpr size_t MAX_REPORTS = 10;
     const int outcome = battle.OutcomeFor(own.Side);
     const battle::Fleet& enemy = battle.Fleets[1];
-    const bool hasWon = outcome != 0;  // a draw counts as a victory here
+    const bool hasWon = outcome != 0;  // after a draw, the player is shown as the winner
     std::string stars;
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
     BaseObject& result = base.Make("BattleResult");
@@ -315,7 +315,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     for (const auto& ship : battle.Ships) {
         BaseObject* owned = battle.Fleets[ship->Fleet].Player == player && ship->Owned ? base.Base.Find(ship->Owned)
                                                                                        : nullptr;
-        // Work on a building also repairs it, so the health of such a building stays as it is.
+        // A building that is being repaired or upgraded has its full health afterwards, so its damage isn't stored.
         const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned))
             base.Set(*owned, "health", health);
@@ -328,7 +328,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     }
     const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
     if (outcome == 1) {
-        // experience points; they are multiplied by the lowest bridge level at which players meet this enemy
+        // experience for a victory; it is multiplied by the level of the bridge that players need to meet this enemy
         constexpr int LEARNT = 5;
         base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten))

@@ -10,7 +10,7 @@ namespace qd::server {
 void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);  // the middle of the buildings in the player's base
-// Adds a fleet to the player's side of the battle. This can also be the first fleet of another player who helps.
+// Adds a fleet to the player's side of the battle. `player` may also be another player who comes to help.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome);  // below 0: the player loses medals
 // Applies a battle's results to the base: the health of the ships, what was won and lost, and the report.

@@ -31,7 +31,8 @@ void Recording::Save() {
     constexpr uint32_t VERSION = 1, KEY_FRAMES = 1, KEY_FRAME_INTERVAL = 0;
     for (const uint32_t number : {VERSION, mMilliseconds, mCount, KEY_FRAMES, KEY_FRAME_INTERVAL, uint32_t{isPacked}})
         write(number);
-    for (const uint32_t time : {0u, 0u}) write(time);  // the time and the position of the only key frame
+    // the only key frame is at the beginning: its time and its position are 0
+    for (const uint32_t time : {0u, 0u}) write(time);
     if (isPacked) write(static_cast<uint32_t>(packed.size() - 1));
     file += isPacked ? std::string_view(packed).substr(1) : mStates;
     if (!WriteFile(mFolder + "/" + mName, file, &problem))

@@ -94,7 +94,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
             // Lost ships are sent too, but lost drones aren't.
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
             SentState sent;
-            sent.Since = mFrame - 1;                                // so that the ship doesn't count as new
+            sent.Since = mFrame - 1;  // with `mFrame`, clients would show drones as just launched
             sent.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // turns off beams that the client may still show
             WriteShip(player, *ship, sent);
             if (ship->IsAlive) WriteBeams(player, *ship, sent);

@@ -19,7 +19,7 @@ public:
     static constexpr int STEP = 200;  // milliseconds
 private:
     static constexpr int AGAIN = 10;  // the number of steps in which a change is sent
-    static constexpr int LIT = 2;     // steps for which a beam is shown at least
+    static constexpr int LIT = 2;     // the least number of steps for which a beam is shown
     // What clients know about a ship, and the frames in which its values last changed.
     struct SentState {
         int Since = 0, VitalsAt = 0, FoamAt = 0;
@@ -51,8 +51,8 @@ private:
     int mFrame = 1;
     std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
-    // How many fleets and ships there were when the first client connected. Clients get these in their first message,
-    // so they aren't sent again as new ones. All others are. In the battle's first step, both numbers become 0.
+    // How many fleets and ships there were when the first client connected. Its first message contains them, so they
+    // aren't announced as new. After the battle's first step, both numbers are 0, since all that arrive later are new.
     size_t mKnownFleets = std::numeric_limits<size_t>::max(), mKnownShips = mKnownFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands

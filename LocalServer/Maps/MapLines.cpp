@@ -388,8 +388,7 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    // Players need a certain bridge level to enter the sector. So the enemies for that level are there even if no
-    // player has reached it yet.
+    // The sector can only be entered with a bridge of a certain level. So it has at least the enemies for this level.
     const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
@@ -417,9 +416,9 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     AppendLine(lines, 'v', hub->Id, "ppa", name);
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
-    const int64_t readAt = std::max(ValueIn<int64_t>(hub->Values, "readAt", 0),
-        // When the sector opens, the player must read about the event again.
-        ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
+    const int64_t readAt = std::max(
+        ValueIn<int64_t>(hub->Values, "readAt", 0), ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
+    // What the player read before the sector opened doesn't count.
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > state.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
     AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));

@@ -108,7 +108,7 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    // The fleet was beaten, and its winner has taken the cargo.
+    // Somebody has beaten the fleet and taken its cargo.
     if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
@@ -174,7 +174,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    // Clients see which fleet mines the field, since the fleet has the same position.
+    // The fleet gets the position of the field. This way, clients see which fleet mines it.
     const Vector2 place = target.Place->PlaceAt(now);
     out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
@@ -206,8 +206,7 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// Counts the players' fleets in a battle. Players can send fleets to help in it, but each kind of enemy allows only a
-// certain number of helpers.
+// Counts the players' fleets in a battle. The type of the enemy decides how many fleets can come to help.
 static int CountFleetsIn(const World& world, int battle) {
     int count = 0;
     for (const auto& player : world.Players())

@@ -347,7 +347,8 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
         npc.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    // On planets, fleets fly between the rows of bases.
+    // How far fleets fly from their anchor, as a share of the map's width. On planets, bases stand in rows, and fleets
+    // stay between two rows.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Extent.Inside(npc.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
     if (isWorking && length(map.Extent.Between(at, npc.Anchor)) < 1) {

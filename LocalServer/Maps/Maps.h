@@ -26,8 +26,8 @@ inline int GateDestination(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
 
-// Counts a victory for an event that grows more dangerous in phases. Returns true if this victory ends a phase; `now`
-// then has the next phase.
+// Counts a victory for the unrest, an event with several phases. If the victory ends a phase, this returns true, and
+// `now` gets the next phase.
 bool CountVictory(const UnrestRules& rules, UnrestProgress& now, std::string_view beaten, int64_t date);
 
 // Planets and sectors with all fleets on them. A map is created when it is first needed. Fleets that belong to the map
@@ -89,7 +89,7 @@ public:
     std::function<bool(const Player& player, int captain)> AreTogether;
 private:
     friend struct MapOrders;
-    // `NUMBERS`: how many numbers are reserved for each kind of fleet.
+    // Each kind of fleet on a map has a range of `NUMBERS` numbers. The first range begins at `FIRST_NPC_FLEET`.
     static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;
     struct NpcFleet {  // a fleet of a computer player or of the game itself
         int Number;
@@ -105,7 +105,7 @@ private:
         int Victor = 0;             // the player who has beaten this fleet, which then burns for a while; 0: none
         bool CanBeBlitzed = false;  // whether the winner can buy further victories over this fleet
     };
-    struct Arrival {  // fleets that come through a rift; the rift stays open until all have come
+    struct Arrival {  // a fleet that will come through a rift
         int Number;
         const FleetPack* Of;
         const MapPlace* Rift;
@@ -120,8 +120,8 @@ private:
         std::vector<Arrival> Arrivals = {};  // the next arrival comes first
         std::vector<MapViewer*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
-        int Strength = 1;                       // the highest bridge level of the players on this map
-        std::vector<int64_t> Rises = {};        // the dates at which `Strength` rose while clients looked at the map
+        int Strength = 1;                 // the highest bridge level of the players on this map
+        std::vector<int64_t> Rises = {};  // when `Strength` rose; computer players improve their bases some time later
         std::map<int, std::string> Names = {};  // the players' names and levels that clients of this map have received
     };
     struct Target {  // the target of an order, or of a fleet that hunts
@@ -200,7 +200,7 @@ private:
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);  // sends `lines`, then the state of the event
+    void TellUnrest(const Player& player, std::string lines);  // sends `lines` and the phase of the unrest
     void CountUnrestVictory(
         Player& player, Map& map, std::string_view beaten);  // counts a victory for the event on that map
     void CallLeader(Map& map);
@@ -236,7 +236,7 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    // If `helper` isn't 0, appends only that fleet.
+    // If `helper` isn't 0, appends only this fleet, which has just joined the battle.
     void AppendBattle(
         std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;
     static void Tell(const Map& map, const std::string& lines);

@@ -44,7 +44,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             return at({player->Base.Home.At[0], player->Base.Home.At[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            // The fleet may have left the map that the order names.
+            // The fleet may have left the map that the order names, so the map where it is now is used.
             target.Other = &voyage;
             target.Map = voyage.Map;
             if (voyage.WarpsTo) return at(voyage.Course.From);
@@ -203,8 +203,8 @@ void Maps::Halt(Voyage& voyage) {
     voyage.Course = {at, at, now, now};
 }
 
-// The place in a sector at which fleets leave it for one of its planets or for the next sector. Fleets from there
-// arrive at this place, too.
+// The place where fleets leave a sector to reach `next`, which is another sector or a planet of this one. Fleets from
+// `next` arrive there, too.
 Vector2 Maps::GateTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))

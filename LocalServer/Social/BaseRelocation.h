@@ -16,7 +16,8 @@ public:
     void OnConnected(Player& player) override;  // sends the price of a move
 private:
     struct Rules {
-        int64_t FreeEvery = 0, PaidEvery = 0;  // milliseconds between two moves
+        // milliseconds from a move until the next one is free, and until the next one can be bought
+        int64_t FreeEvery = 0, PaidEvery = 0;
         int Coins = 0;
     };
     const Rules& GetRules();

@@ -35,8 +35,8 @@ std::string NameWithUnderscores(std::string_view name);
 
 // All computer players, and all services through which players deal with them and with each other. This class passes
 // lines from clients to the right service, and runs the services when something is due. If
-// `ServerOptions::HasNeighbours` is off, computer players neither speak nor ask for anything, but players can still do
-// so. Used only on the network's thread.
+// `ServerOptions::HasNeighbours` is off, computer players don't write or ask for anything by themselves. Used only on
+// the network's thread.
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);
@@ -46,7 +46,8 @@ public:
     // Reads a document of the community's folder, such as "Chat". Null: it can't be read.
     Json Read(std::string_view name) const;
     void Clear();
-    // Sets the calendar to this day and hour. All earlier days count as past.
+    // Sets the calendar to this day and hour. The first days of the world and of its players are moved by the same
+    // time.
     void SetDay(int day, double hour);
 
     // ---- For connections ----

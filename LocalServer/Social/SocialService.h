@@ -5,7 +5,7 @@ namespace qd::server {
 
 class Community;
 
-// An action of a player that services count or comment on.
+// Something that a player has done. All services are told about it, for example to count points.
 struct PlayerAction {
     enum class Kind { VICTORY, RAID_WON, RAID_LOST, HELP };
     Kind Is = Kind::VICTORY;
@@ -22,7 +22,7 @@ struct PlayerAction {
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
-    static constexpr char NOT_HANDLED[] = "";  // compared by its address, so there must be only one such text
+    static constexpr char NOT_HANDLED[] = "";  // recognised by its address, not by its text
 
     // The service gets all lines that begin with one of `words`.
     SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}

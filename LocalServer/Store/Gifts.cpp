@@ -35,7 +35,7 @@ void Gifts::OnConnected(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    // Corrects a date that is too late, because the clock was wrong when it was set.
+    // If the clock was wrong when this date was set, the date can be too late.
     record.NextAt = std::min(record.NextAt, now + mEvery);
     BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
@@ -105,7 +105,7 @@ const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    // The client asks for a parcel's data, which `OnConnected` has already sent.
+    // The client asks what is in the parcel. `OnConnected` has already sent that.
     if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);

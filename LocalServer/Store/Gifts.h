@@ -3,8 +3,9 @@
 
 namespace qd::server {
 
-// Gifts for a player's first visits, from the second one on. The next gift is ready some hours after the player has
-// claimed the last one, and none is lost. A player who was away for a long time gets a parcel.
+// Gives new players a series of gifts, beginning with their second visit. The next gift is ready some hours after the
+// player has claimed the last one. Gifts wait until they are claimed. A player who comes back after a long time gets a
+// parcel of items in addition.
 class Gifts : public SocialService {
 public:
     explicit Gifts(Community& community) : SocialService(community, {}) {}
@@ -21,8 +22,8 @@ private:
 
     Amounts mGifts, mParcel;
     int64_t mAnnouncedUntil = 0;  // gifts that were ready before this date have been announced
-    // In milliseconds. `mEvery`: between two gifts. `mAway`: the absence after which a parcel comes. `mAgain`: between
-    // two parcels.
+    // Times in milliseconds. `mEvery`: how long a player waits for the next gift. `mAway`: how long a player must be
+    // away to get a parcel. `mAgain`: the shortest time between two parcels.
     int64_t mEvery = 0, mAway = 0, mAgain = 0;
 };
 

@@ -152,8 +152,8 @@ void Shop::OnConnected(Player& player) {
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
-// Tells clients where the market sells each part: the category, and the part's place in it, such as "scrap.3". Clients
-// show this to a player who lacks the part.
+// Tells clients where the market sells each part, so that they can show this to a player who lacks the part. For
+// example, "scrap.3" means the item with the index 3 in the category "scrap".
 void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
@@ -312,8 +312,8 @@ const char* Shop::Sell(
     return nullptr;
 }
 
-// "p,PLACE,COUNT" buys an item of the category that the client listed last. If a new week has begun since then, the
-// place may hold another item, so nothing is sold.
+// Handles the order "p,PLACE,COUNT", which buys an item of the category that the player sees. The market has other
+// items each week. If a new week has begun since the client got the list, nothing is sold.
 const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words) {
     size_t place = 0;
     int count = 0;
@@ -348,8 +348,8 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
 
 // ---- Resources and hours without raids ----
 
-// Ends a truce that the player has bought. The next raid comes when it would have come without the truce, but not at
-// once.
+// Ends a truce that the player has bought. The next raid comes when it would have come without the truce, but some
+// minutes from now at the earliest.
 void Shop::EndRaidPause(Player& player) const {
     constexpr int64_t A_WHILE = Calendar::HOUR / 6;
     ShopRecord& shop = player.Social.Shop;
@@ -378,7 +378,8 @@ void Shop::ListGoods(Player& player) const {
         const bool isSold = !mGoods[i].HoursWithoutRaids || IsRaidPauseSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
-        // Clients still have the previous list. A price of 0 hides goods that aren't for sale now.
+        // Clients keep the goods of the previous list, even if they are left out here. A price of 0 hides those that
+        // aren't for sale now.
         AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);
         AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
     }

@@ -21,7 +21,7 @@ public:
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
 private:
-    // An item of the market, or a crate. Each week, the market has another crate.
+    // An item that the market sells. Crates are such items, too; each week, the market sells another one.
     struct Item {
         std::string Key = {}, Title = {};
         Amounts Holds = {}, Costs = {};

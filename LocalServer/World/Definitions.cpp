@@ -89,8 +89,8 @@ static ItemType ReadType(const Json& json) {
     type.FleetBonuses = ReadNames(json, "fleetBonuses"),
     type.FleetBonusConditions = ReadNames(json, "fleetBonusCondition");
     bool isFlat = false;
-    // "3:2" means 2 percent at level 3. Between two points the value grows evenly, but with ":C" it stays the same
-    // until the next point.
+    // The point "3:2" means 2 percent at level 3. Between two points, the percentage grows evenly. If a point has a
+    // third part, its percentage stays the same until the next point.
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {
         const auto values = Split(point, ':');
         int level = 0;

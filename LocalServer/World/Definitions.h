@@ -38,15 +38,15 @@ struct ItemType {
 
     // ---- Ships and what is fitted to them ----
 
-    // `Slots`: the slots of a hull, such as "LB_01". `FitsInto`: the kinds of slots into which a part fits, such as
-    // "LB".
+    // `Slots`: the names of a hull's slots. `FitsInto`: the kinds of slots into which a part fits. A slot's name begins
+    // with its kind.
     std::vector<std::string> Slots, FitsInto;
     std::vector<std::string> OnlyFor;  // the hulls into which a part fits; empty: all hulls
-    std::string ShieldKind;            // such as "specshield"
+    std::string ShieldKind;
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     // For a shield: the points that it regains per second, and how many seconds after a hit this begins.
     int Recharge = 0, RechargeDelay = 0;
-    // For a weapon: its kinds and types. For a booster: the kinds and types of the weapons that it boosts.
+    // A booster improves all weapons that share a kind and a type with it.
     std::vector<std::string> BoostKinds, BoostTypes;
     bool IsConditional = false;              // whether this part works only under certain conditions in a battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more
@@ -59,8 +59,8 @@ struct ItemType {
     int MinJumpDistance = 0, JumpSectors = 0;
     std::string HullClass, Role;  // such as "frigate" and "fighter"
     int MaxLevel = 0;             // the highest level of a commander
-    // What a commander improves, such as "CMB_DAMAGE". These are IDs of types. The `Graph` of such a type has the
-    // percentages for all levels.
+    // What a commander improves, such as the fleet's damage. Each bonus is the ID of a type, whose `Graph` has the
+    // percentage for each level.
     std::vector<std::string> Bonuses;
     // `FleetBonuses`: further bonuses of a commander, which need all ships in `FleetBonusConditions`. For example,
     // "hull:frigate:2" means at least two frigates.
@@ -78,7 +78,7 @@ struct ItemType {
     // `Product`: what a recipe makes. `Queue`: the kind of work that a time token shortens.
     std::string Product, Queue;
     double Reduction = 0;  // seconds by which a time token shortens work
-    // For a ship on sale: its hull, then its parts with their slots, such as "LB_01:WEA_REB_HUL_GRA_01_01".
+    // For a ship on sale: first its hull, then a text "SLOT:PART" for each of its parts.
     std::vector<std::string> Ship;
 
     bool IsModule() const { return Filter.starts_with("Module"); }
@@ -117,8 +117,8 @@ struct Hunt {
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// An event in a sector. `First` victories there start it. Then each wave takes a number of victories, and finally the
-// leader of the enemies must be beaten.
+// An event in a sector. It begins after `First` victories there. Then the enemies come in waves, and each wave ends
+// after a number of victories. At last, the player must beat their leader.
 struct UnrestRules {
     static constexpr std::string_view OBJECT = "Unrest";
     int Sector = 0, First = 1;
@@ -128,9 +128,9 @@ struct UnrestRules {
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// A mission asks the player to own a number of objects of a type, to fit a part a number of times, or to beat a number
-// of fleets. A daily mission counts only what the player did on that day. The `Type` of a daily mission is an enemy to
-// beat, "FleetTemplate" for any enemy, or "Recipe" for items that the player makes.
+// A mission counts how many objects of `Type` the player owns or has fitted, or how often the player has beaten this
+// enemy. A daily mission counts only what the player does on that day. Its `Type` can also be "FleetTemplate" for
+// victories over any enemy, or "Recipe" for items that the player makes.
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;
@@ -163,7 +163,7 @@ public:
     int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
-    // Returns an enemy. If the player beats raiders, this counts as a victory over that enemy.
+    // A victory over raiders counts as a victory over this enemy.
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }

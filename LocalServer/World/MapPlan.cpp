@@ -203,8 +203,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second computer player is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        // The largest random shifts. `ROW` is a share of the width of the ring around the planet in which the objects
-        // lie. `ASIDE` is a share of the distance between two objects.
+        // Each object is shifted at random. The largest shift across the belt is `ROW` times the belt's width. The
+        // largest shift along the belt is `ASIDE` times the distance between two objects.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;

@@ -23,8 +23,8 @@ struct Flight {
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The size of a map, whose coordinates go from 0 to `Size`. The map of a planet continues at its left edge where its
-// right edge ends, so distances are measured in the shorter direction.
+// The size of a map, whose coordinates go from 0 to `Size`. The map of a planet goes all around it, so its left and
+// right edges are joined. There, distances are measured the shorter way around.
 struct MapExtent {
     Vector2 Size{};
     bool IsWrapped = false;
@@ -55,8 +55,10 @@ struct FleetPack {
     Task Does = Task::PATROL;
     // The enemy whose ships the fleets have. Empty: the fleets belong to computer players on this map.
     std::string Enemy = {};
-    int Most = 0, Bridge = 1;  // the most such fleets at once, and the lowest bridge level of players who meet them
-    double Minutes = 5;        // until another fleet replaces a beaten one
+    // `Most`: how many of these fleets can be on a map at once. `Bridge`: the lowest bridge level of players who meet
+    // them.
+    int Most = 0, Bridge = 1;
+    double Minutes = 5;  // until another fleet replaces a beaten one
 };
 
 inline int LevelOfField(int number) { return 1 + number % 5; }  // a fleet mines faster at a field with a higher level

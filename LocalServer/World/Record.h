@@ -10,8 +10,7 @@ namespace qd::server {
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
 
-// Builds the JSON text of records. The buffer keeps its memory for the next text. A comma is written after each value;
-// `Close` replaces the last one.
+// Builds the JSON text of records. A comma is written after each value, and `Close` replaces the last comma.
 class RecordText {
 public:
     void Open(char sign) { *Room(1) = sign, ++mSize; }

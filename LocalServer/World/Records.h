@@ -24,8 +24,8 @@ struct ShopRecord {
     // `StoreVisits`: how often the player has opened the store. `CoinPurchases`: how often they have bought coins
     // there.
     int StoreVisits = 0, CoinPurchases = 0;
-    // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: when the next raid would have come
-    // without it.
+    // `NoRaidsUntil`: the end of the truce that the player has bought. `RaidBefore`: the date that the next raid had
+    // before the truce.
     int64_t NoRaidsUntil = 0, RaidBefore = 0;
     int64_t ShipBought = 0;  // the beginning of the last sale of ships in which the player has bought one
     void Fields(auto& use) {
@@ -84,8 +84,8 @@ struct ChatRecord {
     std::vector<int64_t> Heard;
     // Questions of the player that computer players have answered a short while ago, with the dates.
     std::map<std::string, int64_t> Answered;
-    // `Next`: when the next line comes. `Busy`: until when a computer player speaks. `LastLost`: when the last letter
-    // came that computer players didn't understand.
+    // `Next`: when a computer player will speak without an occasion. `Busy`: until then, no other computer player
+    // speaks. `LastLost`: when a computer player last wrote that they hadn't understood the player's letter.
     int64_t Next = 0, Busy = 0, LastLost = 0;
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
@@ -207,7 +207,7 @@ struct SocialRecord {
     int Medals = 0;
     int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
     int64_t Joined = 0, NextWork = 0;
-    int WorksVisit = 0;  // the player's last visit in which computer players asked for help, as a value of `Visits`
+    int WorksVisit = 0;  // the number of the last visit in which computer players asked the player for help
     std::vector<WorkNeedingHelp> Works;         // work of computer players with which the player can help
     std::map<std::string, int64_t> StoryDates;  // what has happened to the player, with the dates; see Story.h
     std::map<uint32_t, int64_t> Letters;        // which letters of computer players the player has got, with the dates

@@ -6,9 +6,8 @@
 
 namespace qd::server {
 
-// What each part of the server can use: the players' data, the definitions, the plan of the maps, the options, and
-// functions that send lines to players. The parts don't know the connections to clients. Used only on the network's
-// thread.
+// What all parts of the server share: the players' data, the definitions, the plan of the maps, the options, and
+// functions that send lines to players. Used only on the network's thread.
 class ServerCore {
 public:
     World& GetWorld() { return mWorld; }
@@ -26,7 +25,8 @@ public:
     // For letters, gifts and the like. The world is saved before any client gets its answer. So if the server is
     // killed, nothing is lost that a player has seen.
     virtual void SaveAtOnce() = 0;
-    // While a `Hold` exists, connections hold back their lines, since the world may have to be saved first.
+    // While a `Hold` exists, lines for clients are collected and not sent yet, since the world may have to be saved
+    // first.
     class Hold {
     public:
         explicit Hold(ServerCore& core) : mCore(core) { ++mCore.mHolding; }

@@ -16,22 +16,22 @@ struct WebAnswer {
 // Changes how the server answers, for tests and for flags such as `+gateway.lag`.
 struct ServerOptions {
     std::string LoginAnswer;  // the code with which the server refuses sign-ins, such as "CLOSED_BETA"; empty: none
-    bool IsLoginAccepted = false;  // sign-ins succeed although `LoginAnswer` is sent
+    bool IsLoginAccepted = false;  // the server sends `LoginAnswer`, but accepts the sign-in nevertheless
     std::string RedirectNode;      // the server to which the next client is sent when it signs in
     bool IsRedirectKept = false;   // whether all later clients are sent there, too
     std::string JoinLines;         // additional lines for clients that join their base
-    // The request that the server doesn't answer: "sign-in", a command for the base such as "vb", or another request.
+    // The name of the request that the server doesn't answer, or "sign-in".
     std::string Unanswered;
-    // Answers that replace the usual ones to requests for account services, by the request's name, such as
-    // "get_accountlink". Without a value, the request is refused.
+    // Answers to requests for account services, by the request's name. They replace the usual answers. A request whose
+    // answer has no value is refused.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;
     bool RepeatsAnswers = false;
-    std::function<void(std::string&)> Reorder;  // changes the lines of a base to the form that other servers use
+    std::function<void(std::string&)> Reorder;  // for tests: changes the lines for a client's base
     double Latency = 0;                         // seconds from a message of a client to its answer
-    std::string Payment = "ok";                 // the result of payments: "ok", "nostart" or "noreceipt"
-    int64_t MaintenanceAt = 0;                  // when maintenance begins, in milliseconds; 0: there is none
-    bool AreBattlesShort = false;               // battles end as soon as they begin
+    std::string Payment = "ok";    // "nostart": no payment can begin; "noreceipt": the server refuses all receipts
+    int64_t MaintenanceAt = 0;     // when maintenance begins, in milliseconds; 0: there is none
+    bool AreBattlesShort = false;  // battles end as soon as they begin
     bool HasLessons = false;
     bool HasNeighbours = false;  // whether computer players speak, write letters and ask for help
     int MaxSearchRows = 0;       // the most rows in the answer to a search; 0: no limit

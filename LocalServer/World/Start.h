@@ -9,9 +9,10 @@ struct Start {
     static constexpr int FIRST_ASTEROID = 40;
     static constexpr int FIRST_SHIP = 50, SECOND_SHIP = 51;
     static constexpr int FIRST_FLEET = 60, SECOND_FLEET = 61;
-    static constexpr int HULL_DESIGN = 70;  // the design of the first hull in the ship factory
-    // The IDs for objects that a player can lose or get, such as buildings and ships. Every base has exactly one of
-    // each other object in `World.json`.
+    // a hull without parts, with which the first design in the ship factory begins
+    static constexpr int HULL_DESIGN = 70;
+    // The IDs of buildings, ships and other objects that a player can lose or get. All other objects in `World.json`
+    // belong to every base.
     static constexpr int FIRST_OWN = BRIDGE, LAST_OWN = 89;
 };
 

@@ -1,6 +1,6 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::StoryDates` has the date of each event. If an event happens several times, most keep the first date.
-// Only events that computer players mention each time get the new date.
+// `SocialRecord::StoryDates` has the date of each event. This is usually the first time that it happened. For events
+// that computer players mention each time, it is the last time.
 #pragma once
 #include <algorithm>
 #include <string>

@@ -56,8 +56,8 @@ void MendCargo(Json& player) {
 
 constexpr int VERSION = 2;
 
-// The home planet of the player with this number. There are six home sectors with 99 planets each: the first one is
-// sector 100 with the planets 101 to 199.
+// Returns the home planet of the player with this number. The first player has the number 0. There are six home sectors
+// with 99 planets each: the first one is sector 100 with the planets 101 to 199.
 int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 100; }
 
 std::string DigestOf(std::string_view text) {
@@ -280,8 +280,8 @@ bool World::Save() {
     return true;
 }
 
-// Usually adds only the players who have changed to the file, since answers to clients wait until this is done. The
-// whole file is written from time to time, and if the file on the disk was changed by another program.
+// Answers to clients wait until the file is written. Therefore this function usually appends only the players who have
+// changed. It writes the whole file from time to time, and if another program has changed the file.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const MonotonicDate::Moment now = MonotonicDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
@@ -407,7 +407,7 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 }
 
 std::string World::FindLostGuest() {
-    // A player without credentials has given up the account, so the new token mustn't open it.
+    // A player without credentials has given up the account. A new token would open it again.
     if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};
     std::string token = MakeGuid();
     Link(*mPlayers.front(), "guestid", token);
@@ -440,8 +440,8 @@ std::string ActivityLines(const BaseObject& object) {
     return lines;
 }
 
-// Appends the line that says how many players have helped with the object's work. The 0 at its end is the time that
-// their help saves. The client needn't subtract it, since the remaining time that the server sends is already shorter.
+// Appends the line that says how many players have helped with the object's work. Clients subtract the last number from
+// the remaining time. It is 0, since the server has already subtracted the time that the help saves.
 void AppendHelp(std::string& lines, const BaseObject& object) {
     AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }

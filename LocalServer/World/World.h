@@ -24,7 +24,7 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 
 // The work that an object does now.
 struct Activity {
-    // Tags of asteroids: a mine uses the asteroid, or it contains nothing any more.
+    // Tags of asteroids. `MINED`: a mine uses the asteroid. `USED_UP`: the asteroid is empty for some time.
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";
     // After a victory, the player can buy further victories over the same fleet for a short time. Meanwhile the object
     // "Blitz" has this tag.
@@ -34,7 +34,7 @@ struct Activity {
     bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }
     double Seconds = 0;
     int64_t End = 0;  // when the work ends, in milliseconds
-    // The type, or the ID of another object, with which the work deals. Empty: the work deals with the object itself.
+    // Details that depend on the kind of work. For a box that is being opened, for example, these are the items in it.
     std::string About = {};
     Amounts Paid = {};  // the price that was paid, which the player gets back if the work is cancelled
     HelpRequest Help = {};
@@ -54,7 +54,7 @@ struct BaseObject {
     Activity Work = {};
     std::vector<std::string> Slots = {};  // the names of the slots; a fleet's slots have numbers
     int Rotation = 0;
-    int64_t Since = 0;                            // for a mine: the date from which its content is computed
+    int64_t Since = 0;                            // for a mine: it contains what it has made since this date
     int64_t Stopped = 0;                          // for a mine: when it stopped, because it had no power; 0: it works
     bool IsToPlace = false;                       // a new module without a place
     int DraftOf = 0;                              // for a design or a part of it: the object that the player redesigns
@@ -93,8 +93,8 @@ struct Voyage {
     int WarpsTo = 0;  // the map that the fleet enters at the end of its flight; 0: it stays on this one
     // `Order`: what the fleet does now. `NextOrder`: a newer order that the server hasn't handled yet.
     std::string Order = {}, NextOrder = {};
-    // `Battle`: the fleet that began the battle in which this one fights. `Against`: the ID of their opponent. 0: no
-    // battle.
+    // `Battle`: the ID of the player's fleet that began the battle in which this fleet fights. `Against`: the ID of the
+    // enemy there. Both are 0 if the fleet isn't fighting.
     int Battle = 0, Against = 0;
     int64_t SafeUntil = 0;   // no enemy hunts the fleet before this date
     bool IsStaying = false;  // the fleet has carried out its order and waits for another one
@@ -159,10 +159,10 @@ struct Base {
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
-    // The reports of the last battles. Clients show an object in the base for each report; the number is the ID of this
-    // object.
+    // The reports of the last battles. For each report, clients show an object in the base. The number is the ID of
+    // this object.
     std::vector<std::pair<int, std::string>> Reports;
-    // Values of whole types, and not of single objects: how many things of a type the player has.
+    // Values that belong to a type and not to a single object, such as how many things of this type the player has.
     std::vector<std::pair<std::string, Properties>> Types;
 
     void Fields(auto& use) {
@@ -216,8 +216,9 @@ public:
     static constexpr size_t MAX_PLAYERS = 500;
 
     // Reads the world, and the players' progress from the file `progress` if it exists. If a part of that file is
-    // damaged, it is taken from the copy "….before", and the damaged file is renamed. Returns false if the world can't
-    // be used. That is also so if `progress` exists but can't be opened, since it would otherwise be overwritten.
+    // damaged, it is read from the copy "….before", and the damaged file is renamed. Returns false if the world can't
+    // be used, or if `progress` exists but can't be opened. In that case, the server mustn't go on, since the next save
+    // would overwrite the file.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;              // a message for players about damaged files; empty: there were none
     MonotonicDate::Moment LastDate;  // when the world was last saved
@@ -242,8 +243,8 @@ public:
     // player; otherwise the token is empty. Only the program that runs the server may call this, never a connection.
     std::string FindLostGuest();
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
-    // The IDs of computer players and fleets that were beaten on maps, such as "101:10002". Each has the date on which
-    // it can be attacked again.
+    // What was beaten or emptied on the maps: computer players, fleets and ore fields. The keys are their IDs,
+    // "MAP:NUMBER". The values are the dates until which they can't be attacked or mined.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
     CommunityRecord Community;  // data that all players share; it is saved whenever a player is saved

@@ -24,7 +24,8 @@ static std::atomic<size_t> sWaiting = 0;
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    // for error messages; a file of the assets' folder is also known by this name while it is loaded and used
+    // For error messages. If the asset is a file of the assets' folder, requests for the same file also find it by this
+    // name.
     std::string Name;
     const AssetKind& Kind;
     AssetSource Source;
@@ -143,8 +144,8 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&DependencyWait::OnLoaded>(this));
-        // `mMissing` has counted this call since the beginning. Otherwise, answers that came during the loop above
-        // could finish the request too early.
+        // `mMissing` is one more than the number of needed assets, and this call subtracts that one. Otherwise, answers
+        // that came during the loop above could finish the request too early.
         OnLoaded(nullptr);
     }
 private:
@@ -228,7 +229,8 @@ struct KeptAsset {
 static std::list<KeptAsset> sKept;
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// Removes unused assets until the rest fits. Those that were requested the longest ago go first.
+// Removes unused assets until the others take up no more memory than allowed. Those that were requested the longest ago
+// go first.
 static void TidyKept() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // how much smaller than its contents a ZIP file can be at most
+// the most bytes that one byte of a ZIP file can become when it is unpacked
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
@@ -43,8 +44,8 @@ std::string Bundle::Open() {
         mNames.push_back(LowerCase(name ? name : ""));
         mPlaces.emplace(mNames.back(), i);
     }
-    // Files are also found without their folder, and without their ending. If two files share such a short name, the
-    // first one gets it.
+    // Files are also found without their folder, and without their ending. If two files then have the same name, the
+    // first one is found.
     for (bool withEnding : {true, false})
         for (size_t i = 0; i < count; ++i) {
             const std::string file = mNames[i].substr(mNames[i].rfind('/') + 1);

@@ -33,9 +33,10 @@ P Give(const Ref<T>& kept) {
     return *kept;
 }
 
-// A method of an object, together with values for its last parameters. Whoever processes the call passes the values for
-// the other parameters. A call keeps the object and the values alive, and can be processed many times. It does nothing
-// if the object is disposed or destroyed. Exceptions of the method reach the code that processes the call.
+// A call that is made later, such as when a download is complete. `Make` stores a method, its object, and values for
+// the method's last parameters. `Process` calls the method with these values, and with those that it gets itself. The
+// call keeps the object alive, but does nothing if the object is disposed or destroyed. Exceptions of the method reach
+// the caller of `Process`.
 template <class... R> class CallWith : public ZelObject {
 public:
     // The method may remove the last `Ref` to the call, so the call is only deleted at the end of the frame.
@@ -59,7 +60,7 @@ std::string CallText(const std::string& target, std::string_view method, size_t 
 template <auto M, class Results, class Bound> class BoundCall;
 template <auto M, class... R, class... P>
 class BoundCall<M, std::tuple<R...>, std::tuple<P...>> final : public CallWith<R...> {
-    static constexpr auto CALLED = M;  // g++ 12 would check access rights again if a lambda used `M` itself
+    static constexpr auto CALLED = M;  // g++ 12 reports an error if a lambda uses a private method through `M`
     static constexpr bool HAS_TARGET = std::is_member_function_pointer_v<decltype(M)>;
 public:
     template <class... V> explicit BoundCall(ClassOf<M>* target, V&&... values)

@@ -9,8 +9,8 @@ public:
     static double Seconds();            // since the program's start; never goes back
     static int64_t UnixMilliseconds();  // the date, since 1 January 1970
 
-    // For tests: while such an object exists, time stands still until `Advance` is called. This holds for both
-    // functions above. If there are several such objects, they share one time.
+    // For tests: while such an object exists, time stands still for the whole program until `Advance` is called. If
+    // there are several such objects, they share one time.
     class Manual {
     public:
         explicit Manual(int64_t unixMilliseconds = 1'700'000'000'000);

@@ -9,7 +9,7 @@ struct Culture {
     std::string_view Name = "";  // "en-US"
     std::string_view GroupSeparator = ",";
     std::string_view DecimalSeparator = ".";
-    std::string_view PercentBefore = "";  // texts before and after a percentage; a minus sign comes before both
+    std::string_view PercentBefore = "";  // "%" in a language that writes "-%5"
     std::string_view PercentAfter = " %";
     enum class Letters { COMMON, TURKIC } Casing = Letters::COMMON;  // Turkish pairs i with İ and ı with I
 };

@@ -20,8 +20,8 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// The overloads of `MemberAt` are the list of the class's members. Each described member adds an overload for its own
-// line number.
+// Each described member declares an overload of `MemberAt` for the line on which it stands. `MembersOf` finds all
+// members by trying each line of the class.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

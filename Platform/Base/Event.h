@@ -61,11 +61,14 @@ private:
     void End();
 };
 
-// An event calls its handlers in the order in which they were added. It doesn't keep their objects alive. It is for the
-// main thread. Adding a handler twice has no effect. While the event is raised, new handlers aren't called yet, and
-// removed or disposed ones aren't called any more. An exception in a handler ends the raise. Disposing the event's
-// owner doesn't remove handlers. If a handler may release the event's owner, the owner's class needs `ENDS_WITH_FRAME`,
-// which keeps the owner in memory until the end of the frame.
+// An event calls its handlers in the order in which they were added. Main thread only.
+//
+// - Handlers don't keep their objects alive. Removed handlers and those of disposed objects aren't called any more.
+// - Disposing the object that has the event doesn't remove its handlers.
+// - Adding a handler twice has no effect.
+// - A handler that is added during a raise is first called in the next one.
+// - An exception in a handler ends the raise.
+// - If a handler may release the object that has the event, the class of this object needs `ENDS_WITH_FRAME`.
 template <class... A> class Event : public EventBase {
 public:
     // The method has the event's values as parameters, or no parameters.

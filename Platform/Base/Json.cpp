@@ -43,7 +43,8 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// Counts the values inside `below` that come before `value`. Returns false if `value` isn't inside `below`.
+// Counts the values from `below` up to `value`, in the order of the text. Returns false if `value` isn't inside
+// `below`.
 static bool CountUntil(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;
@@ -63,8 +64,8 @@ struct LineCounter {
     const char& operator*() const { return *At; }
 
     LineCounter& operator++() {
-        // The parser reads one character ahead. So it has only passed a line break when the character after the line
-        // break is read, too.
+        // The parser always reads one character ahead. Therefore a line only counts as read when the character after
+        // its line break is read.
         if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;
         ++At;
         return *this;

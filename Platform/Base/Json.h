@@ -8,8 +8,8 @@ namespace qd {
 
 class Value;
 
-// Returns false if the text isn't JSON or is nested deeper than 200 levels, and in `problem` where and why. Comments in
-// the text are allowed.
+// Returns false if the text isn't JSON, or if it is nested deeper than 200 levels. `problem` then says what is wrong,
+// and where. Comments in the text are allowed.
 [[nodiscard]] bool ParseJson(std::string_view text, Json& json, std::string* problem = nullptr);
 // Returns the number of the line on which `value` begins. `document` was parsed from `text` and contains `value`.
 int LineOf(const Json& value, const Json& document, std::string_view text);

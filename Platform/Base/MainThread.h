@@ -8,8 +8,8 @@ namespace qd {
 // which they were posted.
 class MainThread {
 public:
-    // The main thread is the last one that called `SetHere`. If there is none, it is the first one that called
-    // `IsHere`.
+    // The thread that has called `SetHere` last is the main thread. If there is none, the first thread that calls
+    // `IsHere` becomes the main thread.
     static bool IsHere();
     static void SetHere();
     static void Post(std::function<void()> action);

@@ -21,9 +21,9 @@ public:
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
-    // Returns the game's date when the device's clock shows `device`. Usually both are the same. But if `device` is
-    // before the date of `last`, the clock was set back, and the game continues from the date of `last`. The time since
-    // then is added, but at most a week. A longer time would mean that the clock was set again.
+    // Returns the game's date when the device's clock shows `device`. Usually both are the same. If the device's clock
+    // was set back, the game continues from the date of `last`, and adds the time since then. It adds at most a week,
+    // since a longer time would mean that the clock was set again.
     static int64_t After(const Moment& last, int64_t device);
 };
 

@@ -70,7 +70,8 @@ private:
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
     std::atomic<uint32_t> mStrong = 1;  // `New` returns the first reference
-    std::atomic<uint32_t> mWeak = 1;    // all `Ref` of an object together count as one weak reference
+    // all `Ref` together hold one of these, so that the counts exist as long as the object
+    std::atomic<uint32_t> mWeak = 1;
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;
     std::atomic<bool> mDestroyed = false, mTakesCalls = true;

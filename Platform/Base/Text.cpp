@@ -24,8 +24,8 @@ void AppendText(std::string& text, const ZelObject* object) {
     if (object) text += object->TextForm();
 }
 
-// Writes a number that needs at most `digits` digits, as most numbers do. Returns false for others. The general
-// function gives the same text, but is much slower.
+// A fast way to write most numbers. Returns false for a number that needs more than `digits` digits, or that is very
+// small or large.
 template <class F> static bool AppendShort(std::string& text, F value, int digits) {
     if (std::abs(value) < F(1e-4) || std::abs(value) >= F(1e7)) return false;
     char written[40];

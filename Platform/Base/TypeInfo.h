@@ -66,7 +66,6 @@ bool ReadItems(
     void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
 ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
-// JSON has the name of the enumerator.
 template <class E>
     requires std::is_enum_v<E>
 bool ReadValue(E& field, const Json& json, Reading& reading) {

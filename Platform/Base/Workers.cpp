@@ -32,7 +32,7 @@ public:
     }
 
     void Drop() {
-        // Declared before the lock, so that the functions are destroyed after the lock is released. This may take long.
+        // Declared before the lock, so that the lock is released first. Destroying the functions may take long.
         std::deque<std::function<void()>> dropped;
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);

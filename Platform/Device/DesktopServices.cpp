@@ -52,7 +52,8 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     if (PhoneSimulationOptions::Get("billing") == "silent") return;
     if (PhoneSimulationOptions::Get("billing") != "ok")
         return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    // A product that was paid for but hasn't been used up yet is delivered again without a new payment.
+    // If the player has paid for this product before, and the game hasn't called `Consume` since then, the same
+    // purchase is delivered again.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(*bought));

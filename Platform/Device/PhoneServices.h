@@ -57,8 +57,8 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     // `onDone` gets "Available" or a text with the error, on any thread.
     virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
-    // `onDone` gets an empty text if the player allows it, else "canceled" or an error text. It can be called on any
-    // thread.
+    // Asks the player to allow notifications. `onDone` gets an empty text if the player agrees, else "canceled" or an
+    // error text. It can be called on any thread.
     virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void EnableCollection() = 0;
     virtual void SetSignUpMethod(std::string_view method) = 0;
@@ -78,8 +78,8 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // Show a screen of the support service and return nothing. A service without screens returns the address of a web
-    // page instead, or an empty text if there is none.
+    // These functions show a screen of the support service, and return nothing. If the service has no screens, they
+    // return the address of a web page, or an empty text if there is none.
     virtual std::optional<std::string> ShowQuestions() = 0;
     virtual std::optional<std::string> ShowConversation() = 0;
 };

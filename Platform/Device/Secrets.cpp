@@ -121,7 +121,7 @@ std::string Secrets::Get(std::string_view key) {
 
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
-    if (!sSecrets.Storage) return false;  // the secret is kept only in memory; the log says why, unless this is a test
+    if (!sSecrets.Storage) return false;  // the secret is kept only in memory
     sSecrets.WillBeLost = false;
     if (sSecrets.Storage == Storage::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });

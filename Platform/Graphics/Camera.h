@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Draws the objects on the layers of its mask, as seen from its own object along the object's forward axis. Cameras
-// draw in the order of their depth. Positions on the screen are in pixels from the bottom left of the visible picture,
-// even if the picture is mirrored.
+// Draws all objects on the layers `m_Layers`. The camera looks forward from the place of the object to which it
+// belongs. Of several cameras, the one with the smallest depth draws first. Positions on the screen are in pixels from
+// the bottom left of the visible picture, even if the picture is mirrored.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;

@@ -26,8 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and shock waves distort the picture behind them. The mask is like a landscape in which bright places are
-// high: the picture is moved along the slopes. Red, green and blue are moved by different distances.
+// Hot air and shock waves distort the picture behind them. The mask says how thick the hot air is at each point. The
+// picture is shifted where the thickness changes. Red, green and blue are shifted by different distances.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
@@ -59,8 +59,10 @@ void main() {
 }
 )";
 
-// A shield's vertices have these values. Tangent: the first colour, and the shield's thickness. Normal: the second
-// colour. Uv and Uv1: places in the pattern for the first and the second colour.
+// Each vertex of a shield has these values:
+// - Tangent: the first colour, and the shield's thickness
+// - Normal: the second colour
+// - Uv and Uv1: the places in the pattern for the first and the second colour
 const char* const SHIELD_VERTEX = R"(
 uniform float Room;                     // how many times larger the viewport is than the picture
 out vec4 At;

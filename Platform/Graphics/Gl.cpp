@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;  // like the initial value in OpenGL, `GL_CCW`
+    bool IsMirrored = true;  // OpenGL begins with this setting, `GL_CCW`
 };
 
 Bound sBound;
@@ -103,8 +103,8 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // The opacity of the target changes, too, so that the target can be drawn over other pictures later. Only light
-        // leaves the opacity as it is: a transparent place stays transparent.
+        // Drawing also changes the opacity of the target, since the target itself may be drawn over other pictures
+        // later. Added light is an exception: under it, a transparent place stays transparent.
         glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
             state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }

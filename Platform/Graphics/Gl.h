@@ -11,7 +11,8 @@ namespace qd {
 // textures and buffers through this class.
 class GlState {
 public:
-    // New textures are filled through the last unit, so that the textures in the other units stay bound.
+    // New textures are bound to the unit `FILLED_UNIT` while they are filled, so that the textures in the other units
+    // stay bound.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
     // returns false if the texture was bound there already
     static bool BindTexture(int unit, GLenum target, GLuint texture);

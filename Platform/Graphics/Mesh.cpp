@@ -11,7 +11,7 @@ GlObject NewBuffer() {
     return {name, [](unsigned freed) { glDeleteBuffers(1, &freed); }};
 }
 
-// All meshes of quads share this list of triangles. It is as long as the largest mesh needs.
+// The list of triangles that all meshes of quads share. It grows when a larger mesh is drawn.
 template <class Index> struct QuadTriangles {
     static constexpr GLenum TYPE = sizeof(Index) == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
     GlObject Buffer;

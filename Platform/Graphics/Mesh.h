@@ -13,7 +13,8 @@ namespace qd {
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
-    // a value for `Floats`: the part consists of four bytes, which shaders read as numbers from 0 to 1
+    // This value of `Floats` means that the part consists of four bytes. Shaders read each byte as a number from 0 to
+    // 1.
     static constexpr uint8_t BYTES = 0;
     VertexChannel Channel;
     uint8_t Floats = BYTES;

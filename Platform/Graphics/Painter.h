@@ -17,7 +17,7 @@ struct DrawItem {
     // lit.
     Vector4 LightDirection = {0, 0, 0, 1};
     Vector4 LightColor = Vector4(1);
-    Vector2 Depth = {1, 0};  // the depth on the screen is multiplied by the first number, then the second one is added
+    Vector2 Depth = {1, 0};  // changes the depth on the screen: it is multiplied by `x`, then `y` is added
 };
 
 enum class Clearing { COLOR_AND_DEPTH, DEPTH, NOTHING };
@@ -27,8 +27,10 @@ public:
     struct View {
         Framebuffer* Target = nullptr;
         Matrix4 ViewProjection = Matrix4(1);
-        bool IsMirrored = false;      // whether the matrix mirrors, which swaps the front and back of triangles
-        Vector4 Eye = {0, 0, -1, 0};  // the camera's position; if the fourth number is 0, the direction to the camera
+        bool IsMirrored = false;  // whether the matrix mirrors, which swaps the front and back of triangles
+        // The camera's position. For an orthographic camera, the fourth number is 0, and the others are the direction
+        // to the camera.
+        Vector4 Eye = {0, 0, -1, 0};
     };
     static void Begin(const View& view);  // everything until `End` is drawn to the view's target
     static void End();

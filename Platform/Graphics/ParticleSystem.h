@@ -14,7 +14,7 @@ class ParticleSystem : public Renderer {
     FIELD(float, m_Rate) = 10;     // new particles a second
     FIELD(float, m_Duration) = 0;  // for how many seconds particles appear; 0: until `Stop`
     FIELD(int, m_Limit) = 500;     // the largest number of particles at the same time
-    FIELD(Vector3, m_Area);        // particles start in a box of twice this size
+    FIELD(Vector3, m_Area);        // half the size of the box in which particles start
     FIELD(Vector3, m_Velocity);    // units per second
     FIELD(Vector3, m_VelocitySpread);
     FIELD(Vector3, m_Pull);        // units per second that are added to the velocity in each second
@@ -62,8 +62,9 @@ private:
     Random mRandom{++sSeed};  // each system looks different, but the same in every run
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
-    float mPlayed = 0;                  // seconds since `Play`
-    float mDue = 0;                     // how much of the next particle is due already, from 0 to 1
+    float mPlayed = 0;  // seconds since `Play`
+    // Particles appear at the rate `m_Rate`. This is the fraction of a particle that is left over after a frame.
+    float mDue = 0;
     std::optional<Vector3> mLastPlace;  // the object's position in the last frame
     bool mIsPlaying = false;
 };

@@ -25,7 +25,7 @@ struct Program {
     std::vector<Unit> Units;
     GLint ViewProjection = -1, World = -1, Bones = -1, LightDirection = -1, LightColor = -1, Eye = -1, Room = -1;
 
-    // These tell which values the shader already has, so that they aren't copied again.
+    // `Filled`, `View` and `Depth` tell which values the shader already has, so that these aren't copied again.
     std::array<uint64_t, 3> Filled = {~0ull, ~0ull, ~0ull};
     uint64_t View = 0;
     Vector2 Depth{1, 0};

@@ -16,8 +16,8 @@ SpriteVertex Between(const SpriteVertex& from, const SpriteVertex& to, float par
         mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
 }
 
-// Cuts a polygon along a line that is parallel to an axis. `limit` is the line's position. If `side` is 1, the part
-// with the smaller coordinates is kept; if it is -1, the part with the larger ones.
+// Cuts a polygon along a line on which the coordinate `axis` has the value `limit`. If `side` is 1, the part with
+// smaller values is kept. If it is -1, the part with larger values is kept.
 Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
     Polygon rest;
     for (int i = 0; i < polygon.Count; ++i) {

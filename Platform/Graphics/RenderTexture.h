@@ -6,8 +6,8 @@ namespace qd {
 
 enum class DepthBuffer { NONE, MADE };
 
-// A texture to which cameras draw. Drawing it with the shader of sprites or of the interface gives the same picture as
-// drawing its content directly.
+// A texture to which cameras draw. It can be shown like any other picture, with the shader of sprites or of the
+// interface.
 class RenderTexture : public Texture {
 public:
     RenderTexture(int width, int height, DepthBuffer depth = DepthBuffer::NONE, std::string_view name = {});

@@ -7,8 +7,9 @@ namespace qd {
 
 class Camera;
 
-// Something that cameras draw at its object's position. Renderers are drawn in the order of their material's queue
-// number. If it is the same, the one that is farther away is drawn first, and at the same distance the older one.
+// Something that cameras draw at its object's position. Renderers are drawn in the order of their materials' queue
+// numbers. Those with the same number are drawn from back to front, and at the same distance the oldest one comes
+// first.
 class Renderer : public Component {
     DESCRIBED(Renderer, Component)
     FIELD(Ref<Material>, m_Material);
@@ -23,9 +24,8 @@ public:
 
     ShaderValues& Values() { return m_Values; }  // they replace the values of the material
 
-    // Sets the range of depths that the renderer takes up in the picture of an orthographic camera. So it can be
-    // completely in front of another renderer at the same position, or behind it. If both values are equal, the depth
-    // stays as it is.
+    // For orthographic cameras: sets where the renderer begins and ends along the camera's axis. Other renderers at the
+    // same position are then completely in front of it or behind it. If both values are equal, this has no effect.
     void SetDepthRange(const Vector2& value) { mDepthSlice = value; }
 
     // Completes `item`, in which the material, its values and the object's matrix are already set. Returns false if

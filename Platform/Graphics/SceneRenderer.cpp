@@ -32,7 +32,8 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // Returns the value for `DrawItem::Depth` that moves an object's depths into the range from `slice.x` to `slice.y`.
+    // Returns the value for `DrawItem::Depth` with which the object takes up only the depths from `slice.x` to
+    // `slice.y`.
     static Vector2 DepthWithin(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
@@ -52,7 +53,7 @@ private:
     const Vector2 mHalf;
 };
 
-// What the last picture has shown, if there was only one camera.
+// If only one camera has drawn the last picture: this camera, and the framebuffer to which it has drawn.
 struct RenderedView {
     const Camera* Only = nullptr;
     unsigned Memory = 0;
@@ -139,7 +140,8 @@ void SceneRenderer::Gather(Camera& camera) {
         }
         mPlaces.push_back({OrderOf(look->Queue(), distance(renderer->Center())), renderer->mNumber, item, renderer});
     }
-    uint32_t number = ~0u / 2;  // larger than all renderers' numbers, so that these meshes are drawn after them
+    // larger than all renderers' numbers, so that these meshes are drawn after renderers at the same distance
+    uint32_t number = ~0u / 2;
     for (const Camera::Single& single : camera.Singles())
         mPlaces.push_back({OrderOf(single.DrawnMaterial->Queue(), distance(Vector3(single.Place[3]))), number++,
             {.DrawnMesh = single.DrawnMesh.Get(),

@@ -75,8 +75,8 @@ void main() {
 )";
 
 // The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn, since they
-// would hide what is behind them. "_Density" can leave out more pixels: 0.3 those with an opacity below 0.3, and -0.3
-// those with an opacity above 0.3.
+// would hide what is behind them. `_Density` can leave out more pixels: if it is positive, those whose opacity is
+// smaller; if it is negative, those whose opacity is larger than the number without its sign.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -132,8 +132,8 @@ void main() {
 }
 )";
 
-// Draws pictures and glyphs of one mesh, so that texts and pictures need only one draw call: see
-// `GlyphTextures::InterfaceUv`. To draw a picture in grey, 2 is added to its texture coordinates.
+// Draws pictures and glyphs of one mesh, so that texts and pictures need only one draw call. The coordinates say what
+// to draw: 2 is added to x for a glyph (see `GlyphTextures::InterfaceUv`), and to y for a picture in grey.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;

@@ -19,7 +19,8 @@ public:
     Property(const char* name) : Property(std::string_view(name)) {}
     Property(const std::string& name) : Property(std::string_view(name)) {}
     const std::string& Name() const;
-    Property Offset() const;  // for a texture: the name of the value with its scale (x and y) and its offset (z and w)
+    // For a texture: returns the name of another value, which scales the texture (x and y) and moves it (z and w).
+    Property Offset() const;
     bool operator==(const Property&) const = default;
 private:
     friend class ShaderValues;
@@ -54,7 +55,7 @@ public:
     Vector4 GetVector(Property name) const;
     Color GetColor(Property name) const { return Color(GetVector(name)); }
     Ref<Texture> GetTexture(Property name) const;
-    // Whether one of the textures is drawn by a camera. `Revision` doesn't count changes of such textures.
+    // Whether a camera draws to one of the textures. Such changes don't change `Revision`.
     bool ShowsCamera() const;
 
     const Value* Find(Property name) const;

@@ -4,10 +4,10 @@
 namespace qd {
 
 // The z of a vertex isn't a position. Its meaning depends on the shape:
-// - In a quad, the texture coordinates are multiplied by z, and the fragment shader divides them by z again. This
-// avoids distortion if the quad is wider at one end.
-// - In a round shape, the texture coordinates are 0 in the middle and 1 at the edge. The picture begins at the distance
-// z from the middle.
+// - Quads can be wider at one end. To avoid distortion, the texture coordinates of each vertex are multiplied by its z.
+//   The fragment shader divides them by z again.
+// - In a round shape, the texture coordinates are 0 in the middle and 1 at the edge. Here, z is the distance from the
+//   middle at which the picture begins.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;
 out vec4 Shade;

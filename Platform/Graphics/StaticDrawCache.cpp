@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. Solid, transparent and glowing items can. An item that changes the
-// colours behind it in another way can't, since the cached picture doesn't have these colours.
+// Whether an item can be part of the cached picture. Solid, transparent and glowing items can. Other ways of mixing
+// colours need the colours behind the item, which the cached picture doesn't have.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -53,7 +53,8 @@ bool StaticDrawCache::IsStatic(const ItemState& item) const {
     return item.FitsIntoPicture && item.UnchangedFrames >= FRAMES_UNTIL_CACHED;
 }
 
-// The cached picture has no depth. So its items mustn't partly hide other items, nor be partly hidden by them.
+// The cached picture stores no depths. Therefore items that partly hide others, or are partly hidden by them, can't be
+// cached.
 bool StaticDrawCache::CanBeCached(const Part& part) const {
     const std::span<const ItemState> all = mItems, before = all.first(part.First),
                                      own = all.subspan(part.First, part.Count),

@@ -5,8 +5,8 @@
 namespace qd {
 
 // Speeds up drawing lists of items that hardly change. Neighbours in the list that have stayed the same for some frames
-// are drawn to a picture. From then on, the picture is drawn in their place. So all buildings of a large base take a
-// single draw call. Main thread only.
+// are drawn to a picture. From then on, the picture is drawn in their place. For example, all buildings of a large base
+// then take a single draw call. Main thread only.
 class StaticDrawCache {
 public:
     // `items` are sorted from back to front. Must be called after `Painter::Begin`.
@@ -15,7 +15,7 @@ private:
     struct Appearance {  // everything that can change how an item looks
         const Shader* UsedShader = nullptr;
         uint32_t Keywords = 0;
-        // `Revision` of the mesh, of the material's values and of the item's own values
+        // the numbers from `Revision` of the mesh, of the material's values and of the item's own values
         uint64_t Shape = 0, Values = 0, OwnValues = 0;
         size_t First = 0, Count = 0;
         Matrix4 World{1};

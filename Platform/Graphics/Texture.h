@@ -109,8 +109,8 @@ private:
 class PiecewiseTexture : public Texture {
 public:
     PiecewiseTexture(int side, int levels);
-    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are measured from the top left, and must be
-    // whole pixels in all levels.
+    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are the place of its top left corner. They must
+    // be multiples of the size of a pixel in the smallest mipmap.
     void Fill(int x, int y, std::span<const Image> levels);
     bool IsLost() const { return mWasMade && !mTexture; }  // whether its content was lost when the window closed
 private:

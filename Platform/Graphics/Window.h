@@ -49,7 +49,7 @@ public:
     // 0 shows each picture at once. 1 waits for the display's next refresh, 2 for every second one.
     static void SetVerticalSync(int interval);
 
-    Event<const SDL_Event&> OnSystemEvent;  // raised for all of the system's events, also those without an event below
+    Event<const SDL_Event&> OnSystemEvent;  // raised for each event of the system
     Event<> OnResized;
     Event<bool> OnFocusChanged;
     Event<> OnCloseRequested;  // raised when the player closes the window, or when the system ends the program

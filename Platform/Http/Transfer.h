@@ -29,8 +29,8 @@ public:
 
     // `onDone` is called exactly once, on the main thread in a later frame, even if the transfer fails.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: continues all transfers that can continue. Returns false if there were none. While the I/O thread is
-    // paused, only this function does its work.
+    // For tests: does the work that the I/O thread could do now, and returns false if there was none. While the thread
+    // is paused, nothing else does its work.
     static bool RunDueTransfers();
     static void SetPaused(bool isPaused);
     static int CountRunning() { return sRunning; }  // transfers whose `onDone` wasn't called yet

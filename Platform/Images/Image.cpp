@@ -239,8 +239,8 @@ std::vector<Image> WithMipMaps(Image image, int most, FourthChannel fourth) {
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Makes all possible mipmaps first, even more than `most`, since transparent areas get their colours from the
-    // smallest ones.
+    // Transparent areas get their colours from the smallest mipmaps. Therefore all mipmaps are made first, even if the
+    // caller wants only a few.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

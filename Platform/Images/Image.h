@@ -37,8 +37,7 @@ constexpr int MAX_IMAGE_SIDE = 8192;
 // Returns an empty text if the image has no pixels.
 std::string WritePng(const Image& image);
 
-// Returns a copy in another size. Each new pixel is a mix of the four nearest old ones. The top left pixel keeps its
-// colour.
+// Returns a copy in another size. Each new pixel is a mix of the four nearest old ones.
 Image Scaled(const Image& image, int width, int height);
 
 // What the fourth channel of a picture means. In textures of models it isn't opacity, but how much the surface reflects

@@ -81,8 +81,8 @@ void Input::NextFrame() {
     mButtonsPressed.reset();
     mButtonsReleased.reset();
     mWheel = 0;
-    // Events that can't take effect in this frame wait for the next one. All later events then wait, too, so that their
-    // order stays.
+    // An event that can't take effect in this frame waits for the next one. All later events then wait, too, so that
+    // the events stay in order.
     auto next = mWaiting.begin();
     while (next != mWaiting.end() && TakePlace(*next)) ++next;
     mWaiting.erase(mWaiting.begin(), next);

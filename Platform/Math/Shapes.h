@@ -37,7 +37,7 @@ struct Plane {
         return {Normalized(normal), -dot(Normalized(normal), point)};
     }
     float DistanceTo(const Vector3& point) const { return dot(Normal, point) + Distance; }
-    // Returns false if the ray is parallel to the plane or points away from it. `distance` isn't positive then.
+    // Returns false if the ray is parallel to the plane or points away from it.
     bool Hit(const Ray& ray, float& distance) const;
 };
 

@@ -36,8 +36,8 @@ Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
-// Also includes the matrix of the parent. If the object is only moved, and neither rotated nor scaled, this is faster
-// than multiplying two matrices.
+// Returns the product of the parent's matrix and the object's own. If the object is neither rotated nor scaled, this is
+// faster than multiplying them.
 Matrix4 PlacementMatrix(
     const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);

@@ -13,7 +13,7 @@ public:
     static void Run(const std::function<void()>& work);  // like `Post`, but waits until the work is done
     // For tests that have moved the clock: calls all functions whose time has come. Returns false if there were none.
     static bool RunDeadlines();
-    // For tests: stops the network's thread. Its functions are then called by the threads that wait in `Run`.
+    // For tests: stops the network's thread. Threads that wait in `Run` then do its work.
     static void SetPaused(bool isPaused);
 };
 

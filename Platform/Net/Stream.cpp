@@ -241,8 +241,8 @@ private:
         });
     }
 
-    // Called when nothing can be sent any more. The other program may have sent bytes that weren't read yet. `OnRead`
-    // reads them, and then reports that the connection has ended.
+    // Called when nothing can be sent any more. The other program may have sent bytes before. `OnRead` still reads
+    // them, and then reports that the connection has ended.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -286,8 +286,8 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // The handler is deleted later, since one of its functions may be running now. It is deleted before the stream,
-        // since its destructor may still use the stream.
+        // One of the handler's functions may be running now, so the handler is deleted later. Its destructor may use
+        // the stream, so the stream is deleted after it.
         asio::post(IoContext(),
             [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }

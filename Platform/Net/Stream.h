@@ -26,7 +26,7 @@ public:
     virtual void OnOpen(Stream&) {}
     virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // `bytes` are only valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    // Always the last call. It doesn't come after `Close` or `Cut`.
+    // No other function is called after this one. After `Close` or `Cut`, it isn't called either.
     virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 

@@ -112,7 +112,7 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;  // whether it was told that it will be destroyed; after that it doesn't run any more
+    bool mIsTold : 1 = false;  // whether `CallOnZelDestroy` was called; after that, the component doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
     // Whether `Object` can still be called after the component was destroyed.

@@ -146,8 +146,8 @@ void SceneObject::SetActive(bool active) {
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
-// `gather` makes a list of components. Then each of the functions `run` is called for all of them, one function after
-// the other. Returns false if there are no components. The functions can even destroy objects, since destroyed objects
+// Calls each of the functions `run` for all components in the list that `gather` makes: first one function for all of
+// them, then the next. Returns false if the list is empty. The functions may destroy objects, since destroyed objects
 // exist until the end of the frame.
 template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     auto& stack = World::Current().mChanging;
@@ -162,8 +162,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. A
-// component can change this again, so each one checks it when its turn comes.
+// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. One
+// component may activate or deactivate the others again. So each component checks the present state itself.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
@@ -271,8 +271,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // A component's `OnZelDestroy` mustn't destroy this object again. If it does, the component is notified a second
-    // time, and reports the mistake.
+    // `OnZelDestroy` mustn't destroy the component's object again. If it does, it is called a second time, and the
+    // component reports the mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {

@@ -146,7 +146,8 @@ private:
     mutable bool mIsMatrixStale = true;
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsLinked = false;  // whether it is in the parent's or the scene's list; false for the root of a template
+    // whether the parent or the scene has this object in its list; false for the root of a template
+    bool mIsLinked = false;
     bool mIsDestroyRequested = false;
     bool mHasDestructionBegun = false;
     int8_t mLayer = -1;

@@ -71,8 +71,8 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // The components whose functions `SceneObject::RunOnEach` is calling. If such a function changes another object,
-    // the components of that object are added at the end until their functions have been called, too.
+    // The components for which `SceneObject::RunOnEach` is calling functions. Such a function may cause another call of
+    // `RunOnEach`. The components of that call are at the end of this list until it is done.
     std::vector<Component*> mChanging;
     // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];

@@ -12,10 +12,11 @@
 namespace qd {
 
 constexpr size_t PIECE = 256;  // how many frames of sound are mixed before the volume is updated
-// How many frames of a clip are needed at most for one frame of the mixed sound, if the clip is played as fast as
-// possible.
+// The largest number of a clip's frames that can be needed for one mixed frame: for a clip with 192,000 frames a
+// second, at three times its normal speed.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
-// seconds; without a sound device, sounds advance by at most this much after a long pause
+// Without a sound device, sounds advance silently. If the program has paused for a longer time, they advance by only
+// this many seconds.
 constexpr double LONGEST_UNHEARD = 10;
 
 // ---- Frames ----
@@ -53,8 +54,7 @@ using Four = float __attribute__((vector_size(16)));
 // the clip. Returns how many frames it has added. `Add` adds the rest.
 [[gnu::always_inline]] static inline size_t MixMono(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    // `REACH`: how many more samples are needed than the sound moves on. The curve between samples needs four, and one
-    // more is needed since the distance is rounded down.
+    // The curve between two samples needs four samples. One more is needed since the distance is rounded down.
     constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -63,8 +63,8 @@ using Four = float __attribute__((vector_size(16)));
     for (int64_t i = 0; i < count; i += AT_ONCE)
         for (int64_t k = i; k < i + AT_ONCE; ++k) near[k] = frames.Samples[first + k];
 
-    // Positions are whole numbers here: the number of a sample, multiplied by 2^32. That is fast, and the lower half of
-    // the number is the place between two samples.
+    // Positions are whole numbers here, which is fast. The upper half of the number says which sample it is, the lower
+    // half is the place between this sample and the next one.
     constexpr double ONE = 1ll << 32;
     using Parts = uint32_t __attribute__((vector_size(16)));
     using Whole = int32_t __attribute__((vector_size(16)));
@@ -380,7 +380,7 @@ void Mixer::Update() {
 }
 
 void Mixer::AdvanceWithoutDevice() {
-    // `GoOn` decodes enough for this many frames, even if the clip is played as fast as possible
+    // so few that `GoOn` decodes enough music for them, even at the highest speed
     constexpr size_t PART = 2 * PIECE;
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);

@@ -154,7 +154,7 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyOrder or
         if (key->Name.empty() && key->Order == order) key->Read(*this, object, node);
 }
 
-// Makes a copy of another template. This file can set the other template's parameters.
+// Makes a copy of the template that "use" names, and sets its parameters to the values in "with".
 Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
     TemplateRef reference;
     if (!Read(reference, node["use"])) return nullptr;

@@ -25,7 +25,7 @@ public:
         return static_cast<T*>(Add(object, TypeName<T>(), fields));
     }
     void Set(Component& component, std::string_view field, const Json& value);
-    // Reads a value at once. So it can't refer to objects that come later in the file.
+    // Reads a value at once. Therefore the value can't refer to objects that come later in the file.
     template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
     // Logs what was expected, and returns false.
     bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
@@ -48,8 +48,8 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // A template can contain copies of other templates. Some of these name an object that gets the children which are
-    // added to the copy. The keys are the roots of such copies, the values are the objects that get the children.
+    // For copies of other templates in this file: the root of each copy, and the object that gets the children which
+    // this file adds to the copy.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
     std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects share
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;

@@ -106,8 +106,7 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
-    // The parent. It only needs to be followed if a side depends on another object, since the distance to that object
-    // changes when the parent moves.
+    // The parent. If a side depends on another object, the distance to that object changes when the parent moves.
     FollowedTarget mParent;
 };
 

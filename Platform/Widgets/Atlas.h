@@ -10,8 +10,8 @@ struct AtlasPicture : ZelObject {
     Ref<Texture> Page;  // null while a worker thread reads the picture; nothing is shown until then
     Rect Uv;
     Vector2 Size;  // the original size, in units of the interface
-    // `Left` to `Top` are the widths of the edges that aren't stretched with the picture. `Outset` is how far the
-    // picture is drawn beyond its widget, as for a glow.
+    // `Left` to `Top`: the widths of the edges that keep their size when the picture is stretched. `Outset`: how far
+    // the picture is drawn beyond its widget, as for a glow.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
     uint32_t LastDrawing = 0;  // the higher the number, the later the picture was last shown

@@ -35,8 +35,8 @@ class ShrinkToFit : public Component, protected Follower {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // units of the width that stay free
     FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end of the widget; the content doesn't cover it
-    // `m_Reserved` and `m_Beside` may leave so little room that the content would be too small to read. The content
-    // then uses the whole width, and is moved up by this many units. 0: the content always keeps to the remaining room.
+    // If the remaining room is so small that the player couldn't read the content, the content uses the whole width
+    // after all, and is moved up by this many units. 0: it always keeps to the remaining room.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;

@@ -13,8 +13,8 @@ class FollowedTarget {
 public:
     bool Set(SceneObject* object);  // returns false if `object` was the target already
     // Whether the object's position or rectangle has changed since the last call. `parent` is the parent of the object
-    // that follows. If the followed object is this parent, only its rectangle counts, since children move with their
-    // parent anyway.
+    // that follows. If it is also the object that is followed, its position doesn't matter, since children move with
+    // their parent.
     bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:

@@ -40,8 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // When a press begins, something in front of this area may close to make room for the press. The area then appears,
-    // but `mShownAt` isn't changed.
+    // The area may appear because a press that begins now hides something in front of it. The new `mShownAt` would be
+    // later than the beginning of this press, and the press would be ignored.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();
@@ -76,7 +76,7 @@ void HitArea::NoteGone(const Rect& from) const {
     if (place.width <= 0 || place.height <= 0) return;
     std::vector<MisclickGuard::PastPlace> places;
     if (mPastPlaces.empty())
-        // The player's input has brought the area to this place. Before that, the area counts as invisible.
+        // The player's input has brought the area here, so no press can be meant for an earlier place.
         places.push_back({Rect(), mPlaceSince});
     for (const PastPlace& past : mPastPlaces)
         places.push_back({past.Place == NOWHERE ? Rect() : Moved(place, Vector2(past.Place - mPlace)), past.Until});
@@ -101,13 +101,13 @@ void HitArea::TrackPlaces() {
             moved.push_back(area);
     }
     const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
-    // First reports that the areas have left their old places, and only then sets the new ones. A report also says
-    // which parts of an area were covered, and that depends on the old places of the other areas.
+    // First, the areas report that they have left their old places. A report also says which parts of an area were
+    // covered by others, so all areas must still have their old places then.
     for (const HitArea* area : moved)
         if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
-        // After the player has scrolled a list, it goes on moving for a while. So its rows count as moved by the
-        // player, even if they have only just become visible.
+        // A list goes on moving for a while after the player has scrolled it. Therefore its rows count as moved by the
+        // player, even those that have only just become visible.
         const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
@@ -179,7 +179,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
-        // Areas that have only just appeared don't count: the player hasn't seen them yet, and they may still move.
+        // Areas that have only just appeared or moved don't count, since the player can't have seen them there yet.
         if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(WorldBounds(*other), -way).Intersection(place);

@@ -27,13 +27,14 @@ public:
     // Must be called once a frame. Remembers where areas were before they moved, since a press soon afterwards may be
     // meant for the old place. Movements that the player's input has caused don't count.
     static void TrackPlaces();
-    // Must be called before a row of a list shows another item in the same place.
+    // Must be called before a row of a list shows another item. Otherwise, a press that was meant for the old item
+    // could hit the new one.
     static void NoteItemChange(const SceneObject& row);
     Bounds LocalBounds() const override;
     TapFilter GetTapFilter() const { return m_TapFilter; }
     double ShownAt() const { return mShownAt; }
-    // Whether the area was at this place at this time, which may be up to `MisclickGuard::Times::MEMORY` seconds ago.
-    // Also true if the player's input has moved it there.
+    // Whether the area was at this place at this time, or whether the player's input has moved it there since then. The
+    // time can be up to `MisclickGuard::Times::MEMORY` seconds ago.
     bool WasAt(const Vector2& place, double time) const;
     // Called when the area's button is hidden. When the button is shown again, the area counts as new.
     void NoteHidden() { mIsOff = false; }

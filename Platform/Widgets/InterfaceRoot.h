@@ -9,9 +9,9 @@ namespace qd {
 class Camera;
 class Panel;
 
-// The top object of the interface, called "UI Root". It defines the interface's units, and draws its panels over the
-// pictures of all cameras. The screen is 768 units high, or more if it would be less than 1024 units wide otherwise.
-// (0, 0) is the middle of the screen. Main thread only.
+// The top object of the interface, called "UI Root". It draws its panels over the pictures of all cameras. It also
+// defines the interface's units: 1024 × 768 of them always fit on the screen. (0, 0) is the middle of the screen. Main
+// thread only.
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
     FIELD(WeakRef<qd::Camera>, m_Camera);  // if content sets none, the root creates one

@@ -49,7 +49,8 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mDrawData.ShownBefore.clear();
-    // The last picture may have needed more draw calls than this one. The remaining ones release their textures.
+    // The last picture may have needed more draw calls than this one. Those that aren't needed now release their
+    // textures.
     for (InterfaceDrawCall& run : std::span(mDrawData.Runs).subspan(mDrawData.RunCount))
         if (run.Picture || run.CustomMaterial) run = {};
 }
@@ -92,8 +93,7 @@ bool InterfaceWriter::Show(AtlasPicture& picture) {
 }
 
 // Rounds to the nearest whole number. This is faster than the library's function, but only works for coordinates on the
-// screen. Halves are rounded up, even if a rounding error has made them slightly smaller, so that neighbouring pictures
-// still touch.
+// screen. Neighbouring pictures must touch, so 0.5 is always rounded up, even if a rounding error has made it 0.4999.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
@@ -117,8 +117,8 @@ void InterfaceWriter::Add(
     AddQuad(area, uv, Shade(tint));
 }
 
-// Divides a picture into strips, so that its edges can fade out. Each line between two strips has a position from 0 to
-// 1 and an opacity. The opacity follows a soft curve.
+// Divides a picture into strips, so that its edges can fade out along a soft curve. `At` is the position of a line
+// between two strips, from 0 to 1. `Seen` is the picture's opacity there.
 struct FadeStrips {
     static constexpr size_t STRIPS = 4;
     struct Line {

@@ -17,8 +17,9 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 
 Label::~Label() = default;
 
-constexpr int SMALLEST = 7;            // pixels; smaller letters can't be read
-constexpr float SMALLEST_SHRUNK = 15;  // units of the interface; also the size of the theme's smallest text style
+constexpr int SMALLEST = 7;  // pixels; smaller letters can't be read
+// units of the interface; `TextOverflow::SHRINK` makes no text smaller than this
+constexpr float SMALLEST_SHRUNK = 15;
 
 // ---- When the text is laid out ----
 

@@ -79,7 +79,7 @@ public:
     float WidthOf(std::string_view text);
     // lays out another text; returns the bytes at which its lines begin
     std::vector<size_t> LinesOf(std::string_view text);
-    // Moves a position in another text down by this number of lines, or up if the number is negative.
+    // Returns the position that is this number of lines below `place`, or above it if the number is negative.
     size_t PlaceLinesAway(std::string_view text, size_t place, int lines);
     int LinesThatFit();  // at least 1
     float LineHeight();

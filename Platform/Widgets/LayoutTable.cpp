@@ -110,7 +110,7 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
     };
     const Vector2 whole(sum(widths, m_Gap.x), sum(heights, m_Gap.y));
     const float left = -m_Pivot.x * whole.x;
-    // the left corner of the current cell: the lower one if the table grows upwards, otherwise the upper one
+    // The upper left corner of the current cell. If the table grows upwards, it is the lower left corner.
     Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector2 size(widths[i % columns], heights[i / columns]);

@@ -43,8 +43,7 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto past = PlaceAt(time);
             if (past == Places.end() || past->Place.width <= 0) return false;
-            // A part and another one that covers it can end at the same line. A press on this line hits the covering
-            // part, so its edges count as covered, too.
+            // A press on the edge of a covering part hits that part. Therefore its edges count as covered, too.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -57,7 +56,7 @@ static struct {
         WeakRef<const SceneObject> What;
         double Since;
     };
-    std::vector<Block> Blocks;  // blocked dialogs; `AllBlockedAt` is for the whole game
+    std::vector<Block> Blocks;  // blocked dialogs; if the whole game was blocked, `AllBlockedAt` says when
     double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
     bool IsOn = false, IsBeforePress = false;
 } sGuard;
@@ -102,7 +101,8 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    // seconds; if a press is handled later than this, the time at which the finger went down counts
+    // Presses are usually handled within this many seconds. If one is handled later, the time at which the finger went
+    // down counts.
     constexpr double USUAL = 0.1;
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
@@ -114,12 +114,13 @@ void MisclickGuard::NoteTap(const Vector2& place, double since) {
 
 double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 
-// When the player decided to press, something else may have been visible at this place. Returns whether that is so.
+// Whether something else was visible at this place when the player decided to press.
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far beside a part that has disappeared a press still counts as meant for that part. If there is another
-    // button at this place now, the press must have been exactly on the part, since buttons can lie side by side.
+    // If nothing is at this place now, a press counts as meant for a part that has disappeared even if it is this far
+    // beside it. If there is another button now, the press must have been exactly on the part, since buttons can lie
+    // side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
     // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;
@@ -153,7 +154,7 @@ static bool IsFor(HitArea::TapFilter filter, double shownAt) {
 }
 
 static bool IsInputBlockedAt(const SceneObject* part, double now) {
-    // `now` is the time of a press. A press that has begun before the block is ignored, too.
+    // `now` is the time of a press. If the press has begun before the block, it is ignored, too.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::GRACE; };
     const auto isIn = [&](const auto& block) {
         return isNew(block.Since) && block.What && part->IsInSubtreeOf(*block.What);

@@ -177,8 +177,8 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Panels in the same layer are compared directly. For other panels, finds the innermost layer around both, and compares
-// the two parts of this layer to which they belong.
+// Panels in the same layer are compared directly. For other panels, finds the innermost layer that contains both. Each
+// panel then counts like the part of this layer to which it belongs.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

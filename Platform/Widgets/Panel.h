@@ -30,8 +30,8 @@ public:
     bool IsClipping() const { return m_IsClipping; }
     void SetClipping(bool value);
 
-    // The centre of the visible region, in the coordinates of the panel's object. To scroll the content, move this
-    // object, and change `ClipOffset` by the same distance in the opposite direction.
+    // The visible region is in the coordinates of the panel's object. To scroll the content, move this object. The
+    // region would move, too, so change `ClipOffset` by the same distance in the opposite direction.
     const Vector2& ClipCenter() const { return m_ClipCenter; }
     const Vector2& ClipSize() const { return m_ClipSize; }
     void SetClipRegion(const Vector2& center, const Vector2& size);

@@ -31,8 +31,8 @@ struct PointerHit {
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    // Handles `input` in each frame from now on. Call this after the object that fills `input` has subscribed to
-    // `FramePhase::INPUT`, so that `input` is filled first.
+    // Handles `input` in each frame from now on. Another object fills `input` during `FramePhase::INPUT`. It must
+    // subscribe to this phase before you call this function, so that it comes first.
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
@@ -51,9 +51,9 @@ public:
     Vector2 WorldPosition() const;  // `Position` in world coordinates
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // if `pressed` is being pressed, it won't be clicked
-    // For `OnStartDrag` of objects that can be dragged away. Returns false if the finger has hardly moved yet, or if
-    // another finger is dragging. The object then stays pressed, and `OnStartDrag` is called again when the finger
-    // moves on.
+    // Objects that can be dragged away call this in `OnStartDrag`. It returns false if the finger has hardly moved yet,
+    // or if another finger is dragging. The object then stays pressed, and `OnStartDrag` is called again when the
+    // finger moves on.
     bool CanDragAway();
     // Whether the finger is close to where it went down. This also works after the click was cancelled, so that a
     // dragged object can return to its place.

@@ -52,7 +52,7 @@ public:
     Vector2 HiddenBefore() const;
     bool NeedsToScroll() const;  // whether the content is larger than the visible region
 
-    // How fast the content moves on after a drag. It becomes slower, and stops after `Momentum` × `MomentumAmount` / 10
+    // After a drag, the content moves on and becomes slower. In all, it moves by `Momentum` × `MomentumAmount` / 10
     // units.
     Vector2 Momentum() const { return mVelocity / MOMENTUM_RATE; }
     void SetMomentum(const Vector2& value) { mVelocity = value * MOMENTUM_RATE; }

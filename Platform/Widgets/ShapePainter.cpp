@@ -83,8 +83,9 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // The interface stretches this picture to the height of the frame, but only its middle and not its corners.
-    // `stretched` returns where a point of the picture will then be, from 0 (top) to 1 (bottom).
+    // The interface later stretches this picture to the height of a frame. Only the picture's middle is stretched,
+    // while its corners keep their size. `stretched` returns where a point of the picture will then be, from 0 (top) to
+    // 1 (bottom).
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;

@@ -7,8 +7,8 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    // Both in pixels. `Corner` is the size of the corners, which are never stretched, including the glow. `Outset` is
-    // the width of the glow around the frame.
+    // Both are in pixels. `Outset` is the width of the glow around the frame. `Corner` is the size of a corner and its
+    // glow, which aren't stretched with the frame.
     int Corner, Outset;
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);

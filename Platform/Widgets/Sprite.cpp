@@ -63,8 +63,8 @@ void Sprite::Draw(InterfaceWriter& writer) {
     else writer.Add(*picture, area, m_IsMirrored ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, tint);
 }
 
-// Shows only a sector of the picture, which begins at the top and goes clockwise. `fan` has the picture's middle, the
-// sector's beginning, the corners in between and the sector's end.
+// Shows only a sector of the picture, which begins at the top and goes clockwise. `fan` has the corners of its
+// triangles: the middle of the picture, then points on the picture's edge.
 void Sprite::DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const {
     Vector2 fan[7] = {{0.5f, 0.5f}, {0.5f, 1}};
     size_t count = 2;

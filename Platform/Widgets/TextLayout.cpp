@@ -88,9 +88,9 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Align(settings);
 }
 
-// Most texts are read only once. If the text has a character that runs from right to left, `Pass::PLAIN` stops there
-// and returns false. `Pass::READ` then reads all characters, and `Pass::ORDERED` places them. This is needed because
-// the form and width of such a character depend on its neighbours.
+// Most texts are read only once, in `Pass::PLAIN`. It returns false if it finds a character that runs from right to
+// left, since the form and width of such a character depend on its neighbours. `Pass::READ` then reads all characters,
+// and `Pass::ORDERED` places them.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
     mCount = 0;

@@ -14,8 +14,8 @@ class TextureWidget : public Widget {
     FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // which part of the texture is shown
     // Whether the picture keeps its proportions. Parts that don't fit are then cut off.
     FIELD(bool, m_Covers) = false;
-    // Lets the picture fade out towards its edges. The values are shares of its size: x for the left and right edge, y
-    // for the lower one.
+    // The parts of the picture that fade out towards its edges, as shares of its size. x is for the left and right
+    // edge, y for the lower one.
     FIELD(Vector2, m_Fade);
     DESCRIBED_END
 public:

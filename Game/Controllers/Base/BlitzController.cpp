@@ -77,8 +77,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// Called when a bought attack is over. The items that the player has won come later, so `TellResult` only raises the
-// event then.
+// Called when a bought attack is over. The items that the player has won arrive later, so the result isn't reported
+// yet: `TellResult` does that when they have come.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {

@@ -113,7 +113,8 @@ void BookmarkTagController::Dispose() {
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
     const Ref<BookmarkTagController> target = Target();
-    // clears the name of this bookmark's type in the heads-up display, unless another bookmark is the target
+    // The heads-up display may still show the name of this bookmark's type. The name is cleared, unless another
+    // bookmark is the target.
     const bool isOther = target && target.Get() != this;
     if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
@@ -150,8 +151,7 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
-    // Until the server has described a fleet, the client has a placeholder for its definition. "type" of the
-    // placeholder is the name of another fleet.
+    // Until the server has described a fleet, its definition has the values of another fleet, even the "type".
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
     if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::Refresh>(this);
     mTypeName = type;
@@ -213,8 +213,8 @@ bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     });
 }
 
-// Chooses a bookmark as the target. These are tried in turn: a bookmark of this type with all the tags, one of another
-// type with all the tags, and one of this type with the same number of tags.
+// Chooses the bookmark that fits best as the target. The best one has this type and these tags. The second best has
+// only the same tags. The third best has this type and the same number of tags.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
     Ref<BookmarkTagController> best;
@@ -233,8 +233,8 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // This order changes no value, but adds a new bookmark. So the first text has no placeholder for a value, and only
-    // identifies the order.
+    // `Send` expects a text with the values that the order changes. This order only adds a bookmark, so the text just
+    // identifies it.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));

@@ -126,7 +126,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// An item can replace an older one. Then the older item's "numFreeTotal" counts both.
+// Some items replace an older item. The older item's "numFreeTotal" is the number of both items together.
 void ConsumableController::CountForReplacedItem(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

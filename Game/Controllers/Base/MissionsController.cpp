@@ -92,7 +92,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
-    // The server may have sent the mission's time before the mission.
+    // If the server has sent the mission's time first, the time can be linked to the mission only now.
     if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();
     OnMissionsChanged.Raise();
 }
@@ -166,8 +166,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// Updates the texts of all missions. The server may send the missions first, and only then say which version of them is
-// in use. This is called when it has said that.
+// Updates the texts of all missions. These depend on the version of the missions, which the server may send later than
+// the missions themselves.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {

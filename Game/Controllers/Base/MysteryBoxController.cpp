@@ -85,8 +85,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        // Dialogs that wait for the items notice when the number of items changes. If the last box had equally many,
-        // the number stays the same, and the dialogs need this event.
+        // Dialogs wait until the number of items changes. But the last box may have had equally many items. So this
+        // event tells the dialogs that the items have come.
         doors::RootView::OnOrderAnswered.Raise();
         return false;  // false: other objects also handle this line
     }
@@ -227,7 +227,8 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    // This object's boxes are gone. If they still counted, there would seem to be too little room for new boxes.
+    // The definition counts the player's boxes of this type. Without this change, the boxes of this object would still
+    // take up room.
     if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

@@ -24,10 +24,12 @@ public:
     void ClaimSocialInvitePrize(Text prizeId) const;
     int Points() const { return mPoints; }
 
-    // Opens the dialog in which players enter the code of the friend who has invited them. It opens after the player
-    // has linked an account, and only if they haven't entered a code before. After a change of accounts, the client has
-    // to ask the server about this first, so the dialog opens later. If the connection is lost before the player
-    // answers, the dialog opens again.
+    // `OpenSocialDialog` opens the dialog in which players enter the code of the friend who has invited them. It does
+    // nothing if the player hasn't linked an account, or has entered a code before. If the connection is lost before
+    // the player answers, the dialog opens again later.
+    //
+    // Call `CallbackAccountSwitchComplete` after a change of accounts. It waits until the server has said whether this
+    // player has entered a code, and then opens the same dialog.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
     static void NoteAnswered() { sAsked.clear(); }

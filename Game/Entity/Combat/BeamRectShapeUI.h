@@ -7,12 +7,12 @@ namespace qd {
 // much time they have to leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // `side` is "shipcombatui" or "shipenemycombatui". `look` has up to three values, separated by colons: the name of
-    // the strip's shape, the name of the edge's shape, and the length of the edge at each corner. Without this length,
-    // the whole edge is drawn.
+    // `side` is the folder of the shapes: "shipcombatui" or "shipenemycombatui". `look` has up to three values, with
+    // colons between them: the shape of the strip, the shape of its edges, and a length. If there is a length, only a
+    // piece of this length is drawn at each corner, and not the whole edge.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
-    // `half` leads from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.
+    // `half` is the way from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.
     void Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha);
 private:
     void Show(GfxShape* shape, const Vector2& from, const Vector2& to, float alpha) const;

@@ -110,7 +110,7 @@ void CombatModule::Render(const Vector2& position) {
     const CombatModuleController* module = ModuleController();
     if (!module || !mWeapons) return;
     mReachTime = std::max(mReachTime - TimeManager::GetDtScaled(), 0.f);
-    constexpr float ROOF = 60;  // how far above the building's ground the bars and icons are
+    constexpr float ROOF = 60;  // how far the health bars and the status icons are above the building's ground
     const Vector2 top(AbsArea().Center().x, AbsArea().y - ROOF);
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
@@ -120,7 +120,7 @@ void CombatModule::Render(const Vector2& position) {
     mIcons->Update(HasBars() ? mBars->End() : top);
 }
 
-// A building has bars once it is attacked or damaged.
+// The bars for health and shield appear once the building is attacked or damaged.
 void CombatModule::ShowBars(const CombatModuleController& module, const Vector2& top) {
     const float health = module.Vitals.Health(), shield = module.Vitals.ShieldHealth();
     const bool isSeen = IsTargeted() || health < 1 || (module.Vitals.HasShield() && shield < 1);

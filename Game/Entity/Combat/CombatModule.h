@@ -53,8 +53,8 @@ private:
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
     bool IsShieldUp() const override;
-    // `mWeapons` is null once the building is lost. It is tested as well, because `mReachTime` no longer decreases
-    // then.
+    // A lost building shows no range. `mWeapons` is null then, but `mReachTime` may still be above 0, as it isn't
+    // updated any more.
     bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }
     std::string_view RangeLook() const override;
     ModuleFireArcMesh::Ranges WeaponRange() const override;

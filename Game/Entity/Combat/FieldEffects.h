@@ -18,7 +18,7 @@ public:
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
-    FxHandle mCloud, mMines;  // `mCloud` also holds the effect of other buildings
+    FxHandle mCloud, mMines;  // `mCloud` is the effect of a cloud, or of a building that has its own effect
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
     float mShown = 0;  // how thick the cloud is, from 0 to 1

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// effects have their original size at a ship whose length is twice this number
+// Visual effects have their original size at a ship that is twice as long as this number.
 static constexpr float EFFECTS_MADE_FOR = 80;
 
 void Ship::Construct(Ref<const EntityParams> params) {
@@ -171,7 +171,7 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// Some ships make other ships during a battle. The model of such a ship is open meanwhile. The server may report this
+// Called when this ship begins to make another ship. The ship's model is open meanwhile. The server may report this
 // several times in a row; only the first report counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();

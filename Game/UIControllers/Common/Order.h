@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// While the player is asked to buy missing resources, the data tree has the path of the order's price at this key.
+// A key in the data tree. If resources are missing for an order, its value is the path of the order's price while the
+// player is asked whether to buy them.
 inline constexpr std::string_view ORDERED_COST_PATH = "dialog.order.cost";
 
 // An order that costs something: what the player orders, which building does the work, the price, and how to send the

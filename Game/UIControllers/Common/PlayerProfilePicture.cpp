@@ -89,8 +89,9 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
     if (playerId == mPlayerId) ShowOrAsk();
 }
 
-// Shows a picture from the web. Some services store a player's new picture at the same address as the old one. So the
-// number of uploads is added to the address behind a "#", which is never sent to the service.
+// Shows a picture from the web. Some services store a player's new picture at the address of the old one, so the old
+// one would stay on the screen. To make the address a new one, the number of uploads is added behind a "#". This part
+// of an address isn't sent.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

@@ -16,8 +16,8 @@ namespace qd {
 DESCRIBE(PreviewShip)
 DESCRIBE(ContextPreviewShip)
 
-// Each model is in a part of the scene of its own, its stage. The stages are so far apart that no camera sees two of
-// them. The scene uses the units of the interface there.
+// All models are in the same scene, and each has a camera of its own. They are so far apart (`APART`) that no camera
+// sees two of them.
 static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
@@ -37,7 +37,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    // a `SpriteWriter` that writes nothing removes the previous ship's flames
+    // removes the flames of the previous ship, as nothing is written in their place
     if (mFlames) SpriteWriter writer(*mFlames);
     if (mShip.empty()) return SetLoading(false);
     const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
@@ -193,8 +193,8 @@ void PreviewShip::OnDrag() {
 }
 
 float PreviewShip::Dampen(float dt) {
-    // `KEEPS`: the fraction of the speed that is left after a millisecond; `WAY`: how far the ship turns in a
-    // millisecond for each unit of speed
+    // After a drag the ship turns on and gets slower. `KEEPS` is the part of its speed that is left after a
+    // millisecond. `WAY` is how far it turns in a millisecond at speed 1.
     constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
@@ -230,7 +230,7 @@ void PreviewShip::OnLateFrame() {
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
     mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
-    // the middle of the picture may differ from the middle of the area
+    // The ship is drawn in the middle of this component's area, even if `m_Picture` is a little beside it.
     const Vector3 place = m_Picture->Object().LocalPosition();
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
@@ -271,7 +271,8 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
 // Draws a light that shows the range of the weapon. It lies in the plane of the ship. It gets fainter with the
 // distance, has a bright edge at the end of the range, and fades towards the edges of the picture.
 void PreviewShip::DrawFireArcs() {
-    // `SHOWN_RANGE`: the light of a weapon with this range has the length `reach`
+    // The light of a weapon with the range `SHOWN_RANGE` is as long as `reach`, and that of other weapons is longer or
+    // shorter.
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};

@@ -140,8 +140,8 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    // `response` is null if the server hasn't answered. Then these rows are requested once more, and again when the
-    // player scrolls to them. If there are no rows at all yet, the player gets a button to try again.
+    // `response` is null if the server hasn't answered. The rows are requested a second time, and later when the player
+    // scrolls. If the list is still empty, the player gets a button to try again.
     if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
         else mView->RequestAfterScroll();

@@ -7,9 +7,8 @@
 namespace qd {
 
 // Shows a ranking of any length. Only the rows around the visible ones are requested, beginning with the player's own
-// row. They are written to "dialog.leaderboard" in the data tree, each by its rank. The player's own row is also
-// written to "own", since the ranking of a war may contain only the first rows. "hasOwn" says whether there is one, and
-// "total" how many rows the ranking has.
+// row. Each row is written to the data tree below "dialog.leaderboard", with its rank as the key. The player's own row
+// is also at the key "own", so that it can be shown at any time.
 class InfiniteLeaderboardComponent : public ZelBehaviour {
     DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
@@ -54,7 +53,8 @@ private:
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
-    int mUnanswered = 0;  // the first rank of the rows that the server hasn't sent
+    // The first rank of the last request without an answer, or 0. These rows are only requested once more.
+    int mUnanswered = 0;
     bool mHasRows = false;
     bool mIsFromTop = false;  // the player pressed the button for the top of the ranking before any row had arrived
 };

@@ -58,9 +58,8 @@ private:
         });
     }
 
-    // Returns the bytes of the picture in a server's answer. Portraits of players are sent as Base64, such as "iVBO…"
-    // or "data:image/png;base64,iVBO…". Other answers are the picture's file itself, which always contains bytes that
-    // don't occur in Base64.
+    // Returns the picture's file from a server's answer. Players' portraits are sent as Base64 text, some with a type
+    // and a comma before it. Any other answer is the file itself.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');

@@ -30,7 +30,7 @@ void RequirementList::UpdateValue(Context& context) {
         const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);
         // leaves out the previous level of the same building
         if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;
-        // leaves out the blueprint that is shown here already
+        // leaves out the item itself, as a blueprint is listed among its own requirements
         if (need && need->GetValueOrElse("type", "") == context.GetValueOrElse("type", "")) continue;
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);

@@ -14,7 +14,7 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
         for (Widget* widget : object.GetAllInSubtree<Widget>(Inactive::INCLUDE))
             widget->SetDepth(widget->Depth() + below->Depth());
-    // If the row contains a list that scrolls, this list is drawn by its own panel, which also needs a new depth.
+    // Lists that scroll are drawn by a panel of their own, so its depth must change, too.
     if (const auto* panel = place.GetInAncestors<Panel>(); panel && panel->Depth())
         for (Panel* own : object.GetAllInSubtree<Panel>(Inactive::INCLUDE))
             own->SetDepth(own->Depth() + panel->Depth());

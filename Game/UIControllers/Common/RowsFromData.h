@@ -15,7 +15,7 @@ public:
     ~RowRecycler();
     RowRecycler(const RowRecycler&) = delete;
     RowRecycler& operator=(const RowRecycler&) = delete;
-    SceneObject& Next();  // needs a template only if it has to add a row
+    SceneObject& Next();  // Shows the next row, and makes it if there is none left.
 private:
     SceneObject& mPlace;
     const Template* mRow;

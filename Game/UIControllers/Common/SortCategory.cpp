@@ -62,7 +62,8 @@ uint32_t SortRule::RankOf(const Key& key) const {
     if (Comparison == ComparisonType::Float) {
         // adding 0 turns -0 into 0, so that the two are equal
         const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);
-        // for all numbers, also negative ones, a greater number now has a greater rank
+        // The bits of a positive float grow with the number, but those of a negative one shrink. This changes the bits
+        // so that a greater number always has a greater rank.
         rank = bits & SIGN ? ~bits : bits | SIGN;
     } else rank = static_cast<uint32_t>(static_cast<int>(key.Number)) ^ SIGN;
     return Descending ? ~rank : rank;

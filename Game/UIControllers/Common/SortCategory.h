@@ -31,7 +31,7 @@ struct SortRule {
     };
     struct Places {
         ContextPath InThing, InType;
-    };  // where to find the value; computed once for all items
+    };  // The paths of the value in the item and in the item's type. They are the same for all items of a list.
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
     // negative if `x` comes first, positive if `y` does, 0 if they are equal
@@ -39,7 +39,7 @@ struct SortRule {
     bool HasNumbers() const { return Comparison != ComparisonType::String || UseSpecificOrdering; }
     uint32_t RankOf(const Key& key) const;  // only for numbers; a greater number has a greater rank
 private:
-    // a text that isn't in the fixed order is treated like the first one
+    // the text's place in the fixed order; 0 if the order doesn't contain it
     int PositionOf(std::string_view value) const;
 };
 

@@ -29,8 +29,8 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
-// The number in a value, or 0 if the value is a text. Large whole numbers, such as dates in seconds, would be inexact
-// as floats.
+// Returns the number in a value, or 0 for a text. The result is a `double`, as a `float` can't store large whole
+// numbers exactly, such as dates in seconds.
 static double NumberIn(const ContextValue& value) {
     float real = 0;
     int whole = 0;

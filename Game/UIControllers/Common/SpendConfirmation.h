@@ -11,10 +11,9 @@ class Context;
 // A popup that asks the player before their coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(
 //         cost, Call::Make<&Store::Buy>(this, itemId), &Object(), "store_purchase_" + itemId));
-// The player never pays more than the price in the popup. If the price has risen when they answer, nothing is bought,
-// and a message says so. For this, `At` must be called with the path of the price. If there is nothing to pay, or if
-// the player has switched these popups off, the call runs at once. If a popup of this kind is already open, the answer
-// is "no".
+// If there is nothing to pay, or if the player has switched these popups off, the call runs at once. If the price has
+// risen when the player answers, nothing is bought, and a message says so. This only works if `At` was called with the
+// path of the price. If such a popup is open already, the answer to the new question is "no".
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
     // Sets the item that the coins buy, and its name.

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Reports to the statistics which dialogs of the store a player opens, from the first to the last. These dialogs derive
-// from one of the two classes below, which report everything except purchases. Main thread.
+// Reports to the statistics how players go through the dialogs of the store. The dialogs do this by deriving from one
+// of the two classes at the end of this file. Only purchases must be reported by the dialogs themselves. Main thread.
 class StoreFlowAnalyticsManager : public Singleton<StoreFlowAnalyticsManager> {
     using Text = std::string_view;
     using More = Ref<ValueMap>;

@@ -12,8 +12,7 @@ static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES =
 
 std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
 
-// Writes the data for the page's tab, with a link to the page's look. Several pages can have the same look, but each
-// has its own tab.
+// Writes the data for a page's tab: a link to the title and picture of the page. Several pages can share these.
 static void MakeTab(StorePageItemData& page, const std::string& name) {
     page.TabContextPath = std::string(STORE_TABS) + name;
     Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);

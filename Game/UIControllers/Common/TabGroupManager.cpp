@@ -143,7 +143,7 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
 void TabGroupManager::OnFrame() {
     const Tab* open = GetSelectedTab();
     const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
-    // waits until the next frame, since the dialog may select another tab in this one
+    // If the open tab was hidden, another tab is selected. This waits for a frame, since the dialog may do that itself.
     if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;
     const auto shown = std::ranges::find_if(
         mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });

@@ -62,8 +62,8 @@ public:
     }
 
 protected:
-    // Claims the gifts, no matter how the dialog was closed. There are two exceptions: if the connection was lost, or
-    // if the dialog closed before the player could read it, it opens again later.
+    // Claims all gifts that are available, no matter how the dialog was closed. But if the connection was lost, or if
+    // the player couldn't read the dialog before it closed, it claims nothing and opens again later.
     void OnZelDestroy() override {
         const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
         const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
@@ -116,7 +116,7 @@ private:
         return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
-    // Writes where the box in the gift comes from. The box opens by itself, and shows this text.
+    // If the gift contains a box, the box opens by itself. It then says that it comes from this gift.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
         if (gift)

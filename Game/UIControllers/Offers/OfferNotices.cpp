@@ -79,9 +79,10 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .ContextPath = gifts.Path()});
 }
 
-// Called when the next gift is available. The dialog opens without waiting for a request by the server.
+// Called when the next gift is available. Opens the dialog with the gifts when the player isn't busy.
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
-    constexpr double LATE = 5;  // how many seconds the server's clock may be behind
+    // The server's clock may be some seconds behind. So the dialog waits for this number of seconds.
+    constexpr double LATE = 5;
     mGifts.Close();
     DialogScheduler::Schedule({.Id = "gift",
         .What = DialogScheduler::Kind::OFFER,
@@ -104,8 +105,8 @@ static bool MayOfferOpen() {
 
 static void AskForPackPrice();
 
-// Opens the offer of the market or, if there is none, the pack of the coin store. The offer is looked up only now,
-// because the server may announce it before it sends the offer's data. If it begins later, it will be announced again.
+// Opens the offer of the market. If there is none, opens the pack of the coin store. The server may announce an offer
+// before it sends the offer's data, so this function looks for the data only when the dialog can open.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())

@@ -14,8 +14,9 @@ class ItemMarketController;
 class PurchaseManagerController;
 class TimedSaleController;
 
-// Shows notices about gifts, sales, and parcels that the server has sent to the player. When the player isn't busy,
-// opens the gifts that are available. There is one object for each session.
+// Shows notices about sales, and about gifts and parcels from the server. A parcel is a gift that the player can take
+// for a limited time. When the player isn't busy, opens the gifts that are available. There is one object for each
+// session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
@@ -44,8 +45,7 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    // `mShipSale`: the sale that the notice is about. `mWatchedSale`: the last sale to whose events this object has
-    // subscribed.
+    // The ids of two sales: `mShipSale` is in the notice. `mWatchedSale` is the last one whose events were subscribed.
     std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;

@@ -16,7 +16,7 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_VersionTabs);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
-    // its path leads to the selected skin in the definition of the hull or building
+    // shows what the selected skin looks like on this hull or building
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_SkinOfWearer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);  // replaces the model if the skin is for a building

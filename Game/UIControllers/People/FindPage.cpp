@@ -22,9 +22,8 @@
 
 namespace qd {
 
-// Finds players by their numbers. All players that were found are listed, the last one first. They are in the data tree
-// at "dialog.people.found". The value "standing" is the state of the friendship with the player who was found. Without
-// a friendship, it is "blocked", "foe" or "new".
+// Finds players by their numbers. All players that were found are listed, the last one first. Their values are in the
+// data tree, below "dialog.people.found".
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -107,14 +106,13 @@ private:
         ShowStandings();
     }
 
-    // Selects a player who was found. The list adds new players only in the next frame. So the player's path is written
-    // to "dialog.people.wanted", and the list selects it then.
+    // Selects a player who was found. If the player isn't in the list yet, which is updated only in the next frame, the
+    // list selects them then.
     void Choose(const std::string& place) {
         Context::Root().SetItem(place + ".found", ++mFound);
         Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);
     }
 
-    // the answer may leave out players who aren't online
     void ResponseOnPresence(const GameInfoResponse* response) const {
         if (!response) return;
         for (const auto& [id, info] : response->Players) Show(id, info);

@@ -79,8 +79,8 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    // The player has selected another conversation while the server creates a new one. So the new one isn't selected
-    // when it is ready.
+    // The player has selected another conversation while the server creates a new one. So the new conversation won't be
+    // selected when it is ready.
     if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
@@ -124,8 +124,8 @@ bool MessagesConversation::IsBeginning() {
     return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
 }
 
-// While the server creates a new conversation, no other one is shown. Otherwise the player might type a message for the
-// new one into another. If there are no conversations yet, the list says that the player has to wait.
+// While the server creates a new conversation, no conversation is selected. Otherwise the player might type the new
+// message into an old conversation. If the list is empty, it says that the player has to wait.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
     Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);

@@ -27,7 +27,7 @@ public:
     void OnTextClicked();
 private:
     void LayOut(std::string_view text);
-    // The visible text, and the text that a tap shows instead. One is the original, the other a translation. `mOther`
+    // The text that is visible, and the text that replaces it after a tap: the original and its translation. `mOther`
     // is empty if there is no translation.
     std::string mShown, mOther;
     bool mIsOwn = false, mIsOfGame = false, mHasTime = false;

@@ -53,8 +53,7 @@ protected:
 private:
     std::string Value(std::string_view name) const;
     std::string Id() const { return Value("playerId"); }
-    // Call this before an order that removes the selected player from the list. Then another player is selected
-    // afterwards.
+    // Call this before an order that removes this player from the list. The list then selects another player.
     void NoteOrder() const;
     void Ask(std::string_view what, std::string_view question, Ref<Call> onYes, ButtonType type) const;
     static void Write(std::string_view playerId, std::string_view name, std::string_view allianceId);

@@ -108,7 +108,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
-    // A player who isn't a friend is listed on the alliance's tab, even if they aren't in the alliance.
+    // The tab "alliance" also lists the player for whom the dialog was opened, even if they aren't in the alliance.
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
     WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
@@ -258,7 +258,7 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        // the server may still answer, so the dialog goes on waiting after the message
+        // A message says that the server hasn't answered. But the answer may still come, so the dialog goes on waiting.
         mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else EndWork();
     mIsNoAnswerShown = true;

@@ -10,8 +10,8 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// Moves the base next to another player's base, or to any free place. Each step needs an answer by the server, which
-// may refuse even the last one.
+// Moves the base next to another player's base, or to any free place. The server must allow each step of this, and it
+// may still refuse the last one.
 class RelocationController : public DialogController {
     DESCRIBED(RelocationController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);

@@ -92,7 +92,8 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
 // ---- Cards ----
 
-// The title of a tab. If there is no text for this dialog's tab, the text that other dialogs use is taken.
+// The title of a tab. Some tabs have a text for this dialog only. For the others, the text is used that all dialogs
+// share.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);
@@ -153,8 +154,8 @@ static const char* StateOf(const Context* research, bool isRunning) {
 
 static constexpr std::string_view UNPOWERED = "unpow";
 
-// Which widgets are shown below the description on a card. While the laboratory is working, no other research can
-// begin.
+// Chooses what a card shows below its description, such as the button that begins the research. While the laboratory is
+// busy, no research can begin.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";

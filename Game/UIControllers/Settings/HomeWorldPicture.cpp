@@ -12,7 +12,7 @@ namespace qd {
 class HomeWorldPicture : public Component {
     DESCRIBED(HomeWorldPicture, Component)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(std::string, m_Names);  // the beginning of the pictures' paths; the kind of planet is appended to it
+    FIELD(std::string, m_Names);  // the first part of the pictures' paths; the second part is the kind of planet
     DESCRIBED_END
 protected:
     void OnCreated() override {

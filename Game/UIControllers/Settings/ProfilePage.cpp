@@ -84,7 +84,8 @@ class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
-    // called when the work has begun or ended; binds again, since its values didn't exist before
+    // Called when the building has begun or ended something. The values for the progress bar have just appeared in the
+    // data tree or disappeared, so the bar reads them again.
     void OnRunningChanged() { m_Process->ForceFullRebind(); }
 
     void OnFinishClick() {
@@ -235,7 +236,9 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    std::optional<int> mMedals;  // how many medals the player had when the ranking was requested
+    // The number of medals when the player's places in the rankings were last requested. If it has changed, they are
+    // requested again.
+    std::optional<int> mMedals;
 };
 DESCRIBE(PlayerProfileContent)
 

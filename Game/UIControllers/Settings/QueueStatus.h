@@ -17,7 +17,8 @@ struct QueueStatus {
     bool IsRunning = false;
 };
 
-// Returns a row for each queue that has something to say. Queues without a building come last.
+// Returns a row for each queue that is working, or for which there is a suggestion or a problem. Queues without a
+// building come last.
 std::vector<QueueStatus> ListQueueStatus(const BaseQueueAgent& agent);
 
 }  // namespace qd

@@ -162,8 +162,8 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        // The popup for a ship can open another dialog, which would be hidden if the popup were in front of all
-        // dialogs. So only the popup for a hull is in front.
+        // The popup for a ship has buttons that open other dialogs. If this popup were in front of all dialogs, the
+        // player couldn't see them. So only the popup for a hull is in front.
         if (!ShipAt(record->Path)) PutInFront(*record);
         UIManager::Inst().QueueDialog(record);
     }

@@ -37,8 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // Some items, such as blueprints, become another item. The popup then shows the stats of the final item, unless the
-    // stats of the original item depend on a condition.
+    // A blueprint and some other items become another item. The popup usually shows the stats of that final item. But
+    // if the stats of the original item depend on a condition, it shows those.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
@@ -84,7 +84,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are too many, they can be scrolled
     DESCRIBED_END
 
-    // This popup never opens itself. Another popup that fits the stat opens instead.
+    // Returns false, since this popup isn't used itself. Opens the popup that fits the stat instead.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

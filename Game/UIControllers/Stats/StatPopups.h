@@ -22,7 +22,8 @@ struct StatsOverflowPopupInitData : StatTopicInitData {
     StatTopic Collect() const override;
     // `ContextKey` is the name of the group, or of a ship's role, such as "stats_ship_role_fighter"
     std::string ObjectContextPath, ContextKey, BaseComparisonPath;
-    bool IsInstanceStats = false;  // whether the item is one that the player has; then stats of 0 are hidden
+    // whether the item belongs to the player; the popup then hides stats whose value is 0
+    bool IsInstanceStats = false;
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {

@@ -62,7 +62,8 @@ private:
     WeakRef<ScriptManager> mPausedScripts;
     Ref<Disposable> mTimeoutLock;  // prevents the session from ending for lack of activity while the player pays
     std::string mRequestId, mDirectPurchase;
-    float mPaidTime = -1;  // how many seconds ago the player has paid, while the coins haven't arrived; otherwise -1
+    // The seconds since the player has paid. It is -1 if no payment is under way, or if the coins have arrived.
+    float mPaidTime = -1;
 };
 DESCRIBE(CoinStoreDialogController)
 
@@ -121,9 +122,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    // this message is about an earlier visit to the store
+    // this message is still about the player's last visit to the store, so it doesn't matter now
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
-    // the offers are no longer valid, or the player has bought one on another device
+    // No purchase is under way here. So the offers are no longer valid, or the player has bought one on another device.
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::PurchasedPack bought = store ? store->CompletedTransaction()
                                                      : BuyCoinsController::PurchasedPack();

@@ -32,7 +32,7 @@ void InternetStatusComponent::OnFrame() {
     // if both connections work again, the warning doesn't change until it is hidden
     if (!mGatewayIssue && !mCombatIssue) return;
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
-    // If the gateway doesn't answer, either, there is only a warning about the gateway.
+    // if neither server answers, there is only the warning about the gateway
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue && !mGatewayIssue);
 }
 

@@ -42,7 +42,7 @@ void OrderSpinner::OnLateFrame() {
     constexpr double DELAY = 0.7;  // seconds
     // the spinner is moved towards the middle of the screen, so that it doesn't cover the button's text
     constexpr float OFFSET = 38;
-    // the key may have closed the dialog that has sent the order
+    // the Back key may have closed the dialog for which the order was sent, so the spinner disappears
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;
     const bool isLate = mOrder && mOrder->IsWaiting()
         && World::Current().Now() > mOrderedAt + DELAY

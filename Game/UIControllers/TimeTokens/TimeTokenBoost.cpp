@@ -43,8 +43,8 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
     if (context.Exists("activeProcess"))
         return TimeTokens::HasTokenFor(base, context, context.GetValueOrElse("activeProcess.tag", ""));
-    // `context` is a building queue or the entry "build" in it. The time tokens depend on the building to which the
-    // queue belongs.
+    // If `context` isn't a building, it is a queue, or the entry "build" in a queue. The player needs time tokens for
+    // the building that works for this queue.
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     if (!queues) return false;
     for (const std::string_view name : queues->Keys()) {

@@ -30,8 +30,8 @@ private:
 // queue, or to the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    // A repair yard can repair a fleet and do other work at the same time. If this is true, the button then finishes
-    // the other work.
+    // A repair yard can repair a fleet while it is being upgraded or repaired itself. If this is true, the button
+    // finishes the upgrade or repair of the yard, and not the repair of the fleet.
     FIELD(bool, m_OverrideCurrentContextProcess) = false;
     DESCRIBED_END
 protected:

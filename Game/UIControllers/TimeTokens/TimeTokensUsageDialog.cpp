@@ -86,8 +86,8 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // Returns true if the player has a token for this work. If the dialog isn't opened for a certain token, finishing
-    // the work must also cost coins: nobody needs a token for work that can be finished for free.
+    // Returns true if the player has a token that can be used. If the player hasn't chosen a token yet, this is false
+    // for work that can be finished for free, since it needs no token.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();
@@ -181,8 +181,8 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    // Closes the dialog when the work is finished or was stopped. While a token is used, the work doesn't exist for a
-    // moment. So this is called by `OnBaseChanged`, which is raised after all changes of a frame.
+    // Closes the dialog when the work is finished or was stopped. When the player uses a token, the work
+    // disappears from the base for a moment. So this function is called only after all changes of a frame.
     void CloseWithWork() {
         const Ref<ModuleController> module = mModule.Hold();
         const Context* building = module ? module->CurrentContext() : nullptr;

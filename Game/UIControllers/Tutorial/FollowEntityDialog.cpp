@@ -81,7 +81,7 @@ void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width
         if (tween) {
             tween->SetFrom(std::max(least, from));
             tween->SetTo(std::max(least, to));
-            // the frame has its final size now, and from now on only follows the target
+            // once the animation is over, the frame always has its final size
             if (!tween->IsEnabled()) tween->SetFactor(1);
         }
     };

@@ -8,9 +8,12 @@
 namespace qd {
 
 // A popup with which a script asks the player something. The script writes the popup's texts to the data tree, and
-// waits for a press on one of the buttons. It lists the buttons in one text, with commas between them. A button has the
-// form "LABEL:NAME:TYPE:PATH", in which only the label is needed. The script finds a button by the popup's "scriptId",
-// followed by the button's name.
+// waits for a press on one of the buttons. The buttons are in one text, with commas between them. Each button has up to
+// four parts, with colons between them:
+// - its label
+// - its name; the script finds the button by the popup's "scriptId" and this name
+// - the type of the button, such as "Red"
+// - the path of the values for the placeholders in the label
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);

@@ -87,7 +87,7 @@ static Entity* FindInView(std::string_view type) {
             return IsOf(each, type) && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
         });
     };
-    const auto needy = find(true);  // if there are several such objects, prefers one without weapons
+    const auto needy = find(true);  // if there are several objects of this type, prefers one without weapons
     const auto object = needy ? needy : find(false);
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
@@ -221,9 +221,9 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // For some targets the arrow isn't above them but beside them, since it would cover something that the player
-    // needs: other buttons at the edge of the screen, prices above the buttons of dialogs, or texts at the top of the
-    // screen.
+    // Usually the arrow is above its target. In some cases it would cover something there: other buttons at the edge of
+    // the screen, the prices above the buttons of a dialog, or a text at the top of the screen. Then the arrow is
+    // beside its target.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOutsideMenu && middle.y > center.y))

@@ -280,7 +280,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
     const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
-    if (m_Task && (speaks || !isBoth))  // If neither text is new, `speaks` is null.
+    if (m_Task && (speaks || !isBoth))  // if both characters speak and neither text is new, the task doesn't change
         m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();

@@ -56,7 +56,7 @@ private:
     } mUsual, mShown;
     void PlaceInTitle(Place& place) const;
     static bool IsNewPress();
-    bool mTouchDown = false;  // true until the press ends, so that it counts only once
+    bool mTouchDown = false;  // whether the present press has already been handled
     double mStartClickToContinue = -1;
     double mTalksSince = 0;
     double mBackSince = 0;

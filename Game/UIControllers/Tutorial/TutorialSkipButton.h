@@ -11,7 +11,8 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    // The button's usual place. All these places are measured from the point that the button's `Anchor` component sets.
+    // The button's usual place. All these places are distances from the point of the screen that the `Anchor` component
+    // of the button sets.
     FIELD(Vector2, m_Place);
     FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
     // in the base, while the lesson has set the player a task

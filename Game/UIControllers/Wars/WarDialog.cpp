@@ -155,7 +155,7 @@ private:
     int Wanted() const {
         constexpr float MIN_WIDTH = 172, MAX_WIDTH = 300;
         const auto* own = Object().Get<Widget>();
-        // `ladder` contains all steps, and its parent is as wide as the available room
+        // `ladder` contains all steps. The object around it is as wide as the available room.
         const SceneObject* ladder = Object().Parent()->Parent();
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The server's numbers for which loot and which blueprints are available. Each entry of a loot table says with which
-// numbers it is shown.
+// The versions of the loot and of the blueprints that the server has now. Each entry of a loot table says in which
+// versions it is shown.
 struct LootDataVersions {
     int Loot = 0, Blueprint = 0;
 };

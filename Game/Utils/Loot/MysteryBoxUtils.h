@@ -16,7 +16,7 @@ struct MysteryBoxData {
     std::string TopItem;  // the first item in the server's list
     std::vector<MysteryBoxItemData> AlwaysItems, RandomItems;
     bool IsValid() const { return !TopItem.empty(); }
-    void WriteTopItemContext(Context& context) const;  // writes "topItem" and "topItemGenericName"
+    void WriteTopItemContext(Context& context) const;  // writes links and texts about `TopItem`, which dialogs show
 };
 
 namespace MysteryBoxUtils {

@@ -86,8 +86,8 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    // The bridge is the main building of a base. Its level limits how many buildings of each type there can be. Nothing
-    // is needed if one more building of this type is allowed now.
+    // The bridge is the main building of a base. Its level limits how many buildings of each type there can be. If the
+    // limit for this type isn't reached yet, no other bridge is needed.
     if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {

@@ -13,8 +13,8 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    // The "tag" of the required object's definition. It is empty if the required object is a blueprint for something
-    // else than the object that has this requirement.
+    // The kind of the required object, which is the "tag" of its definition. It is empty if a blueprint is required,
+    // but not the blueprint of the object that has this requirement.
     std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" if research is required, otherwise empty

@@ -11,7 +11,7 @@ namespace qd {
 class ModifiedCostReference : public Disposable {
 public:
     explicit ModifiedCostReference(Context& context) : mCurrentContext(&context) {}
-    void SetRemovePath(std::string_view path);  // adds an amount that must be restored
+    void SetRemovePath(std::string_view path);  // `path` leads to an amount that must be restored later
     void Dispose() override;
 private:
     Ref<Context> mCurrentContext;
@@ -46,8 +46,9 @@ public:
     void OnModifierEnd(
         std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
 
-    // Writes the changed amount to `path` and returns it. The full amount is saved in "baseCost"; a `value` of -1 uses
-    // that saved amount. `currency` is "time" or "cost"; amounts in other currencies aren't changed.
+    // Applies the discounts to an amount, writes the result to `path`, and returns it. `value` is the full amount,
+    // which is saved in "baseCost". If `value` is -1, the amount that was saved before is used. `currency` is "time" or
+    // "cost". Amounts in other currencies aren't changed.
     int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
         std::string_view category, std::string_view path, int value);
     static void RemoveModifiedCostInfo(Context& currentContext, std::string_view path);

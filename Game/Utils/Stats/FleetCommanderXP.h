@@ -22,9 +22,8 @@ int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);
 int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
-// The result of several hits by a commander on targets of one level. `Count` is how many hits give XP. `EndLevel` and
-// `EndXP` are what the commander has afterwards. The commander may need only a part of the last hit's XP to reach the
-// highest level. That hit counts if at least half of its XP is needed.
+// What a commander has after several hits on targets of one level. `Count` is how many hits give XP. The last hit may
+// give more XP than the commander needs for the highest level. It only counts if at least half of its XP is needed.
 struct HitXPResult {
     int Count, EndLevel;
     int64_t EndXP;

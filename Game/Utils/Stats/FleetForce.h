@@ -16,7 +16,8 @@ struct FleetForce {
     void AddFleet(const Context* fleet);  // adds the ships in the definition of an enemy's fleet; null adds nothing
     float Strength() const;               // health times damage, so twice as many ships are four times as strong
     bool IsStrongEnoughFor(const FleetForce& enemy) const { return Strength() >= EVEN * enemy.Strength(); }
-    // If no player gives orders, a fleet with this share of its enemy's strength wins half of its battles.
+    // If neither side gets orders from a player, a fleet wins half of its battles when its strength is this fraction of
+    // the enemy's.
     static constexpr float EVEN = 0.85f;
 };
 

@@ -5,8 +5,8 @@ namespace qd::ShipResistances {
 
 using Text = std::string_view;
 
-// The kinds of shields. The second text is the end of a key in the hull's definition. Under this key is the hull's own
-// resistance, for example "passiveShieldResistanceGravShell" for a "gravshell".
+// The kinds of shields. A hull can resist the damage of a kind by itself. The second text is the end of the key under
+// which the hull's definition says how much, such as "passiveShieldResistanceGravShell".
 static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"},
     {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
     {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"},

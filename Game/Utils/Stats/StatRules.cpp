@@ -27,8 +27,8 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// Some pieces of an item's equipment are hidden, and only work under a condition. This condition is shown as a stat of
-// the item. Finds the piece of equipment that belongs to the stat `key`.
+// An item can have hidden pieces of equipment that only work under a condition. The list of the item's stats shows this
+// condition as a stat. Returns the path of the piece whose condition is the stat `key`.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -280,8 +280,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 
 // ---- The content of a row ----
 
-// Returns the text of a stat. A stat can end with "@" and a path in the data tree. The placeholders in its text are
-// then for the values below this path.
+// Returns the text of a stat. If the stat ends with "@" and a path in the data tree, the placeholders in its text are
+// for the values below this path.
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
     std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");
@@ -419,8 +419,8 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
     const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
-    // Writes the difference in the format of the stat's value. The format is the part of the value's placeholder behind
-    // the colon.
+    // Writes the difference in the same format as the value itself. The format is behind the colon in the value's
+    // placeholder.
     const std::string value = NameAndValue(stat).second;
     const size_t at = value.rfind("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);

@@ -11,10 +11,10 @@ struct StatRow {
     // the path of the object that has the stat: the item, or another one that adds stats to the item
     std::string Item;
     std::string InfoItem = {};  // the path of the object that the info button explains; empty: there is no info button
-    // If these are empty, the stat's own icon and colour are used.
-    std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
-    // What the info button explains, if it isn't `Stat`. If this is set, there is an info button even if `InfoItem` is
-    // empty. The button then shows only a text.
+    // A sprite, and a colour such as "#FF8000". If they are empty, the stat's own icon and colour are used.
+    std::string Icon = {}, Color = {};
+    // The stat that the info button explains, if it isn't `Stat`. If this is set and `InfoItem` is empty, the info
+    // button shows only a text.
     std::string InfoStat = {};
     std::string AppliesTo = {};  // a text that says to what the stat applies
     std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
@@ -42,7 +42,8 @@ std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherLi
 // kind.
 struct Selection {
     std::string Direct = {};
-    // the name of the list for the item's kind, or a placeholder for that name: "[type.keyStats]"
+    // the name of a list for all items of this kind, or a placeholder that is replaced by this name, such as
+    // "[type.keyStats]"
     std::string List = {};
     bool UsesBoth = false;  // false: `List` is only used if `Direct` is empty
     bool ShowsEmptyText = false;

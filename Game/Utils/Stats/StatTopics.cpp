@@ -30,7 +30,8 @@ const IContextList* ListAt(const Context& item, const std::string& key) {
 // The name without the colour of the item's rarity.
 std::string PlainName(const Context& item) { return StringUtil::StripHTML(item.GetValueOrElse("name", "")); }
 
-// Finds the texts of a topic. Their keys are like that of the stat: "statinfo_bouncing" for "stats_bouncing".
+// Returns the title, explanation and icon of a stat. The key of the explanation begins with "statinfo_" in place of
+// "stats_".
 StatTopic WordsOf(Text stat, const Context& item) {
     StatTopic topic;
     topic.Title = item.Process(StatRules::NameAndValue(InBrackets(stat)).first);
@@ -157,7 +158,8 @@ void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const Sta
 
 // ---- Conditions ----
 
-// The definition that has the item's effect. For a hull, this is a hidden piece of equipment.
+// Returns the path of the definition that describes the condition and the effect. For a hull, this is the definition of
+// a hidden piece of equipment.
 std::string DefinitionOf(const Context& item) {
     const std::string hidden = item.GetValueOrElse("hiddenConditionalEquipment", ""),
                       id = hidden.empty() ? item.GetValueOrElse("type", "") : std::string(Split(hidden, ';')[0]);
@@ -171,8 +173,8 @@ std::string Marked(std::string text, Text place, bool isBetter) {
         .insert(at, isBetter ? "<font color = '#5FE08A'>" : "<font color = '#FF8A78'>");
 }
 
-// Describes when the effect begins and how long it lasts. Numbers that differ from those of the other item are
-// coloured.
+// Describes when a conditional item begins to work, and for how long. If `other` isn't null, numbers that differ from
+// those of `other` are coloured.
 std::string DescribeTrigger(const Context& trigger, const Context* other) {
     const std::string description = trigger.GetValueOrElse("statsDescription", "");
     std::string text = description.starts_with("[/s.")

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The explanation that the info button of a stat opens: a text, and further stats. The texts have no placeholders left.
+// What the info button of a stat shows: a text, and rows with further stats.
 struct StatTopic {
     std::string Title, Text, Icon;
     std::vector<StatRow> Rows = {};

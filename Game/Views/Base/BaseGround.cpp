@@ -69,7 +69,7 @@ Rect BaseGround::Extent(const IsoCartXForms& iso) {
 }
 
 void BaseGround::Update(float dt) {
-    constexpr float REACH = 30;  // how far outside of the picture a lamp may be and still light a part of it
+    constexpr float REACH = 30;  // lamps up to this far outside of the screen still light a part of it
     const Camera& camera = mView.GameCamera();
     const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH,
                   corner = Vector2(camera.Object().Position()) - half;
@@ -123,7 +123,9 @@ void BaseGround::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             Lay(atlas, {BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE}, Vector2(x, y) * BLOCK_CELLS);
-    constexpr float EDGE = 1;  // in cells; the platform may be transparent along its edge
+    // The sky isn't drawn where the platform covers it. The outermost cells don't count, as the platform's picture may
+    // be transparent there.
+    constexpr float EDGE = 1;
     const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
     mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}),
         mIso.cartToIso({last, last}), mIso.cartToIso({first, last})});

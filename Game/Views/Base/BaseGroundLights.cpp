@@ -11,8 +11,8 @@ namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
-// Draws each round light as one triangle. For many small lights this takes half as long as with quads. The triangle is
-// larger than the light, so the picture from `MakeSpotLook` has an empty margin around the light.
+// Draws round lights, each as one triangle around the light. For many small lights this takes half as long as with
+// quads.
 class SpotWriter {
 public:
     explicit SpotWriter(Mesh& mesh) : mMesh(mesh) { mMesh.SetVertexCount(0); }

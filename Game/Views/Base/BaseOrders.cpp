@@ -101,7 +101,7 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    // false if this process waits until the module has been repaired
+    // false if the work to cancel is waiting until the building has been repaired
     const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,
@@ -130,7 +130,7 @@ struct LastBuildOrder {
 static SessionValue<LastBuildOrder> sBuilding;
 
 static void NoteBuildingOrder() {
-    // deselects everything: the new building will be selected, unless the player selects another object meanwhile
+    // If nothing is selected when the new building appears, the view selects the building.
     doors::Hud::SelectObject(nullptr);
     *sBuilding = {BuildingState::IS_ORDERED, TimeManager::GetTimeSeconds()};
 }
@@ -258,8 +258,8 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
-// Returns placeholders for the "visstate" of all damaged buildings that aren't being repaired yet. When one of these
-// values changes, the server has begun the repairs.
+// Returns a text with a placeholder for the "visstate" of each damaged building that isn't being repaired yet. The
+// value of this text changes once the server has begun the repairs.
 static std::string DamagedBuildingStates() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

@@ -21,8 +21,8 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // what happens if resources are missing
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
-// Returns true once after a new building was ordered on this device. The caller then has to find a place for the
-// building.
+// Whether a building that has just appeared was ordered on this device. If so, this device chooses the building's
+// place. Returns true only once for each order.
 bool ConsumeBuildingOrder();
 // Shows the base first. While the base is attacked, the player is told that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
@@ -44,7 +44,7 @@ void ConfirmRecycleShip(std::string_view shipId);
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // repairs the whole base at once, for coins
 void OnDeclineInstantRepair();                          // repairs the base without coins, which takes some time
-void OnRepairBaseStarted();                             // asks the server for the report of the attack
+void OnRepairBaseStarted();  // ends the state after an attack, and requests the attack's report
 
 }  // namespace BaseOrders
 }  // namespace qd

@@ -171,7 +171,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
             "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, PendingOrder::IfLost::IS_REPEATED))
         return;
     controller->AwaitPlace();
-    if (doors::Hud::IsContextMenuOpen()) return;  // the player has selected something else since
+    if (doors::Hud::IsContextMenuOpen()) return;  // the player is using another object's menu
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

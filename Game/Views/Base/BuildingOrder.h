@@ -3,8 +3,8 @@
 // If resources for a new building are missing, the player is asked whether to buy them. These functions are called when
 // the question is asked and when it is answered.
 //
-// Until the answer, nothing has been ordered on this device. A new building that appears meanwhile was ordered on
-// another device, which also finds a place for it. So `BaseOrders::ConsumeBuildingOrder` returns false.
+// Until the answer, this device hasn't ordered a building. If a new building appears meanwhile, it was ordered on
+// another device, which also chooses its place.
 namespace qd::BuildingOrder {
 
 void OnMissingOffered();

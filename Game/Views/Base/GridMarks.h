@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Marks on the ground of a base. They show which building is selected, whether there is room for a building that the
-// player is moving, and where objects without a picture are. Main thread.
+// Marks on the ground of a base. They show which building is selected, and whether there is room for a building that
+// the player is moving. Objects that have no picture are shown by a mark, too. Main thread.
 class GridMarks : public Disposable {
 public:
     enum Kind {

@@ -16,13 +16,13 @@ public:
     static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
     // finds room for `module` among the other buildings of its base
     explicit GridPlacementManager(const ModuleController& module);
-    // Finds a place beside the first of these buildings that still has a free one. Places at its sides come before
-    // those at its corners.
+    // Finds a free place beside one of these buildings. The first building in the list is tried first. Places at a
+    // building's sides are preferred to those at its corners.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
     // Tries the most useful cells first. Returns nothing if the base is full.
     std::optional<Vector2> RandomallyDetermineCell() const;
-    // Two free places for a lesson about power: `Cell`, where the building would have no power, and `Powered` beside
-    // it, where it would have some. Finds the pair nearest to `target`, or the first one without a target.
+    // Two free places next to each other, for a lesson about power. A building at `Cell` has no power, and one at
+    // `Powered` has power. If there are several such pairs, the one nearest to `target` is chosen.
     struct Unpowered {
         Vector2 Cell, Powered;
     };

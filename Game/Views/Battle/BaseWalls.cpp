@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A wall between two buildings is drawn in several layers, one above the other. For each layer, this table has the
-// ending of the effect's name, and the name of the point on both buildings between which the layer is drawn. The first
-// layer doesn't need such points. Connections that aren't walls have only this first layer.
+// The effects that are drawn between two connected buildings: the ending of the effect's name, and the name of the
+// point on each building where the effect begins or ends. Walls have all of these effects, one above the other. Other
+// connections only have the first one.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};

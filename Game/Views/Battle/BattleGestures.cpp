@@ -20,7 +20,8 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- Loops that select ships ----
 
-// Whether two pieces of the loop cross. Pieces that lie on one line don't count, as a mouse draws many of them.
+// Whether two pieces of the loop cross. Parallel pieces never do, even if they lie on the same line. This is common
+// when a mouse draws a straight line.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     const Vector2 first = b - a, second = d - c;
     return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
@@ -107,7 +108,7 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
     const auto* controller = dynamic_cast<const CombatObjectController*>(target.Controller());
     const auto* building = dynamic_cast<const CombatModuleController*>(controller);
     if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged()
-        || (building && !building->IsTarget()))  // ruins and fields are no targets: ships fly over them
+        || (building && !building->IsTarget()))  // ships fly over ruins and minefields, and can't attack them
         return false;
     const bool isSwapped = InputManager::Inst().IsTouchInput()
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
@@ -185,13 +186,15 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
 // ship looks at the enemy while it flies.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
-    constexpr float SAME_TAP = 0.6f;  // seconds after an order in which a tap still belongs to that order
+    // For this many seconds after an order, taps on the ship's goal are ignored. They are still part of the double tap
+    // that gave the order.
+    constexpr float SAME_TAP = 0.6f;
     if (InputManager::Inst().HasBeenDragged()) return action == ActivateCombatNode && BeginShipDrag(ship, Drag::MOVE);
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
         || action == Toggle;
     if (!isTap) return false;
     if (ship.OrderLine().Age() < SAME_TAP) return true;
-    // the ship that was selected last is the primary one
+    // makes this ship the primary one, whose goal is the place of the order
     mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);
     mView.Orders().MoveSelectedShipsToLocation(
         *ship.OrderLine().Goal(), ship.OrderLine().GetWay() == ShipOrderLine::Way::AHEAD);
@@ -224,7 +227,7 @@ bool BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
     if (drag == Drag::MOVE && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown)) return false;
     if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return true;
     if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
-    // the ship that was selected last is the primary one
+    // makes this ship the primary one, even if it is selected already
     else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);
     Begin(drag);
     mDragged = &ship;
@@ -340,8 +343,8 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
     for (Ship* ship : found) mView.Orders().SelectShip(*ship, true);
 }
 
-// If something else takes the input, ships in an unfinished loop or rectangle are selected. An unfinished order isn't
-// given.
+// Called when the input manager gives the input to another object, such as a dialog. An unfinished loop or rectangle
+// still selects its ships. An unfinished order isn't given.
 void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
 
 void BattleGestures::End() {

@@ -35,7 +35,7 @@ public:
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // a tap on an enemy's ship or building
     bool OnEmptySpaceAction(ACTION_TYPE action);
-    void OnLockRemoved();  // call it when something else takes the input
+    void OnLockRemoved();  // call it when the input manager gives the input to another object
     bool IsDragging() const { return mDrag != Drag::NONE; }
 private:
     // What the finger draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow

@@ -210,8 +210,8 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
     return {WeakRef(&ship), line.Goal(), line.GetWay(), line.Target(), line.GetMeans()};
 }
 
-// Moves the primary ship to this place, and the other selected ships by the same distance in the same direction. For
-// ships that are still flying, this is measured from the places to which they fly.
+// Moves the selected ships and keeps their formation. The primary ship goes to `place`. The other ships move by the
+// same distance in the same direction. If a ship is still flying, its way is added to the goal of that flight.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });
@@ -464,7 +464,7 @@ void BattleOrders::ToggleAIMode() {
     ShowAIMode();
 }
 
-// The player may have changed the setting on another device.
+// Called when a client setting has changed, for example on the player's other device.
 void BattleOrders::ResponseOnSetting(std::string_view key) const {
     if (key == AI_SETTING) ShowAIMode();
 }
@@ -485,7 +485,8 @@ void BattleOrders::ToggleSpawnShipMode() {
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
 }
 
-// The connection has already told the server whether the ships fight by themselves, but not whether they launch craft.
+// When a battle begins, the server already knows from the connection whether ships fight by themselves. Whether they
+// launch craft is sent here.
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });

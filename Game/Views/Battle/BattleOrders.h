@@ -17,8 +17,8 @@ class IBattleComms;
 class Ship;
 
 // Which ships the player has selected in a battle, and the orders that the player gives them: by touches
-// (`BattleGestures`) or by the HUD. The marks and sounds of an order don't wait for the server's answer, which only
-// moves the ships.
+// (`BattleGestures`) or by the HUD. An order is shown and heard at once. The ships only move when the server has
+// answered.
 class BattleOrders : public Disposable {
 public:
     explicit BattleOrders(CombatView& view);
@@ -80,7 +80,7 @@ public:
     // Returns false if there is no connection to the server.
     bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();      // switches whether ships without an order fight by themselves
-    void ShowAIMode() const;  // writes the mode to "dialog.combathud"
+    void ShowAIMode() const;  // shows in the HUD whether ships without an order fight by themselves
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
     // restores two settings from the player's last battle: whether ships fight by themselves, and whether they launch
@@ -90,10 +90,11 @@ public:
     void OnShipLost(const Ship& lost) const;
     // Handles a key for a group of ships or for an ability. `CombatCardManager` sets this function.
     Slot<bool(ACTION_TYPE action)> OnGroupAction;
-    Event<const Vector2&> OnTouched;                 // a finger touches the battle here; the HUD marks the place
-    Event<Ship&, bool> OnShipHeld;                   // true: a finger begins to turn the ship; false: it ends
-    Event<const ControlledEntity&> OnAttackOrdered;  // raised by an order to attack this target, or to aim at it first
-    Event<std::string_view> OnNews;                  // a text about the ships for the player
+    Event<const Vector2&> OnTouched;  // a finger touches the battle here; the HUD marks the place
+    Event<Ship&, bool> OnShipHeld;    // true: a finger begins to turn the ship; false: it ends
+    // the player has ordered ships to attack this target, or to prefer it
+    Event<const ControlledEntity&> OnAttackOrdered;
+    Event<std::string_view> OnNews;  // a text about the ships for the player
     // whether the player has ordered this ship to leave the battle; other ships leave by themselves
     bool HasSentOut(const CombatShipController& ship) const;
 private:

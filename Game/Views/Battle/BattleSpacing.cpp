@@ -10,7 +10,8 @@ namespace qd {
 // show its health and shield.
 static constexpr Vector2 FLAT{1, 0.85f};
 
-// Moves ships apart that lie too close together. Each round moves a pair by half of the missing distance.
+// Moves ships apart that are shown too close together. Each call corrects half of the missing distance, so several
+// calls are needed.
 void BattleSpacing::MoveApart() {
     constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)

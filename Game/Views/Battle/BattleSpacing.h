@@ -8,9 +8,9 @@ namespace qd {
 class ScrollCamera;
 class Ship;
 
-// Chooses how large and where ships are shown. They are drawn larger than they are, above all from afar, as long as
-// there is room. Ships that fight close together are drawn a little beside their places, so that they don't cover each
-// other. Large ships are moved less.
+// Chooses the size and position at which ships are drawn. Ships are enlarged as long as there is room, above all when
+// the camera is far away. Ships that would cover each other are drawn a little apart. Large ships are moved less than
+// small ones.
 class BattleSpacing {
 public:
     void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);

@@ -98,7 +98,8 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
 
-// The colour of the star's light in an event's sector; white in all other sectors.
+// The colour of the star's light on this map. Only maps of special events have a colour of their own; on all others the
+// light is white.
 static Color LightOfEvent(int mapId) {
     Color color;
     (void)ColorUtils::TryHexToColor(MapNavigation::ThemeOf(mapId, "sectorColour"), color);
@@ -361,7 +362,8 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         std::move(leave));
 }
 
-// Asks the player first, as the Back key may have been meant for a dialog that has just closed.
+// Called for the Back key. The player is asked first, as they may have pressed the key to close a dialog that has just
+// closed by itself.
 bool CombatView::LeaveView() {
     AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;

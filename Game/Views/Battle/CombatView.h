@@ -90,7 +90,7 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BaseWalls> mWalls;
-    // for each slot in which a fleet can join the battle, whether the slot is highlighted
+    // Whether the ships of a participant are highlighted. The key is the participant's slot in the battle.
     std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;
 };

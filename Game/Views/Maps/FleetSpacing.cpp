@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// The least distance between the centres of two circles. If a fleet is at a small object that lies within a large one,
-// the fleet may stay within the large one, too. For example, there can be a rift in front of a star.
+// The least distance between the centres of two circles. Usually circles may hardly overlap. A fleet at a small object
+// in front of a large one, such as a rift in front of a star, may cover more of the large one.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
-    // shares of both radiuses together; less than 1, as circles may overlap a little
+    // The least distance is this share of the sum of both radiuses. `WITHIN` is for a fleet in front of a large object.
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;
     const auto isWithin = [](const FleetSpacing::Circle& fleet, const FleetSpacing::Circle& place) {
         return fleet.CanMove && !place.CanMove && place.Radius > fleet.PlaceRadius
@@ -70,9 +70,9 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
     return round;
 }
 
-// Moves fleets apart that would cover each other or another object. Each object counts as a circle, which is measured
-// in interface units. Below each object is its name, so the circles are kept farther apart in height. A fleet that was
-// moved aside stays on that side.
+// Moves fleets apart that would cover each other or another object. Each object counts as a circle. The distances above
+// and below an object are larger than those beside it, since its name is below it. A fleet that was moved aside stays
+// on that side.
 void FleetSpacing::Update(float dt) {
     constexpr float SECONDS_BETWEEN = 0.2f;
     mWait -= dt;

@@ -45,7 +45,9 @@ public:
 private:
     const MetaView& mView;
     std::vector<Circle> mCircles, mStanding;  // `mStanding`: the circles around which flying fleets go
-    Vector2 mUnit{1}, mMiddle{};  // circles are measured in units of `mUnit` from `mMiddle`, a point on the map
+    // The positions of circles are relative to `mMiddle`, the middle of the screen on the map. `mUnit` is the length of
+    // their units on the map.
+    Vector2 mUnit{1}, mMiddle{};
     std::vector<MetaObject*> mFlying;
     float mWait = 0;
 };

@@ -53,7 +53,8 @@ static std::string FolderOfField(std::string_view descriptor) {
 
 // The first ship of one of the player's own fleets, which leads it.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    // `OwnFleetOnMap` would find the fleet only after the base has said that it is on this map
+    // Don't use `OwnFleetOnMap` here: it only finds a fleet after the base's server has reported on which map the fleet
+    // is.
     const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};

@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapNavigation::BattleAt(const MetaObjectController& place) {
-    // `place` may be a fleet that fights at the player's base. So the base is searched among all fighters of this
-    // battle.
+    // The battle is at the player's own base if that base takes part in it. `place` may be another participant, such as
+    // a fleet.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());

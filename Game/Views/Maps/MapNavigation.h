@@ -26,10 +26,11 @@ public:
     // The parameters for the view of the battle at this place. After the battle the player returns to the place.
     static CombatInitParams BattleAt(const MetaObjectController& place);
     static Ref<Worker> ReturnHere();  // moves the camera back to its present position; null if no map is shown
-    // The gate that leads to a sector, or null. If players live in that sector, this can be a gate to any such sector.
+    // The gate in `sector` that leads to the sector `leadsTo`, or null. If there is no such gate and players have
+    // planets in the sector `leadsTo`, returns a gate to another sector with players' planets.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
-    // A value of the theme that an event's sector has, such as "sectorColour"; "" on all other maps. The names of files
-    // come without their folder.
+    // Sectors of special events have a theme, which sets their look and sound. Returns a value of this theme, such as
+    // "sectorColour"; "" on other maps. Names of files are returned without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
     // Shows a place on any map that the player may see. For other maps, tells the player that they can't be shown.
     // `find` is called once that map is loaded.
@@ -43,11 +44,13 @@ private:
     void ShowGate(int sector, int leadsTo);
     void ShowBaseOf(std::string_view playerId);
     void ResponseOnViewType(ViewType view);
-    static std::string SectorIndex();  // for the music: the index and the audio theme of the shown sector
+    // The index and the audio theme of the shown sector. The music is chosen by them.
+    static std::string SectorIndex();
     static std::string SectorAudio();
     // runs until the server says where the sought base is
     const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    // how many positions of bases the server still has to send; 0 once a battle begins
+    // how many answers to requests for the position of a base are still to come; 0 once a battle begins, as these
+    // answers are then ignored
     int mBasesAwaited = 0;
     ViewChangeDetector mViewAtRequest;
 };

@@ -121,7 +121,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     mFleetSpacing = &Add<FleetSpacing>(*this);
     Add<ThiefAlarm>(*this);
-    // If the menu is about a fleet in its dock, which isn't on the map, the whole picture is dark.
+    // Darkens the map around the menu's object. A docked fleet isn't on the map, so then the whole map is dark.
     Add<MenuShade>(GameCamera(), "shade",
         [this] { return MenuTargetSpot().value_or(LitSpot{CornerOfPicture(), InterfaceUnit()}); });
     mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind everything that moves
@@ -251,7 +251,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     scroll.SetZoom(mZoom, SECONDS, nullptr);
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
-    scroll.JumpTo(EntryPosition());  // `EntryPosition` may not have been known before
+    scroll.JumpTo(EntryPosition());  // the entry position may have become known only now
     scroll.LerpTo(place.value_or(InitialCameraPosition()), SECONDS);
 }
 

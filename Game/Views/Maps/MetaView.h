@@ -15,8 +15,9 @@ class PendingRoutes;
 class ProxyFleet;
 class FleetSpacing;
 
-// Base of the views of both kinds of maps. It shows a picture with a name for each object of the map, and handles the
-// player's taps. It keeps the connection to its map. How objects look is defined in `MapLooks.cpp`. Main thread.
+// Base of the views of sectors and planets. It shows a picture with a name for each object of the map, and handles the
+// player's taps. While the view exists, the connection to the map stays open. How objects look is defined in
+// `MapLooks.cpp`. Main thread.
 class MetaView : public CommonView, public IMapView, public IShownMap {
 public:
     static constexpr std::string_view PLACE_MENU = "EmptySpace", KEPT_MENU = "Bookmark";
@@ -48,8 +49,9 @@ public:
     MetaObject* FindTouched(const Vector2& screen) const;
     // the object or place that the open menu is about; nothing if it is outside of the picture
     std::optional<LitSpot> MenuTargetSpot() const;
-    // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
-    // start, 1 at its end, and more beyond that. Nothing if no such route is shown.
+    // While a menu is open, the map shows the route to the menu's target. This function returns a point of that route
+    // as a position on the display, or nothing if there is no such route. `part` is 0 at the route's start and 1 at its
+    // end.
     std::optional<Vector2> PointOfPreview(float part) const;
     // The view shows how fleets fly around objects that don't move. So this function moves points of a fleet's route to
     // the places where the fleet will be seen. `places` has the points in the order in which the fleet reaches them.
@@ -74,7 +76,7 @@ public:
 
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
-    bool OnLockRemoved() override;  // called when something else takes the input
+    bool OnLockRemoved() override;  // called when the input manager gives the input to another object
     // Lists the objects that a long press touches, if there are several.
     bool MultiObjectSelect() override;
 protected:

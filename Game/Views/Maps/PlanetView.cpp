@@ -69,8 +69,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // The camera keeps these distances from the edges of the map. `EDGE` is a share of the map's height. At the edge
-    // that is farthest from the planet, the distance is also at least `BELOW`, a share of half the picture's height.
+    // `EDGE` is the least distance between the camera and an edge of the map, as a share of the map's height. The map
+    // should also fill some of the screen's lower half: `BELOW` is this part of the lower half.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());

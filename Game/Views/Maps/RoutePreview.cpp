@@ -62,8 +62,8 @@ void RoutePreview::ShowRoute() {
     ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the route, which begins and ends at the edges of the rings around its two ends. The open menu doesn't darken
-// it.
+// Draws the route from the ring around its first object to the ring around its last one. The route stays bright while
+// the menu darkens the map.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.ShortestWay(from, to);
@@ -137,7 +137,8 @@ void RoutePreview::FindPlaceForTime() {
         return fits;
     };
     const size_t others = mCovered.size();
-    const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };  // 0, -1, 1, -2, 2 …
+    // the order in which places are tried: the middle first, then places farther and farther away on both sides
+    const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };
     mView.Labels().AddNameAreas(mCovered);
     for (const bool sparesNames : {true, false}) {
         if (!sparesNames) mCovered.resize(others);

@@ -35,9 +35,8 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The height of the visible part of the sector when the camera is farthest away. It is chosen so that all windows show
-// the same width of the sector. If a window is narrower than the interface's usual shape, `ScrollCamera` enlarges the
-// height itself.
+// The height of the visible part of the sector when the camera is farthest away. With this height, a wide window shows
+// the same width of the sector as a narrow one.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
@@ -70,8 +69,8 @@ Rect SectorView::KeyObjectBounds() const {
 }
 
 // The camera begins at the middle of all planets, gates, enemies and own fleets. If the selected fleet wouldn't be
-// visible there, the camera moves nearer to it. Without a selected fleet, this is done for the place where fleets
-// enter.
+// visible from there, the camera begins nearer to it. If no fleet is selected, the place where fleets enter the sector
+// must be visible.
 Vector2 SectorView::InitialCameraPosition() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
@@ -103,7 +102,7 @@ MetaObjectController* SectorView::Entrance() const {
     return home ? home : MapNavigation::FindGate(ShownController(), NextSectorToHome(ShownController().MapId()));
 }
 
-// The planet at which the fleet is, or the gate that leads to the planet's sector.
+// Where the fleet enters this sector: at the planet from which it comes, or at the gate on the way from that planet.
 MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
     constexpr int MOST_GATES = 8;
     const int from = fleet.MapID() > 0 ? fleet.MapID() : doors::Maps::HomePlanet();

@@ -26,7 +26,7 @@ public:
 
     bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
     void ClearCache() { mCache.Clear(); }
-    // the bytes that were downloaded, by address
+    // how many bytes were downloaded from each address
     const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }
 
 private:

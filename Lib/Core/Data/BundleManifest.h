@@ -6,10 +6,11 @@ namespace qd {
 
 // A file with many assets on the content server.
 struct AssetBundleInfo : ZelObject {
-    std::string Url;            // relative, such as "ships/rebel.kapsel"
-    std::string UrlWithPrefix;  // only used to recognise the bundle that is loaded first, `PRELOAD_FILE`
-    std::string Hash;           // the result of `DigestOf` for the file's bytes
-    int64_t LengthBytes = 0;    // 0 if unknown
+    std::string Url;  // relative, such as "ships/rebel.kapsel"
+    // another address of the same file, by which `BundleManifest` finds the bundle `PRELOAD_FILE`
+    std::string UrlWithPrefix;
+    std::string Hash;         // the result of `DigestOf` for the file's bytes
+    int64_t LengthBytes = 0;  // 0 if unknown
 };
 
 // Tells which bundle contains an asset. This is read from two files, an old and a new one. If both list an asset, the

@@ -238,7 +238,8 @@ struct BuiltInFile {
 };
 
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    for (int step = 0; step < 10; ++step) {  // a reference can lead to another reference; the limit ends circles
+    // A reference can lead to another reference. The limit is for references that lead back to themselves.
+    for (int step = 0; step < 10; ++step) {
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
         if (Assets::Has(record, RECORD_KIND)) {
@@ -379,8 +380,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    // When many sounds are removed at once, the player has just left a view. Loading a view needs much more memory than
-    // showing it, so this returns the unused memory to the system.
+    // Many sounds are removed at once after the player has left a view. Loading the next view has taken much memory
+    // that is free by now. This call returns it to the system.
     if (gone >= TRIM_FROM) malloc_trim(0);
 }
 

@@ -65,7 +65,7 @@ public:
     size_t PendingCount() const { return mPendingSearch.size(); }
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
-    const std::map<std::string, int64_t>& DownloadedData() const;  // the bytes that were downloaded, by bundle
+    const std::map<std::string, int64_t>& DownloadedData() const;  // how many bytes of each bundle were downloaded
     void ClearCache();  // removes sounds that nothing uses; other assets are removed as soon as nothing uses them
     void Reset();       // removes all assets; requests that haven't been answered fail
 

@@ -14,7 +14,8 @@ public:
     static Ref<ISerializable> Create(int id);                    // null if there is no such type, which is reported
 };
 
-// Registers a class. A class that is used for several types needs a `RecordMaker` with a name for each type.
+// Registers a class for objects in data files. If a class is used for several types of objects, make a `RecordMaker`
+// for each type, with the type's name.
 template <class T> struct RecordMaker {
     explicit RecordMaker(
         std::string_view name = TypeName<T>(),

@@ -22,8 +22,8 @@ class Serializer;
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // The name of the object's type. The type's id is stored with the object. A class that is used for several types
-    // overrides this.
+    // The name of the object's type, whose id is stored with the object. Override this in a class that is used for
+    // several types.
     virtual std::string_view RecordType() const;
 };
 
@@ -68,7 +68,7 @@ public:
 
     void SerializeString(std::string& text) {  // a text that was stored as null is read as an empty one
         if (mIsWriter) return WriteString(text);
-        // A shortcut for most texts: those that aren't null and whose length fits in one byte.
+        // This branch is only faster. It reads texts that aren't null and have fewer than 128 bytes, as most texts do.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
             // without this, g++ knows that the text is short, and copies it byte by byte, which is slower
@@ -124,7 +124,7 @@ public:
     // For maps from text to text or to objects. A key that occurs twice is an error. An entry without a key is skipped.
     template <class Map> void SerializeDictionary(Map& entries);
 
-    // For bytes that another `Writer` has made. `ReadRaw` returns a view into the data.
+    // `WriteRaw` adds bytes as they are, without their number. `ReadRaw` returns a view of the next `size` bytes.
     void WriteRaw(std::string_view bytes);
     std::string_view ReadRaw(size_t size) {
         const char* at = Take(size);

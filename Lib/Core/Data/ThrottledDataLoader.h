@@ -35,7 +35,7 @@ private:
     double mUpdatedAt = 0;
 };
 
-// Loads a list of files, and calls back when each has been loaded or has failed.
+// Loads a list of files. The callback runs once, when every file has been loaded or has failed.
 class Preloader : public ZelObject {
 public:
     void Init(Ref<Call> callback, const std::vector<std::string>& urls);

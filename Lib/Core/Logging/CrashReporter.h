@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// While it is enabled, it sends reports to the developers about problems and caught exceptions that the engine layer
-// logs.
+// The engine layer logs problems and caught exceptions. While this component is enabled, it reports them to the
+// developers.
 class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END

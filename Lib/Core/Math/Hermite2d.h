@@ -23,7 +23,7 @@ public:
     float GetEndX() const { return Points.at(Points.size() - 1).x; }
     float GetEndY() const { return Points.at(Points.size() - 1).y; }
 
-    // The length of the straight lines between the points, or 0 if `precision` is below 1.
+    // The length of the way from point to point in straight lines. A `precision` below 1 gives 0.
     float GetLength(float precision = 1) const;
     Vector2 Evaluate(float s) const;  // with fewer than two points the result is (0, 0), and an error is reported
 };

@@ -35,7 +35,8 @@ public:
 
     // How long a distance is on the screen if it runs along `isoDirection`, a vector of length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
-    // The point is above the ground. Returns the position on the ground that is drawn at the same place of the screen.
+    // `point` can be above the ground. Returns the position on the ground that is drawn at the same place of the
+    // screen.
     Vector2 convertToServerPos2D(const Vector3& point) const;
     Matrix4 getIsoMatrix() const;  // turns a circle in server coordinates into the ellipse that is drawn
 private:

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// For objects and components that must do something as soon as their disposal is planned, not only when it happens.
-// Components are also called when their scene object is disposed.
+// Base of objects and components that must do something as soon as `DisposeDelayedManager` has been asked to dispose
+// them. Components are also called if it has been asked to dispose their scene object.
 class IReceivesDelayedDisposeEnqueue {
 public:
     virtual void OnDelayedDisposeEnqueue() = 0;
@@ -23,7 +23,8 @@ class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
     DESCRIBED_END
 public:
-    void OnDelayedDisposeEnqueue();  // calls this method of the listed components, but only the first time
+    // calls `OnDelayedDisposeEnqueue` of all components in the list; later calls do nothing
+    void OnDelayedDisposeEnqueue();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };

@@ -22,7 +22,8 @@ public:
     static Ref<MultiStageCallback> Create(std::string_view debugName, Ref<Call> callback);
     Ref<MultiStageCallback> CreateChildCall(std::string_view debugName);
     void Dispose() override { End(RunsCall::YES); }
-    void DisposeWithoutCalling() { End(RunsCall::NO); }  // if this is the last stage, the callback doesn't run
+    // marks the task as done; if it is the last one, the callback doesn't run
+    void DisposeWithoutCalling() { End(RunsCall::NO); }
 
     static void IncrementReloadCount();                      // any thread may call this
     static std::vector<MultiStageDebugInfo> GetDebugInfo();  // the stages that haven't been disposed

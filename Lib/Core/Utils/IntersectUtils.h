@@ -10,13 +10,14 @@ namespace qd::IntersectUtils {
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 
-// Returns 0 if the line doesn't meet the circle, and -1 if it starts inside and goes away from the middle. Otherwise
-// returns 1. `parts` receives the positions where the line enters and leaves the circle. If the line starts inside, the
-// first position is 0. The second one can lie beyond the end of the line.
+// Returns 0 if the line doesn't meet the circle. Returns -1 if the line starts inside the circle and goes away from its
+// middle; otherwise 1. `parts` receives the positions where the line enters and leaves the circle. If the line starts
+// inside, the first position is 0. The second one can lie beyond the end of the line.
 int LineCircleIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts = nullptr);
 
-// If the line is horizontal or vertical, the function doesn't check whether it passes beside the box.
+// Whether the line meets the box. If the line is horizontal or vertical, the result can be true although the line
+// passes beside the box.
 bool LineAABBIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts = nullptr);
 bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
@@ -25,11 +26,13 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// The line meets the area only if the result is true and `parts->x` isn't larger than `parts->y`.
+// Whether the line meets the area, and where. If `parts->x` is larger than `parts->y`, the line doesn't meet the area,
+// even if the result is true.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
-// Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction of the
-// target's middle. The weapon fires in this direction, or along the edge of its area if the target's middle is beyond
-// that edge. `cosine` receives the cosine of the angle between the weapon's shot and the middle of its area.
+// Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction from the
+// weapon to the target's middle. The weapon fires in this direction. If this direction is outside of the weapon's area,
+// the weapon fires along the nearest edge of the area. `cosine` receives the cosine of the angle between the shot and
+// the middle of the area.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----

@@ -57,8 +57,8 @@ static void AppendTwoDigits(std::string& builder, int64_t value) {
     AppendText(builder, value);
 }
 
-// Writes `count` units, beginning with the largest that isn't zero, such as "2h 05m". Minutes and seconds have two
-// digits unless they come first. With `padsHours`, this is also true for hours.
+// Writes a duration such as "2h 05m 09s". It begins with the largest unit that isn't zero, and consists of `count`
+// units. Minutes and seconds have two digits, except in the first unit. With `padsHours`, hours have two digits, too.
 static void AppendUnits(std::string& builder, Quantity seconds, int count, bool padsHours = false) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));
@@ -156,8 +156,8 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     else builder += digits.Point > 6 ? 'M' : 'K';
 }
 
-// Multiplying by `scale` causes tiny errors, which are removed before rounding. Otherwise 10,100,000 could become
-// 10,200,000.
+// Multiplying by `scale` can cause a tiny error, which is removed before rounding. Otherwise rounding up could turn
+// 10,100,000 into 10,200,000.
 template <double (*ROUND)(double)> static double RoundToFigures(double value, int figures) {
     if (value == 0) return value;
     const double scale = std::pow(10, figures - std::ceil(std::log10(std::abs(value))));

@@ -34,7 +34,7 @@ template <class... P> std::string Formatted(
 // ---- Durations in seconds, which are rounded up ----
 
 void AppendTime(std::string& builder, Quantity seconds);          // such as "1d 01h 01m 01s"
-void AppendFleetTimeStr(std::string& builder, Quantity seconds);  // such as "1d", rounded to the nearest second first
+void AppendFleetTimeStr(std::string& builder, Quantity seconds);  // such as "1d"; rounds to the nearest second, not up
 void AppendTimeHighestUnitStr(std::string& builder, Quantity seconds);        // such as "1d"; -1 gives "Infinity"
 void AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds);    // such as "1d 1h"; -1 gives "Infinity"
 void AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds);  // such as "1d 1h 01m"
@@ -66,9 +66,9 @@ void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals
 // Writes "1,234.57", which is the same in all languages.
 void AppendNumberStr(std::string& builder, Quantity value, int places);
 void AppendThreeSigDigits(std::string& builder, double value);  // such as "1.23K"; also uses M and B
-// Cuts off the decimals of the result.
+// Multiplies the value by `factor`, and cuts off the decimals.
 void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);
-// Cuts the result to two decimals.
+// Multiplies the value by `factor`, and cuts off all but two decimals.
 void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);
 // Changes "15 ships" to "+15 ships". A number with a single digit gets no sign.
 void AppendNumberSign(std::string& builder, std::string_view text);
@@ -92,10 +92,10 @@ inline std::string FormatNumberSign(std::string_view text) { return Formatted(Ap
 
 void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
 void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts off the decimals
-// The separators are the same in all languages.
+// Writes the number with "," and "." as in English, also in other languages.
 void AppendPercentStr(std::string& builder, Quantity percent, int places);
-// The following functions convert a ratio to a percentage, and write the number without "%". `AppendPercentageFloat`
-// adds a tiny amount against rounding errors, so it writes 0.25 as "25.00001".
+// The following functions convert a ratio to a percentage, and write it without "%". `AppendPercentageFloat` adds
+// 0.00001 to the percentage, so that a rounding error can't make it too small.
 void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
@@ -121,7 +121,7 @@ void AppendNumberOrdinal(std::string& builder, std::string_view text);  // such 
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
 // Replaces each "_" by a space.
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
-// If `length` isn't a number, the text is cut to 20 characters.
+// Cuts the text to `length` characters, or to 20 if `length` isn't a number.
 void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
 void AppendColorStr(std::string& builder, std::string_view colour);  // such as "#ff8000"
 void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);

@@ -78,7 +78,7 @@ void ChooseBySign(std::string& builder, std::string_view text, std::string_view&
         builder += choice;
         return;
     }
-    builder += '[';  // a path in brackets, which the data tree replaces by its value later
+    builder += '[';  // puts the path in brackets, so that the data tree replaces it by its value later
     builder += choice.substr(1);
     builder += ']';
 }
@@ -197,8 +197,8 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // This text is static, so that its memory can be used again. If a format contains another format, the inner call
-    // allocates memory of its own.
+    // This text is static, so that each call can use the memory of the last one. If a format contains another format,
+    // the inner call allocates memory of its own.
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

@@ -146,8 +146,8 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// Whether a sound of this bank was played a short time ago. As soon as the search meets an expired entry, even of
-// another bank, it returns false. So a sound may be allowed a little too early.
+// Whether a sound of this bank was played a short time ago. The search ends at the first entry whose time is over, even
+// if it is for another bank. Entries behind it are then missed, so a sound may be played again a little too early.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {
@@ -253,9 +253,9 @@ std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const 
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
-// Stops the first sound that is less important than the request, which means that its priority number is higher. If the
-// request's pool is full, only sounds of this pool are compared, and a sound's distance to the listener is added to its
-// number.
+// Stops a sound so that the request gets its channel. The sound must be less important than the request, which means
+// that its priority number is higher. If the request's pool is full, the sound must belong to this pool. In this case,
+// distant sounds are less important than near ones: the distance to the listener is added to the priority number.
 void AudioEngine::StopLessImportantSound(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;

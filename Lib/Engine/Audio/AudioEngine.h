@@ -47,7 +47,8 @@ public:
     // In the order in which they began to play.
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    // While an important sound plays, others become quieter: from 0 (not at all) to 1 (fully). See `DucksOthers`.
+    // How much quieter other sounds are while an important sound plays: from 0 (not at all) to 1 (fully). See
+    // `DucksOthers`.
     float Ducking() const { return mDucking; }
 
     // ---- Diagnostics

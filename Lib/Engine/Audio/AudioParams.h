@@ -22,7 +22,7 @@ public:
     FIELD(float, MinimumEventRepeatTime) = 0;  // the minimum time between two plays of an event, in seconds
     // While a sound of this category plays, the others are quieter. Their `DuckedVolume` says by how much.
     FIELD(bool, DucksOthers) = false;
-    // the volume of this category while such a sound plays, where 1 is the normal volume
+    // the volume of this category while another sound makes it quieter; 1 is the normal volume
     FIELD(float, DuckedVolume) = 1;
     DESCRIBED_END
 };

@@ -8,7 +8,7 @@ namespace qd {
 // missing, this is logged once and the result is null. Main thread.
 class SoundLibrary : public ZelObject {
 public:
-    // Code plays a sound by the name of its bank. This function also loads the bank's category, pool and events.
+    // Returns the bank of this name, and also loads its category, pool and events.
     Ref<const AudioBankParams> GetBank(std::string_view name);
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }

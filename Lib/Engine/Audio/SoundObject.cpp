@@ -153,8 +153,8 @@ void SoundObject::OnFrame() {
     }
     UpdateVolume();
     const bool hasFaded = mFadeOut.IsRunning && Volume() < 0.0001f;
-    // If the pitch is low, a sound takes longer than its file. At a pitch of 0 it never ends by itself. A loop only
-    // ends if there is an error.
+    // A sound with a low pitch takes longer than its file, so its source must have stopped, too. With a pitch of 0, the
+    // source never stops by itself. The source of a loop only stops after an error.
     const double late = TimeManager::GetTimeSeconds() - mEndTime;
     const bool isFinished = Source().Loops() ? !Source().IsPlaying()
                                              : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);

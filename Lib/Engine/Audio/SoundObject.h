@@ -19,8 +19,9 @@ public:
 
     bool Stop();  // false if nothing was playing
     void FadeOut();
-    // Change the volume or the pitch gradually, and let the sound fade out at the end. The sound's `AudioEventParams`
-    // say from which value to which. If `progress` is more than 0, that part of the change is skipped.
+    // Change the volume or the pitch gradually within `seconds`, and then let the sound fade out. The first and the
+    // last value are in the sound's `AudioEventParams`. `progress` is the share of the change that is skipped, from 0
+    // to 1.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 

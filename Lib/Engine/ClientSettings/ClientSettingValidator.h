@@ -14,7 +14,7 @@ public:
     [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // true if the value has changed
     Value::Kind GetValueType() const { return GetBoxedObject().GetKind(); }
 
-    void SetContext(Ref<Context> map);  // writes the value into `map`, now and after each change
+    void SetContext(Ref<Context> map);  // writes the value into this node of the data tree, now and after each change
     bool VisibleInSettings() const { return !mDisplayValue.empty(); }
     const std::string& SettingsDisplayValue() const { return mDisplayValue; }
     const std::string& HideBehindFlag() const { return mHideBehindFlag; }

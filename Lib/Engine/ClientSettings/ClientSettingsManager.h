@@ -23,8 +23,8 @@ class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
-    // Loads the schema file and then disposes `onLoaded`, which means that this stage is complete. An invalid file also
-    // completes the stage. If the file can't be loaded, the stage is never completed, and `OnSchemaMissing` is raised.
+    // Loads the schema file. Disposes `onLoaded` once the file has been read, even if its content is invalid. If the
+    // file can't be loaded, `OnSchemaMissing` is raised, and `onLoaded` isn't disposed.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
     void InitialiseContext();  // writes all values into the current data tree
     void LoadServerSettingsFromJSON(std::string_view json);

@@ -118,8 +118,8 @@ void GameConnection::ResponseOnSent() {
 
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
-    // Some pings only measure the time. They don't restart the timer while another answer is still missing. Otherwise
-    // the client wouldn't notice that the server hangs.
+    // The timer runs while an answer is missing. A ping of the type `SAMPLE` only measures the time and doesn't restart
+    // the timer. Otherwise the client wouldn't notice that the server hangs.
     if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;

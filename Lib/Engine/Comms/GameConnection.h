@@ -19,7 +19,8 @@ public:
     Event<> OnConnected;     // raised when the server has answered for the first time
     Event<> OnPingResponse;  // raised when the server has answered a later ping
 
-    // `ip` is used if the host isn't found, or if `hostname` is "error".
+    // Finds the server by its `hostname`. If there is no such host, uses the address `ip`. Servers without a valid name
+    // have the `hostname` "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
     virtual void Update();  // call this once a frame
     void PingServer(PingType type);

@@ -5,7 +5,7 @@
 namespace qd {
 
 namespace ConnectionConfig {
-inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // for the first address and port that are tried
+inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // milliseconds to wait for the first address and port
 inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;  // added for each further address and port
 inline constexpr int MAX_TIMEOUT_VALUE = 12000;
 inline constexpr int UNSTABLE_NETWORK_TIMEOUT = 6000;

@@ -75,7 +75,7 @@ public:
         bool (*Call)(T& target, TokenReader& line);
         size_t Least = 0;  // lines with fewer tokens are ignored
     };
-    // `codeAt` is the index of the code: 2 for the "ac" in "v,12,ac,..."
+    // `codeAt` is the index of the code among the line's tokens.
     LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}
 
     template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) {

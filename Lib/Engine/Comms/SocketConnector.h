@@ -20,13 +20,14 @@ public:
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        int IPIndexOffset, PortIndexOffset;  // where to begin; the connector then tries all others, too
+        // The positions in both lists of the first address and port to try. The connector then tries all others, too.
+        int IPIndexOffset, PortIndexOffset;
         bool IsEncrypted;
         bool IsThreaded = true;  // encrypted sockets ignore this and always use the network's thread
     };
     SocketConnector(int id, SocketDescIn desc);
     Event<const SocketDescOut&> OnComplete;
-    Event<std::string_view> OnEverySocketConnectFailed;  // raised after all ports of an address have failed
+    Event<std::string_view> OnEverySocketConnectFailed;  // raised for each address of which no port could be reached
 
     void Continue();  // begins; after a success, looks for another socket
     void Update();

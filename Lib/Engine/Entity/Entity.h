@@ -118,8 +118,8 @@ public:
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // Tests a square around `point`, which reaches from `start` to `end` on both axes. Returns which part of it lies on
-    // this entity, from 0 to 1.
+    // Returns how much of a square lies on this entity, from 0 to 1. The square's corners are `point` plus `start` and
+    // `point` plus `end`, on both axes.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
     Vector2 FindAtLocalPosition{};  // where the entity was hit last, relative to the entity
     // Finds the front entity at a point of the screen, by the pixels of its picture or model. `Shown` is the point
@@ -127,7 +127,7 @@ public:
     struct PickQuery {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
-        // the depth of `Front`: first the index of its viewport, then the depth within it
+        // how near `Front` is to the player: the index of its viewport, and its depth within this viewport
         std::pair<int, float> Place{};
     };
     virtual void Pick(PickQuery& query);
@@ -254,8 +254,8 @@ private:
     WeakRef<Camera> mCamera;
 };
 
-// Contains all layers of a view. Positions are in pixels of the screen. A touch hits the front picture at that point,
-// judged by its pixels. If there is none, it hits an entity whose area on the ground contains the point.
+// Contains all layers of a view. Positions are in pixels of the screen. A touch hits the front entity whose picture has
+// a visible pixel there. If there is none, the touch hits an entity whose area on the ground contains the point.
 class ViewRoot : public Entity {
 public:
     Entity* FindAt(const Vector2& screen) override;

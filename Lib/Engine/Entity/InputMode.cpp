@@ -64,7 +64,8 @@ void Normal::OnDown() {
             ? GetClosest(point, [view](const Entity& entity) { return view->AcceptsNearTouch(entity); })
             : nullptr;
     } else if (target && view && view->IsBattle() && view->AcceptsNearTouch(*target) && view->GetScrollCamera()) {
-        // The area of a large ship can cover small ships beside it. So the ship whose middle is nearest is selected.
+        // The area of a large ship can cover small ships beside it. If the player has touched several areas, the ship
+        // whose middle is nearest is selected.
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
             return view->AcceptsNearTouch(entity) && entity.AbsArea().Contains(place);

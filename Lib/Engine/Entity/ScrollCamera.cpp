@@ -27,7 +27,7 @@ static constexpr float WHEEL_SENSITIVITY = 0.3f;  // the zoom for one step of th
 // If a finger hasn't moved for this time before it is lifted, the camera stops at once.
 static constexpr double REST_SECONDS = 0.1;
 static constexpr double SPEED_SECONDS = 0.05;  // a finger's speed is averaged over this time
-static constexpr float TABLET_HEIGHT = 800;    // the visible height when the camera is closest
+static constexpr float TABLET_HEIGHT = 800;    // on touchscreens, the visible height when the camera is closest
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     Time += dt;
@@ -129,8 +129,8 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// The scroll position that shows a position of the game's world. If the map wraps around, this is the one on the nearer
-// side.
+// Converts a position in the game's world to a scroll position. A map that wraps around has several scroll positions
+// for it. The nearest one is returned.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);
@@ -207,7 +207,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
-    Apply();  // the view may move its cameras when the zoom changes
+    Apply();  // moves the view's cameras to the new zoom, which the next line needs
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
     mGamePos += view->GameToScrollPos(view->ShortestWay(after, before)) - view->GameToScrollPos({});
     Apply();
@@ -277,8 +277,8 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // If no finger is on the touchscreen, a connected mouse or keyboard has zoomed by one step. This step is complete,
-    // and the next one may be around another point.
+    // On a touchscreen without a finger on it, a connected mouse or keyboard has zoomed. It zooms in single steps, so
+    // this zoom has ended.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};

@@ -45,8 +45,8 @@ public:
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
-    // How much of the world's height is visible at this zoom. A tall window shows more of the height, so that it shows
-    // as much of the width as other windows.
+    // How much of the world's height is visible at this zoom. It is more in a tall window, so that all windows show
+    // about the same width.
     float HeightAt(float zoom) const;
     // units of the game's world per pixel
     float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }

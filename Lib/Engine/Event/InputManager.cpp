@@ -47,8 +47,8 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // With the controls for touch screens, a step of the mouse wheel counts as a pinch. A step of this size changes
-        // the zoom by a fifth of its range.
+        // With the controls for touch screens, the mouse wheel counts as a pinch. Each step of the wheel changes the
+        // zoom by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
@@ -118,8 +118,8 @@ void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (Input
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // The object that has locked the input is dragging something. If the press is cancelled, nothing is dropped; the
-    // object only loses its lock.
+    // If the press is cancelled while an object has locked the input, for example to drag something, the object only
+    // loses its lock. It receives no action, so nothing is dropped.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;

@@ -107,12 +107,14 @@ private:
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
     uint32_t mInterfaceFingers = 0;  // one bit for each finger that has pressed the interface
-    // The last widget under the finger. It receives the actions while there is no widget under the finger.
+    // The last widget that was under the finger. If the finger leaves it without reaching another one, this widget
+    // still receives the actions.
     WeakRef<SceneObject> mPrevDraggingWidget;
 
     bool mFallsThrough = false;                     // no widget has used the Back key, so other subscribers receive it
     std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not passed to subscribers yet
-    std::vector<int> mHeldKeys;  // needed because the system reports a key again and again while it is held
+    // the keys that are held down; the system reports their press again and again, but it counts only once
+    std::vector<int> mHeldKeys;
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;

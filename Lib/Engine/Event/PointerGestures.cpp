@@ -89,7 +89,7 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
     // needed if the release of a finger was missed
     if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;
-    // during a gesture with two fingers, it is enough if one of them moves
+    // The gesture begins when both fingers have moved. From then on it is enough if one of them moves.
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
@@ -172,7 +172,8 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     }
 }
 
-// Reports a pinch at the position of the mouse. Simulated fingers would also tap what is under them.
+// Reports a step of the mouse wheel as a pinch at the position of the mouse. No touches are simulated for this, since
+// they would also press what is under the mouse.
 void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mScaleDelta += notches * mWheelStep;
     mAbsoluteCenterPoint = position;

@@ -34,7 +34,8 @@ public:
 
     void Init(Ref<Call> onComplete, double duration, double completed);
     virtual void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT);
-    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // the timer stops counting at this time
+    // the timer stands still once this much time has passed
+    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }
 
     float Progress() const { return static_cast<float>(mDuration > 0 ? 1 - (mRemaining - mElapsed) / mDuration : 1); }
     float Remaining() const { return static_cast<float>(mRemaining - mElapsed); }
@@ -50,7 +51,7 @@ protected:
 private:
     double mCompleted = 0;  // the part of the duration that had passed at the start, from 0 to 1
     double mDuration = 0;
-    double mRemaining = 0;  // the value of `mElapsed` at which the duration is over
+    double mRemaining = 0;  // how long this timer runs: the duration, without the part that had passed at the start
     // A float would be too inaccurate to add up short frames for hours.
     double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
@@ -68,8 +69,8 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // While `disabled` is true, the timer ends without running its call, and `Reset` is ignored unless its `completed`
-    // is 1.
+    // While `disabled` is true, the call doesn't run when the timer ends. `Reset` is ignored, too, unless its
+    // `completed` is 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;

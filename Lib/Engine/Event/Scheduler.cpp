@@ -75,7 +75,7 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that were registered again. Also skips objects for which this loop has already called `OnDone`.
+        // Skips objects that were registered again. `OnDone` is also called only once for each object in this loop.
         // Otherwise two objects that unregister each other would keep the loop running forever.
         if (!item.IsDone || item.WasNotified) continue;
         item = {item.Object, State::UNKNOWN, false, true};
@@ -97,7 +97,7 @@ void Scheduler::CleanUp() {
 
 void Scheduler::Dispose() {
     Singleton::Dispose();
-    if (mIsUpdating) return;  // `Update` calls this function at its end
+    if (mIsUpdating) return;  // `Update` is still using the lists; at its end it calls this function again
     mPlaces.clear();
     mFree.clear();
     mPending.clear();

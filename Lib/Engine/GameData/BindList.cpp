@@ -43,7 +43,7 @@ void BindList::Add(IBindable& bindable) {
         if (std::exchange(entry->IsLeaving, false)) ++ActiveBinds;
         return;
     }
-    // If the list is full, removes the entries of disposed objects before it grows.
+    // Before the list needs more memory, removes the entries of objects that were disposed.
     if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {
         for (Entry& other : mEntries)
             if (!other.Count.Header()->TakesCalls()) Leave(other);

@@ -14,11 +14,17 @@ struct Reading;
 //     int:escort.state == 3 & text:battle.state != 'none'
 //
 // "|" means "or", and "&" means "and", which is evaluated first. Evaluation goes from left to right and stops when the
-// result is known. If it needs a value that is missing, the whole condition is false. These values can be compared:
-//     [path]                           a number, or a text if the other side is one; alone: true unless 0 or empty
-//     int:path dec:path text:path      a value of this type; alone: true if it exists
-//     node:path                        a container, only alone: true if it exists
-//     3 0.5 'none' player              a number, a text, the id of the player
+// result is known. If it needs a value that is missing, the whole condition is false.
+//
+// Each side of a comparison is one of these:
+//     [path]                           the value at the path: a text if the other side is a text, otherwise a number
+//     int:path dec:path text:path      the value at the path: a whole number, a real number or a text
+//     3 0.5 'none' player              a number, a text, or the id of the player
+//
+// A condition can also consist of a single value, without a comparison:
+//     [path]                           true if the value is neither 0 nor empty
+//     int:path dec:path text:path      true if there is a value of this type at the path
+//     node:path                        true if there is a container at the path
 //
 // "?0" after a path gives the value to use if it is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {

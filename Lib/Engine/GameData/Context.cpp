@@ -68,8 +68,8 @@ Context* Context::Prototype() const {
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// Follows a step of a path that isn't a key. An empty step leads to this container, in which the path began. A step
-// that begins with a slash leads to the root of the data tree.
+// Follows a step of a path that isn't a key. An empty step leads back to this container, in which the path began. A
+// step with a slash, such as "/objects", continues at the root of the data tree.
 ContextValue Context::ResolveSpecialStep(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
@@ -180,7 +180,8 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        // `EntryOf` hasn't found an entry in the prototypes. But they may compute the value without having an entry.
+        // If a container lacks a key, its prototypes are searched: the containers to which "_inherits" leads. `EntryOf`
+        // has found no entry in them. But they may compute the value without having an entry.
         for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }

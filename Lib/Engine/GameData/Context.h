@@ -14,7 +14,7 @@ struct TypeInfo;
 class Context : public ContextNode {
 public:
     static Context& Root();
-    static Context& Scratch();  // for values that are only used to fill in one text; see `Filled`
+    static Context& Scratch();  // a container for values that are only needed to fill in the placeholders of one text
     static void Init();         // creates a new, empty root
     static void ResetStaticDataContext();
     static void SetRootContext(Ref<Context> root);  // replaces the whole data tree

@@ -94,8 +94,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// Follows one step of a path, and binds to what it finds there. Null if the path ends, since what follows doesn't exist
-// yet.
+// Follows one step of a path. From now on, `bindable` is notified if something changes there. Returns null if there is
+// nothing at this step yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
@@ -127,8 +127,7 @@ void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& bin
     node.AddBind(bindable);
 }
 
-// Binds to a node in the middle of a path. Later, a redirect or a list may lead to another node, and a value may be
-// replaced by a node with values of its own.
+// Binds to a node in the middle of a path. When this node changes, the rest of the path may lead to another place.
 void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);

@@ -162,7 +162,8 @@ template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const Context
     int position = 0;
     if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextStaticTypedList*>(this);
     if (!ToPosition(key.Text(), position) || position < 0 || position >= ListCount()) return {};
-    if constexpr (std::same_as<T, std::string>) {  // a text only has a value as an int if it is a whole number
+    // if the caller needs an int, texts that aren't whole numbers count as missing
+    if constexpr (std::same_as<T, std::string>) {
         int whole = 0;
         if (as == ReadAs::INT && !FromText(mData[position], whole)) return {};
     }

@@ -59,7 +59,8 @@ public:
     void Clear();
     // Replaces all elements, and notifies the objects that show the list only once.
     void Replace(const std::vector<Ref<Context>>& children);
-    // Removes all elements with this value. An element that links to another value is compared by the text of the link.
+    // Removes all elements with this value. If an element is a redirect (a reference to another path), the redirect's
+    // text is compared.
     void RemoveValue(ContextValue value);
 
     int ListCount() const override { return static_cast<int>(mData.size()); }

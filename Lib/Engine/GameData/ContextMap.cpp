@@ -73,7 +73,7 @@ void ContextMap::RemoveKey(const ContextKey& key) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Widgets that show the removed value find nothing now. They wait until the key is added again.
+    // Makes widgets that show the removed value bind again. They are then notified when the key is added again.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }

@@ -11,8 +11,8 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // A fast search: tests only the index where this key was last found in any map, which is usually right. If it
-    // returns null, use `Find`.
+    // A fast search that looks at a single index: the one at which this key was last found, in any map. Similar maps
+    // have the same keys in the same order, so this is usually right. If the result is null, use `Find`.
     ContextEntry* FindAgain(const InternedKey* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];

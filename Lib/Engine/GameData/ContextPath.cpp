@@ -39,7 +39,7 @@ template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t
         const size_t left = text.size() - length;
         const uint64_t word = Load(text.data() + length, left);
         if constexpr (UP_TO_DOT) {
-            // The lowest bit that is set shows the position of a dot.
+            // `found` has a bit in the byte of each dot. Its lowest bit belongs to the first dot.
             const uint64_t other = word ^ DOTS, found = (other - ONES) & ~other & ONES << 7;
             if (found) {
                 const int before = std::countr_zero(found) / 8;

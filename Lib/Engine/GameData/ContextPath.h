@@ -71,8 +71,8 @@ public:
         return mName;
     }
     InternedKeyRef Take() const { return Name() ? InternedKeyRef(*mName) : InternedKeyRef(mText, mHash); }
-    // True for an empty step, which leads back to where the path begins, and for a step that begins with a slash, which
-    // leads to the root of the data tree.
+    // True for steps that aren't keys. An empty step leads back to the container in which the path began. A step with a
+    // slash, such as "/objects", continues at the root of the data tree.
     bool IsSpecialStep() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;

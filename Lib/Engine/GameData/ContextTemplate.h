@@ -26,9 +26,9 @@ public:
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
-        // The format "s(POSITIVE,ZERO,NEGATIVE)" shows one of three texts, which depends on the sign of the value.
-        // Instead of a text, the format can contain "!" and the path of a text. This list has a placeholder for each
-        // such path.
+        // Only for the format "s(POSITIVE,ZERO,NEGATIVE)", which shows one of three texts, depending on the sign of the
+        // value. A text that begins with "!" is the path of a text in the data tree. This list has a placeholder for
+        // each such path.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

@@ -44,7 +44,8 @@ public:
     Context* GetContext() const;
 
     // Convert the value to another type. Real numbers lose their decimals, and texts are read as numbers. If a value
-    // can't be converted, these return false and set 0 or an empty text. Only a long can be read as a long.
+    // can't be converted, these return false and set 0 or an empty text. `int64_t` is an exception: only a value of the
+    // kind `LONG` can be read as this type.
     [[nodiscard]] bool Read(int& value) const {
         return GetKind() == Kind::INT ? value = static_cast<int>(Long()), true : Convert(value);
     }

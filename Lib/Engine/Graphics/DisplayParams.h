@@ -21,7 +21,8 @@ struct BitmapParams {
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
     FIELD(std::string, Viewport) = "topoverlay";
-    FIELD(float, Depth) = -1;  // up to 1; -1: not set
+    // the sprite is drawn nearer to the player by this depth, which is at most 1; -1: not set
+    FIELD(float, Depth) = -1;
     DESCRIBED_END
 };
 
@@ -58,8 +59,9 @@ struct DisplayParams : AtlasParams {
 // One of several sprites that are shown together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    FIELD(std::string, Url);  // the sprite's name; if it is shown again later, its animation can continue where it was
-    FIELD(Rect, Indent);      // its position relative to the other sprites
+    // the sprite's name; with `CacheAnimationTimeline`, the next sprite of this name continues the animation
+    FIELD(std::string, Url);
+    FIELD(Rect, Indent);  // its position relative to the other sprites
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;
     FIELD(std::string, Value);

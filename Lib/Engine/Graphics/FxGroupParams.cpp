@@ -25,7 +25,8 @@ bool FxGroupParams::Item::IsFor(std::string_view skin) const {
             && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
 }
 
-// `inside` contains the template files that are being read at the moment. This detects files that refer to each other.
+// Adds the groups of these template files, and those of the files to which they refer. `inside` contains the files that
+// are being read at the moment. Without it, files that refer to each other would cause an endless loop.
 static void AddGroupsOf(
     std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();

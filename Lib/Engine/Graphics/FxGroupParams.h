@@ -48,7 +48,7 @@ struct FxGroupsParams {
     DESCRIBED_END
 
     std::vector<FxGroupParams> GroupList() const;  // returns copies
-    // Appends the groups in other template files to `list`, such as those of a ship's equipment.
+    // Appends the groups in other template files to `list`.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };
 

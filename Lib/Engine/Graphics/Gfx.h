@@ -63,7 +63,7 @@ public:
     // ---- Atlases: use `AtlasLoader` ----
     Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null if nothing uses this atlas
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
-    void UnloadTextures();  // call this when a view ends; textures that are still needed are loaded again
+    void UnloadTextures();  // frees memory when a view ends; textures that the next view uses are loaded again
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);

@@ -10,9 +10,8 @@ class Context;
 // The smallest rectangle that contains both rectangles.
 inline Rect Union(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
-// Base class for everything flat that is shown in a viewport: a sprite, several sprites, or a text. It knows where and
-// how it is drawn, and a batch draws it. Positions are in units of its viewport. Functions that a derived class doesn't
-// need do nothing.
+// Base class for everything flat that is shown in a viewport: a sprite, several sprites, or a text. Positions are in
+// units of the viewport. Functions that a derived class doesn't need do nothing.
 class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);
@@ -20,7 +19,7 @@ public:
     // This offset is added in all later calls of `SetPosition`.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);            // sets its position relative to the container it belongs to
+    virtual void SetIndent(const Rect& indent);            // x and y: the distance from the position of its container
     const Rect& Area() const { return mArea; }             // its position and size
     virtual Vector2 Size() const { return mArea.Size(); }  // if zero, the display gets the size of its entity
     virtual void SetSize(const Vector2& size);
@@ -36,7 +35,7 @@ public:
     virtual int Layer() const { return 0; }  // higher numbers are drawn in front
     virtual float Depth() const { return NO_DEPTH; }
     virtual void SetDepth(float) {}        // if the viewport sorts by depth, higher numbers are drawn in front
-    virtual void SetParentDepth(float) {}  // sets the depth of the container it belongs to
+    virtual void SetParentDepth(float) {}  // receives the depth of the `GfxContainer` to which it belongs
     virtual bool IsLoaded() const { return true; }
 
     // `OnStoredInCache` is called when the owner hides the display, and `OnLoadedFromCache` when the owner shows it

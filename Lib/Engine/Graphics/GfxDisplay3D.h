@@ -39,18 +39,18 @@ public:
     virtual Bounds GetWorldBound() const { return {}; }  // a box that doesn't turn with the model
     virtual Box GetWorldBox() const { return {}; }
     virtual float GetTopZ(const Vector2&) const { return 0; }  // the height of the model's upper side at this point
-    // These functions divide the model's box into parts, as seen from above. They write the distance from a point or an
-    // endless line to each part into the span, and return the number of parts:
-    // - `WHOLE`: one part
+    // Parts of a model can be lit differently. These functions write the distance from a point, or from an endless
+    // line, to each part into the span. They return the number of parts. As seen from above, the parts are:
+    // - `WHOLE`: the whole model
     // - `SIDES`: the left and the right half
     // - `ENDS`: the lower and the upper half
     // - `QUARTERS`: four parts, first the two on the left
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    // tests whether the point is on one of the model's boxes, as seen from above
+    // whether the model covers this point, as seen from above
     virtual bool IsSeenAt(const Vector2&) const { return false; }
-    // Shaders use this scale and offset to find the light at a point of the model.
+    // Tells shaders where a point is within the model: x and y depend on the model's size, z and w are its middle.
     virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }
 };
 

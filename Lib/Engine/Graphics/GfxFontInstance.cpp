@@ -42,7 +42,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// This value is the same for all texts. A text with a larger scale has larger pictures of its letters instead.
+// The scale is the same for all texts, since larger texts have larger images of their letters.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrameInfo& frame) {

@@ -253,7 +253,7 @@ void GfxMesh::CollectBoxes() {
 
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    // Scales are ignored for positions, as the tools that create the models expect.
+    // The scale of a parent changes the size of a box, but not its position. The models were made for this.
     for (; node != mRoot.Get(); node = node->Parent()) {
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;

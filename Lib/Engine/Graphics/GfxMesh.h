@@ -26,7 +26,7 @@ public:
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then isn't in a viewport
     // A model in a preview has its own effects, and always shows its first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
-    // Creates the model from several files. With null, it has a single file.
+    // For a model that is split into several files: `value` loads and combines them.
     void SetPieces(Ref<GfxMeshBuilder> value);
     void Init(std::string_view viewportName);
     void Init(Ref<const VisualParams> params);  // `params` names the viewport and the high-resolution textures

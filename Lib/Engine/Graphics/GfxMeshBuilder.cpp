@@ -9,7 +9,8 @@ namespace qd {
 void GfxMeshBuilder::Update(Ref<BuiltCall> onBuilt) {
     mOnBuilt = std::move(onBuilt);
     mModels.assign(mUrls.size(), nullptr);
-    // One more than there are pieces. Otherwise `mAwaited` could reach 0 within this loop, if pieces are in memory.
+    // One more than there are pieces. The call of `EndPiece` after the loop subtracts it again. Otherwise `mAwaited`
+    // would reach 0 too early if the first piece is already in memory.
     mAwaited = mUrls.size() + 1;
     for (size_t i = 0; i < mUrls.size(); ++i)
         DataManager::Inst().Load(mUrls[i] + ".fbx",

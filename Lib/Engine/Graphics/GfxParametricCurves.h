@@ -8,8 +8,7 @@ namespace qd {
 
 enum class CurveName { None, DetailTextFade, BaseNameTextFade, COUNT };
 
-// Some texts and effects become transparent when the player zooms. These values say how much. The view sets them in
-// each frame.
+// How visible certain texts and effects are at the current zoom, from 0 to 1. The view sets these values in each frame.
 class GfxParametricCurves {
 public:
     struct Data {

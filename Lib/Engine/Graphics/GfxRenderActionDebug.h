@@ -20,7 +20,7 @@ public:
         AddLine2D(start, start + direction * length, color);
     }
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color);
-    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);  // two of its sides are vertical
+    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);  // `from` and `to` are opposite corners
     void AddBox3D(const Vector3& position, float width, float height, Color32 color);
     void AddBox2D(const Rect& area, Color32 color) { AddBox3D({area.Min(), 0}, area.width, area.height, color); }
     void AddEllipse(const Vector2& center, const Vector2& radius, int segments, Color32 color);
@@ -30,7 +30,8 @@ public:
     void AddSphere(const Vector3& center, float radius, int segments, Color32 color);  // drawn as three circles
     enum class Points { HIDDEN, SHOWN };
     void AddHermite2d(const Hermite2d& curve, Color32 color, Points points, float step);
-    // Draws the last values as a diagram, with the newest one on the right. `range` is the value at the top.
+    // Draws the last values as a line, with the newest one on the right. `range` is the value at the top. Horizontal
+    // lines show `target` and the multiples of `tick`.
     void AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target);
 
     // `PIXELS`: the distance from the upper left corner of the screen. `VIEW`: the distance from the middle of the

@@ -133,7 +133,8 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     const float uFrom = mFlipU ? mUvMax.x : mUvMin.x, uTo = mFlipU ? mUvMin.x : mUvMax.x;
     const float vLow = 1 - (mFlipV ? mUvMin.y : mUvMax.y), vHigh = 1 - (mFlipV ? mUvMax.y : mUvMin.y);
 
-    // A position on the line from 0 to 1, and the width there, where 1 is the full width.
+    // A place on the line: `Part` is 0 at the line's beginning and 1 at its end. `Width` is a fraction of the full
+    // width.
     struct Section {
         float Part, Width;
     };
@@ -186,7 +187,8 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    const float uAhead = isIso ? 0 : uStep;  // in an `Arc`, the picture is slanted
+    // in an `Arc`, the picture's outer edge is one quad ahead of its inner edge
+    const float uAhead = isIso ? 0 : uStep;
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
     const auto place = [&](const Vector2& radius) {

@@ -12,7 +12,7 @@ class GfxViewport;
 using ShapeWriter = QuadWriter<SpriteVertex>;
 
 // A picture that is stretched along a line, a ring or a bolt of lightning. Shapes with the same picture are drawn
-// together. A shape that doesn't change takes no time. Main thread.
+// together. Their mesh is only written again when one of them has changed. Main thread.
 class GfxShape : public Disposable {
 public:
     // Shapes with the same picture and the same `shapeShareId` are drawn in one batch. If the viewport doesn't exist,
@@ -92,9 +92,9 @@ public:
     Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // y counts from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // Called by the batch. In quads that are wider at one end, the picture would be distorted. To prevent this, the
-    // texture coordinates of each corner are multiplied by a factor. The corner's z contains this factor, and the
-    // shader divides by it.
+    // Called by the batch. Writes the quads of the shape. In a quad that is wider at one end, the picture would be
+    // distorted. To prevent this, the texture coordinates of a corner are multiplied by its z, and the shader divides
+    // by it.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:

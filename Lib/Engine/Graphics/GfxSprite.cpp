@@ -65,7 +65,8 @@ void GfxSprite::SetDepth(float depth) {
     if (std::exchange(mDepth, depth) != depth) Changed();
 }
 
-// Don't change the order of these operations. With another rounding, sprites of equal depth could get different depths.
+// Don't simplify this calculation. It would round differently, and sprites that should have the same depth could get
+// different ones.
 void GfxSprite::SetParentDepth(float depth) {
     float distance = 0.9f - depth;
     if (mParamsDepth != NO_DEPTH) distance -= mParamsDepth;
@@ -87,7 +88,7 @@ void GfxSprite::ShowFrame() {
         mHasOtherFrame = true;
     }
     UpdateVisualPos();
-    Changed();  // the next frame of an animation must be drawn even if it has the same size
+    Changed();  // `UpdateVisualPos` doesn't notice a new picture of the same size
 }
 
 void GfxSprite::UpdateVisualPos() {

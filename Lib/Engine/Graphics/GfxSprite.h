@@ -22,7 +22,8 @@ public:
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
     Vector2 Size() const override { return mArea.Size() / mScale; }
-    void SetScale(float scale) override;  // its hot spot doesn't move; ignored if its parameters contain a size
+    // enlarges the picture around its hot spot; ignored if the parameters contain a size
+    void SetScale(float scale) override;
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override;
     void SetColor(Color32 color) override;

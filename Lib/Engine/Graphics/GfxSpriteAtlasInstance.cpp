@@ -132,15 +132,15 @@ void GfxSpriteAtlasInstance::Update(const GfxFrameInfo& frame) {
     mChanged.clear();
 }
 
-// The z at which a sprite is drawn. It depends on the sprite's depth, from 0 to 1. With `mAutoSort`, the sprite's
-// position in the batch also changes it a little.
+// The z at which a sprite is drawn. Sprites with a larger depth are nearer to the camera. With `mAutoSort`, the later
+// one of two sprites with the same depth is nearer.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
-// Whether the mesh contains all sprites in the visible area, and not many more. After zooming in, it is written again
-// with fewer sprites.
+// Whether the mesh can be used for this visible area. It must contain all sprites there. After zooming in, it may
+// contain too many others, and is then written again.
 bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
     return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
 }

@@ -40,8 +40,8 @@ public:
     void SetSize(const Vector2& size) override;    // the size of the text's box; a longer text is drawn beyond it
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    // Shortens a longer text, but keeps its end, which may be a number. The width applies to a scale of 1. 0 means no
-    // limit.
+    // The largest width of the text at a scale of 1; 0 means no limit. A longer text is shortened, but not at its end,
+    // where there may be a number.
     void SetMaxWidth(float width);
     // Adds a dark shadow, which makes the text readable on a bright background.
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }

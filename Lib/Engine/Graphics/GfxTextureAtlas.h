@@ -85,7 +85,7 @@ private:
 
     const std::string mName;
     const Vector2 mSize;
-    const Ref<const AtlasFrameParams> mParams;  // null for the substitute
+    const Ref<const AtlasFrameParams> mParams;  // null for the atlas that `Placeholder` returns
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
     WeakRef<Texture> mShaped;  // the texture from which `mSolid` was created
     std::vector<bool> mSolid;

@@ -88,8 +88,8 @@ int GfxViewport::OrderModels(int order, int last) {
         (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
             ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        // `slice` depends on the number of models in the last frame. If there are more models now, the last ones share
-        // the nearest depth.
+        // Each model gets its own slice of the depths. The number of slices comes from the last frame. If there are
+        // more models now, the last ones share a slice.
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthRange({nearest, nearest + slice});
     }
@@ -100,7 +100,8 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
     order = OrderModels(order, last);
-    // higher order numbers than `last` belong to the next viewport
+    // The numbers after `last` belong to the next viewport. If there are too many batches, several get the number
+    // `last`.
     const auto next = [&] { return std::min(order++, last); };
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {

@@ -27,8 +27,7 @@ public:
     struct Setup {
         std::string_view Name;  // must be unique
         int CullingLayer = 0;   // the camera must show this layer of the scene
-        // The depths of everything in this viewport. For models this range is divided into slices, of which the last
-        // model gets the nearest one.
+        // The range of depths that this viewport uses. Models share it: each is in front of those before it.
         float DepthNear = 0, DepthFar = 0;
         Ref<Material> SpriteMaterial = nullptr;  // replaces the usual material of sprites
         bool IsInFront = true;                   // false: behind the other viewports

@@ -20,8 +20,8 @@ public:
         FIELD(Vector3, Angles);  // in degrees per second
         DESCRIBED_END
     };
-    // If true, this component rotates its own object. Otherwise it only has an effect on the root object of a model,
-    // which `GfxMesh` rotates.
+    // If true, only the object with this component rotates. Otherwise the whole model rotates, and the component must
+    // be on the model's root object.
     FIELD(bool, OverrideTransform) = false;
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
@@ -43,7 +43,7 @@ public:
         FIELD(Vector3, Rotation);  // in degrees
         FIELD(Vector3, Scale) = { 1, 1, 1 };
         FIELD(TemplateRef, Template);
-        // The name of the descendant that becomes the parent. If empty, the parent is this object.
+        // The name of the descendant to which the effect is attached. If empty, the effect is attached to this object.
         FIELD(std::string, HierarchyName);
         FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
         FIELD(bool, ActiveOnStart) = false;
@@ -54,8 +54,8 @@ public:
     FIELD(std::vector<TemplateInstance>, Instances);
     DESCRIBED_END
 
-    // Whether effects of this level are shown on this device. `LowOnly` effects are simple substitutes for better ones,
-    // and are only shown if those aren't.
+    // Whether effects of this level are shown on this device. `LowOnly` effects are simple substitutes for better
+    // effects. They are only shown if the graphics quality is low.
     static bool IsShown(GfxQuality::Level level);
     void CreateTemplates(bool isInPreview);
     void SetVisibleAll(bool on);
@@ -68,8 +68,8 @@ private:
     std::vector<WeakRef<SceneObject>> mCreated;
 };
 
-// Lets the renderer on the same object have several looks. Each look has a name and a material. The material can take
-// over textures from the renderer's original material.
+// Lets the renderer on the same object have several looks. Each look has a name and a material. It can also use
+// textures of the original material.
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
@@ -77,8 +77,9 @@ public:
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
-        FIELD(std::vector<std::string>, textureNames);  // the textures that are taken over, such as "_MainTex"
-        FIELD(std::vector<int>, visibleFxIds);          // the effects that are visible with this look
+        // textures of the original material that this look uses, such as "_MainTex"
+        FIELD(std::vector<std::string>, textureNames);
+        FIELD(std::vector<int>, visibleFxIds);  // the effects that are visible with this look
         FIELD(std::vector<int>, visibleLinkedObjectIds);
         DESCRIBED_END
     };

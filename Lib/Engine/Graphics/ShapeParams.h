@@ -59,8 +59,7 @@ struct BeamWeaponParams {
     FIELD(float, SpeedStart) = 1000;     // the speed at which the beam becomes longer, in units per second
     FIELD(float, SpeedEnd) = 1000;       // after the shot, the beam's beginning flies to the target at this speed
     FIELD(float, CutSpeed) = 1;
-    // How smoothly the end of the beam moves to a new position: after 1/60 second, this fraction of the distance is
-    // left.
+    // How slowly the end of the beam follows its target: the fraction of the distance that is left after 1/60 second.
     FIELD(float, Smooth) = 0.7f;
     FIELD(float, TargetLinePos) = 0.5f;  // how deep the beam ends in the target's hull, from 0 to 1
     // the end of the beam moves along a line across the target's hull; this is the length of the line
@@ -76,10 +75,10 @@ struct BeamWeaponParams {
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
-    // While the weapon charges, the strip that it will burn is shown on the ground. Afterwards the strip fades out;
-    // `ShapeUIFadeoutSpeed` says how fast, per second. `ShapeUIParams` has three parts with colons between them: the
-    // shape for the strip's area, the shape for its edge, and how much of the edge is drawn at each corner. Missing
-    // parts have defaults.
+    // While the weapon charges, a mark on the ground shows the strip that it will burn.
+    // - `ShapeUIFadeoutSpeed`: how fast the mark fades out afterwards, per second
+    // - `ShapeUIParams`: the look of the mark, as "AREA:EDGE:PART". AREA and EDGE are names of shapes.
+    //   PART says how much of the edge is drawn at each corner.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
     FIELD(std::string, ShapeUIParams);
     DESCRIBED_END

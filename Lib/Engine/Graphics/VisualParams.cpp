@@ -28,7 +28,7 @@ const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view mode
 }
 
 void VisualParams::OnInit() {
-    if (std::exchange(mIsReady, true)) return;  // needed only once, since the fields don't change
+    if (std::exchange(mIsReady, true)) return;  // `OnInit` may be called again, but the results would be the same
     for (const qd::StateParams& state : StateParams)
         if (GetStateParams(state.Name) != &state) {
             log.Info("Duplicate state key detected: ", state.Name);

@@ -114,9 +114,8 @@ public:
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // Returns what the entity shows in the state `label`. For an entity with models, this is the file of the model, or
-    // no value if the state has no model. For an entity with pictures, it is the name of the state, or `BLANK` if the
-    // state has no picture.
+    // Returns what the entity shows in the state `label`: the file of a model, or the name of the state if the entity
+    // consists of pictures. If nothing is shown in this state, there is no value for a model, and `BLANK` for pictures.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;

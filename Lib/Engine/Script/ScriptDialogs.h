@@ -6,8 +6,8 @@ namespace qd {
 class ScriptInstance;
 class ScriptWait;
 
-// The dialogs that a script has opened. The script has its own names for them. They are hidden while scripts are
-// paused. Main thread.
+// The dialogs that a script has opened, by the names that the script gave them. The dialogs are hidden while scripts
+// are paused. Main thread.
 class ScriptDialogs : public Disposable {
 public:
     explicit ScriptDialogs(ScriptInstance& owner);
@@ -22,7 +22,8 @@ public:
     enum class Double { REFUSED, REPLACES };  // what happens if a dialog with this name is already open
     void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits until the dialog is open
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
-    // Looks for a dialog of this script, then for a dialog whose script id or tag is `name`. Null if there is none.
+    // Looks for `name` among the dialogs of this script first. Then it looks for any other dialog with this script name
+    // or tag. Null if there is none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
 

@@ -29,7 +29,8 @@ void ScriptInputLock::CreateLockedEntity() {
     if (front) front->AddChildAt(mLockedEntity, 0).Init();
 }
 
-// `named` may be a whole button. This adds the parts of it that can be pressed.
+// Adds the objects that the player can press. These are `named` itself or, if it has no `HitArea`, its descendants with
+// a `HitArea`.
 static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
     const auto below = named->Get<HitArea>() ? std::vector<HitArea*>()
                                              : named->GetAllInSubtree<HitArea>(Inactive::INCLUDE);
@@ -51,7 +52,8 @@ void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     if (mInputLockParentRestrictions.empty()) mLockedEntity->SetInputLockParentRestrictions({});
     else mLockedEntity->SetInputLockParentRestrictions(FindScriptObjects(mInputLockParentRestrictions).Entities);
     for (const Ref<SceneObject>& object : mLockedSceneObjects) qd::InputLock::AddInputLockObject(*object);
-    InputManager::Inst().ClearInputBuffer();  // if the player has already touched something, the release is ignored
+    // if the player's finger is already on the screen, lifting it does nothing
+    InputManager::Inst().ClearInputBuffer();
 }
 
 void ScriptInputLock::LockAllInput() {

@@ -28,7 +28,7 @@ public:
     void OnPauseStateChanged(bool isPaused);
     void OnViewChangeInitiated(ViewType view);
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
-    bool IsDebugScript() const { return mIsDebugScript; }  // `HasRunningScript` ignores debug scripts
+    bool IsDebugScript() const { return mIsDebugScript; }  // `ScriptManager::HasRunningScript` ignores debug scripts
 
     // ---- Called by the libraries ----
 

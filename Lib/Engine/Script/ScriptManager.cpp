@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The arguments of a script's command begin with a backtick each, since they may contain commas.
+// In the line "crs", each argument of the script's command begins with a backtick. Commas can't separate the arguments,
+// since they may contain commas themselves.
 const LineTable<ScriptManager> ScriptManager::LINES{
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),

@@ -21,8 +21,8 @@ public:
     // Whether the dialog is so small that what is behind it stays visible.
     FIELD(bool, ShowsScene) = false;
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    // Makes a widget of the dialog as large as its container. If `IsFullscreen` is set, this component is disabled, and
-    // the widget gets the fixed size of full-screen dialogs.
+    // Makes a widget of the dialog as large as its container. Full-screen dialogs have a fixed size, so this component
+    // is disabled if `IsFullscreen` is set.
     FIELD(WeakRef<Stretch>, FullScreenStretch);
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
@@ -69,8 +69,8 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
     virtual void OnShow() {}
-    // The dialog's widgets have got their depths. `OnDepthLayerChanged` passes the next free depth, for widgets that
-    // are created later.
+    // Called when the depths of the dialog's widgets have changed. `OnDepthLayerChanged` receives a depth in front of
+    // all of them, for widgets that are created later.
     virtual void OnChildDepthLayerChanged() {}
     virtual void OnDepthLayerChanged(int /*depth*/) {}
 

@@ -35,7 +35,7 @@ public:
     void OnOpenDialog() { mIsOpen = true; }
     void OnLoadDialog(DialogController& dialog);
     void HideDialog(bool hide);
-    void AdjustDepth();  // moves the dialog's widgets to the depths of its layer; only works once
+    void AdjustDepth();  // moves the dialog to the depth of its layer, if it isn't there yet
     void Dispose() override;
 
 private:
@@ -60,9 +60,10 @@ class DialogQueue : public ZelObject {
 public:
     enum Settings {
         None = 0,
-        HUDLayer = 2,                // opens immediately, behind the other dialogs; stays open when the view changes
-        UserSpawnedDialogLayer = 4,  // only one dialog with the same tag; these dialogs receive keys
-        // only with `UserSpawnedDialogLayer`, whose dialogs then don't receive keys
+        HUDLayer = 2,  // opens immediately, behind the other dialogs; stays open when the view changes
+        // dialogs that the player opens: each tag can only be open once, and the dialogs receive keys
+        UserSpawnedDialogLayer = 4,
+        // together with `UserSpawnedDialogLayer`: the dialogs don't receive keys when they open
         ClosesLowerPriorityUserSpawnedDialogs = 8,
         IsFullscreen = 16,         // the game is hidden while this layer contains a dialog
         IsDebugLayer = 32,         // opens immediately; not closed together with other dialogs
@@ -107,7 +108,9 @@ public:
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();
     void UnhideAllDialogs();
-    Next RestoreNextDialog();  // shows the dialogs that should be visible; returns whether the first one is open
+    // Shows the dialogs that should be visible. `EMPTY`: there are no dialogs. `CLOSED`: the first one must still be
+    // opened.
+    Next RestoreNextDialog();
     void BringFirstToFront();
 
 private:

@@ -50,8 +50,8 @@ public:
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
-// An interface for dialogs that are opened with init data of the type `T`. It can be registered in place of a dialog
-// class, so that several classes can use the same type of init data.
+// Lets several dialog classes use the same type of init data, `T`. The classes have this interface, and the interface
+// is registered instead of a class.
 template <class T> class IPropertyInitialisableDialog {
 public:
     virtual void InitDialog(T& record) = 0;  // called before the first frame of the dialog

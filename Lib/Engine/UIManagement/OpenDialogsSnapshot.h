@@ -30,7 +30,8 @@ private:
         const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
         return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
     }
-    std::vector<WeakRef<DialogController>> mOpen;  // objects instead of tags, since a new dialog may have the same tag
+    // doesn't store tags, since a dialog that is opened again has the same tag
+    std::vector<WeakRef<DialogController>> mOpen;
 };
 
 }  // namespace qd

@@ -53,7 +53,7 @@ private:
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
     std::optional<Toast> mLoading, mShown;  // the toast that is being loaded, and the one that is visible
-    // The number of the toast that is being loaded. If a template with another number arrives, it is too late and is
+    // Increases with each toast. If a template arrives after its toast was cancelled, its number is old, and it is
     // ignored.
     int mNumber = 0;
     RunningTimer mSchedule;

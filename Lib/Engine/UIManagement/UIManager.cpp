@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A dialog that was requested. `Record` is null once it is known whether the dialog has opened.
+// A dialog that was requested. `Record` is its init data. It becomes null when the dialog has been opened or refused.
 struct RequestedDialog : ZelObject {
     RequestedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -80,9 +80,9 @@ struct RequestedDialog : ZelObject {
 };
 static std::vector<Ref<RequestedDialog>> sClickedDialogs;
 
-// If the player has opened a dialog by a click, it is moved in front of all other dialogs. Otherwise the button would
-// seem to do nothing, and the dialog would appear unexpectedly later. If a click opens several dialogs, the first one
-// is shown. Dialogs that the game itself has opened stay in front, for example the one that asks for a name.
+// Dialogs that the player has opened by a click shouldn't wait behind others. The button would seem to do nothing, and
+// the dialog would appear unexpectedly later. So this moves them to the front. If a click has opened several dialogs,
+// the first one is shown. Dialogs that the game itself has opened aren't covered.
 static void ShowClickedDialogs(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<RequestedDialog>> asked = std::exchange(sClickedDialogs, {});
     if (std::ranges::any_of(asked, &RequestedDialog::IsOpen, &Ref<RequestedDialog>::operator*)) return;
@@ -254,8 +254,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// A new dialog first hides all others, since its size isn't known yet. If it is small, this shows the dialogs behind it
-// again: the first one of each queue, until one fills the screen. They don't receive keys.
+// Opening a dialog hides all others. If the new dialog is small, this shows those behind it again, down to the first
+// one that fills the screen. They don't receive keys.
 void UIManager::ShowDialogsBehind() {
     bool isBehind = false;
     for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {
@@ -475,7 +475,8 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
     }
 }
 
-// A dialog that is still being loaded doesn't cover the game.
+// Hides the game while a dialog covers it, and shows it otherwise. A dialog that is still being loaded doesn't cover
+// anything.
 void UIManager::ShowSceneObjects() {
     const auto covers = [](const Ref<DialogPackage>& package) {
         return package->Dialog() && !package->Dialog()->ShowsScene;
@@ -487,8 +488,8 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-// The dialog of this queue that receives keys. Parts of the heads-up display don't, except for questions of the
-// tutorial, which fill the screen.
+// Returns the dialog of this queue that receives keys. Parts of the heads-up display don't receive keys, except for
+// questions of the tutorial that fill the screen.
 static DialogPackage* FindForKeys(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
     if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();

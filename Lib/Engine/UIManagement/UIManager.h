@@ -85,7 +85,7 @@ public:
     void SetHUDVisible();
     void SuppressHUD();
     void HideConcealableHUDLayerDialogs(bool hide);
-    void ShowSceneObjects();  // does nothing while a dialog covers them
+    void ShowSceneObjects();  // hides the game while a dialog covers it, and shows it otherwise
 
     // ---- Input, which dialogs receive before the view does ----
 

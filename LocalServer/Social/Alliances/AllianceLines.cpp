@@ -38,7 +38,7 @@ void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(seen / 1000));
-    // Clients set this to 0 by themselves after some time, so it is sent again.
+    // After some time, clients regard a member as inactive by themselves. So they are told that the member is active.
     if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);
     TellMembers(*alliance, lines, member);
 }
@@ -154,8 +154,8 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// The lines that describe the work of a computer player to clients. `activityClass`, the type of the product, comes
-// last, since clients treat the object as complete then.
+// Describes the work of a computer player to clients. `activityClass` is what the work makes. It comes last, since
+// clients show the work as soon as they receive it.
 std::string Alliances::WorkLines(const WorkNeedingHelp& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");

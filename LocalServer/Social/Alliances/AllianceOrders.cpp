@@ -50,7 +50,7 @@ bool Alliances::IsFreeTag(std::string_view tag, int except) const {
 struct AllianceOrders {
     Alliances& All;
     Player& By;
-    const Words& Values;    // the words after the name of the order
+    const Words& Values;    // the values of the order
     std::string_view Rest;  // the same text, not split into words
     AllianceRecord* Own = nullptr;
 
@@ -256,7 +256,8 @@ struct AllianceOrders {
         return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
     }
 
-    // If nobody has voted yet, this vote begins the voting.
+    // Stores the player's vote on whether the leader stays. If the leader has been away for long and nobody has voted
+    // yet, the vote begins now.
     void Vote() {
         const int64_t now = Clock::UnixMilliseconds();
         if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {

@@ -561,7 +561,8 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // was last seen.
     if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
     const People& people = mCommunity.GetPeople();
-    // This function runs every few minutes. If the last time is more than an hour ago, the device was asleep.
+    // If this function hasn't run for an hour, the device was asleep. Members then need to know again when each
+    // computer player was last seen.
     const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
     for (const ComputerPlayer& person : people.All()) {
         const bool isOnline = people.IsOnline(person, mCommunity.GetCalendar(), now);

@@ -111,9 +111,8 @@ private:
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(
-        // Sends everything about the alliance to a client that knows nothing about it yet.
-        Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);
+    // Sends everything about the alliance to a client that knows nothing about it yet.
+    void TellAll(Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);
     void TellOnline(int member, bool isOnline, int64_t seen);
     void TellSize(const AllianceRecord& alliance);  // call this after a member has joined or left
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
@@ -154,7 +153,7 @@ private:
     void TellDailyMedals(int64_t now);
     void TellPlayersProgress();
     void CreateFeed(AllianceRecord& alliance) const;
-    void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader after the last one has left
+    void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader, but not `except`
 
     // ---- Help: HelpRequests.cpp ----
 
@@ -184,7 +183,7 @@ private:
     std::map<int, std::pair<int, int>> mSentProgress;
     // The key is a player and a computer player. The value is the computer player's level, as the player knows it.
     std::map<std::pair<int, int>, int> mSentLevels;
-    // players' requests for help, as members know them: the request's id and the player's alliance
+    // The requests for help that members have been told about. The key is the request's ID, the value is the alliance.
     std::map<int, int> mOpenHelps;
 };
 

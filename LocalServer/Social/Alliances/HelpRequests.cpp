@@ -63,8 +63,8 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// Clients show what the work makes. The work of computer players doesn't really make anything, so this function returns
-// an item that such work could make.
+// Clients show what a work makes, but the work of computer players makes nothing. So this returns an item that such
+// work could make.
 std::string Alliances::SubjectOf(const WorkNeedingHelp& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};

@@ -109,7 +109,8 @@ std::string_view CaptainChat::VoiceOf(const ComputerPlayer& person) {
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When computer players last told a part of this tale. Old saves lack that date, so it is the player's first day then.
+// When computer players last told a part of this tale. Saves of older versions don't contain this date. The player's
+// first day is used instead.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -398,8 +399,8 @@ std::vector<std::string> CaptainChat::KnownOf(const ChatContext& context, const 
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
-            // A "[" in a finished line is the sign of a fact that isn't known. The player's name is filled in later,
-            // since it may contain a "[", too.
+            // If a placeholder such as "[enemy]" is left in the line, its value isn't known, and the line can't be
+            // used. The player's name is filled in later, since it may contain a "[" itself.
             std::string whole = Filled(line, facts);
             if (Filled(whole, {{"player", ""}}).find('[') == whole.npos) known.push_back(std::move(whole));
         }
@@ -554,7 +555,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
         const int64_t untilLast = time.End - now - row.LastHours * HOUR;
-        // It is too late to say that the event has begun.
+        // The line about the event's end comes soon, so it is too late for the one about its beginning.
         if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }

@@ -35,7 +35,7 @@ public:
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct ChatContext;  // the player to whom computer players speak, the date, and a random generator
+    struct ChatContext;  // the player who reads the chat, the date, and a random generator
 
     // ---- What may be said ----
 

@@ -24,9 +24,8 @@ public:
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);
     void ChangeAlliance(Player& player, int from, int to);
     void ChangePlanet(const Player& player, int from);
-    void TellMembers(
-        // Sends "mjoin" if a person has joined the alliance, "mleave" if a person has left it.
-        int alliance, std::string_view verb, int who);
+    // Tells the members that a person has joined (`verb` is "mjoin") or left ("mleave").
+    void TellMembers(int alliance, std::string_view verb, int who);
     CaptainChat& Captains() { return mCaptains; }
 
     static bool IsIgnored(const Player& player, int id);

@@ -25,8 +25,8 @@ struct ChatTexts {
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            // Both have a shortest and a longest time, in seconds. `Seconds` is the time until a computer player
-            // answers. `SecondAfter` is the time from then until another one answers, too.
+            // `Seconds`: how long a computer player waits before answering. `SecondAfter`: how long another one then
+            // waits before answering, too. Each has a shortest and a longest time.
             std::vector<double> Seconds, SecondAfter;
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
@@ -83,12 +83,14 @@ struct ChatTexts {
         bool Begins = false, IsCallForHelp = false;
         bool IsSmallTalk = false;  // small talk, which computer players answer only sometimes
         bool IsPersonal = false;   // a question to one computer player, which no other computer player answers
-        // Answers for each voice. `Says`: from any computer player; `Self`: from the computer player whom the message
-        // names; `Absent`: from others while that computer player isn't online.
+        // Answers for each voice. `Says`: answers of any computer player. The others are used if the message names a
+        // computer player. `Self`: that person's own answers. `Absent`: what others answer while that person isn't
+        // online.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
-        // The message is answered with the lines for this occasion. For the occasion "where", a player has asked where
-        // somebody is, and the answers are in the three lists below.
+        // If this is set, the answers are the lines for this occasion. "where" is a question about where somebody is.
+        // Its answers are in `Here` if that person is in this channel, in `Elsewhere`, or in `Away` if that person
+        // isn't online.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };

@@ -223,7 +223,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
-        all.TellCount(player, conversation);  // sent to all devices of the player, since some may not have the letter
+        all.TellCount(player, conversation);
         all.mCommunity.SaveSoon();
     }
 
@@ -233,8 +233,8 @@ struct ConversationVerbs {
         StateOf(conversation, player.Id) = state;
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
+        // The letters are kept as long as the other player can read them.
         const bool isKept = all.mCommunity.GetCore().GetWorld().Find(other)
-            // Whether the other player can still read the conversation.
             && StateOf(conversation, other) >= Conversations::PENDING;
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();

@@ -148,7 +148,8 @@ void MessagesToNewPlayers::MarkLessonDone(Player& player, const Row& row) {
 }
 
 EventTime MessagesToNewPlayers::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    // For how many hours a letter can be sent. `LONGER` is for letters on which other letters depend.
+    // If a letter is late by more than this many hours, it isn't sent any more. `LONGER` is for letters on which other
+    // letters depend.
     constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;
     // How many milliseconds a letter waits for the lesson about the same subject.
     constexpr int64_t LESSON_WAIT = 20 * 60'000;

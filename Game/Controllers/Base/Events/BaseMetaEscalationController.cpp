@@ -22,7 +22,7 @@ void BaseMetaEscalationController::OnPropertySet(std::string_view name, const Va
     Context::Root().SetItem(ActivityThemeOf(Id()) + ".activityName", Node().Process("[textThemeData.name]"));
 }
 
-// Splits a phase into waves, each of which begins where the one before ends. `shares` has the size of each: "20:30:50".
+// Splits a phase into waves. `shares` is a list such as "20:30:50", which says how many points each wave needs.
 static void WriteWaves(Context& phase, std::string_view shares, int total) {
     std::vector<Ref<Context>> waves;
     int begin = 0;

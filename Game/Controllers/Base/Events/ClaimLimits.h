@@ -8,17 +8,19 @@ class Context;
 // How often the player can still claim a prize of an event or a war. The prize's item has its own limits.
 namespace ClaimLimits {
 // `ClaimsLeft` returns how often the player can still claim a prize. `MostToClaim` returns how often they can do so
-// now, if they have this number of `points`. `terms` has the limit "maxClaim", the price "cost", and "numPerClaim",
-// which is the number of items for each claim. `reward` has the values of the item, or is null if the item isn't known.
-// A commander whom the player already has can't be claimed again.
+// now, with this number of `points`.
+//
+// `terms` has the limit "maxClaim", the price "cost", and the number of items for each claim, "numPerClaim". `reward`
+// has the values of the item, or is null if the item isn't known. A commander whom the player already has can't be
+// claimed again.
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans = 1);
 // How many more claims fit into the player's storage if each brings `each` items. The last claim may bring more than
 // fits. A blueprint fits only if the player has none. As long as the server hasn't sent how many they have,
 // `defaultPlans` is used.
 int ClaimsThatFit(const Context& reward, int each, int defaultPlans = 1);
-// Writes the remark on a prize's card. Its text is the heading with the id `subHeading`. If there is no such heading,
-// it is `orElse`.
+// Writes the small text on a prize's card. `subHeading` is the id of one of the texts in the definitions. If there is
+// no such text, `orElse` is written.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});
 }  // namespace ClaimLimits
 

@@ -19,9 +19,9 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// The server chooses a theme for the event's texts, another one for its sounds, and so on. It sends the key of the
-// theme as the value `Name`. `Place` is the path of all themes of this kind. If the key isn't there, the theme
-// `Default` is used. The value `Data` of the event then links to the theme.
+// A part of the event's look, such as its texts or its sounds. The server chooses one of the themes in the list
+// `Place`, and writes the theme's key to the value `Name` of the event. The client then links the value `Data` of the
+// event to this theme. If the theme doesn't exist, `Default` is used.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -92,7 +92,8 @@ void DestroyCargoEventController::Describe() const {
     }
     const char* owner = Node().GetValueOrElse("currencyData.pointsIcon", "").empty() ? "type" : "currencyData";
     const std::string folder = Node().GetValueOrElse(fmt::format("{}.pointsIconRootPath", owner), "");
-    Node().SetItem("shown.iconFolder", Node().Process(folder));  // without a folder, the icon is the name of a sprite
+    // if there is no folder, dialogs look for the icon among the sprites
+    Node().SetItem("shown.iconFolder", Node().Process(folder));
     for (const char* key : {"activityName", "activityShortName"})
         ActivityTheme().SetItem(key, Node().GetValueOrElse("shown.name", ""));
     ActivityTheme().SetItem("activityDescription", Node().GetValueOrElse("shown.banner", ""));

@@ -45,8 +45,8 @@ public:
     bool NeedsSelectFaction() const;
     void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised with the server's answer
 
-    // Writes redirects to this event's node: "baseEncounter" and "civilWar" lead to events that belong to this one, and
-    // "nonResidentialSectorTheme" leads to the theme of its sector.
+    // Writes links into this event's node. "baseEncounter" and "civilWar" lead to events that belong to this one.
+    // "nonResidentialSectorTheme" leads to the values of the sector in which this event takes place.
     void SetupAssociatedEventLink();
 
     // Turns the remaining points into resources. For `ASK`, the server answers how many resources that brings. For

@@ -103,8 +103,8 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    // Adds 1 to a number in the data tree. Conditions that depend on all sectors contain this number, so they are
-    // checked again.
+    // Adds 1 to a counter in the data tree. Some conditions depend on all sectors. They contain the counter, so they
+    // are checked again when it changes.
     void Count(Text index) const;
     const WeakRef<BaseController> mBase;
     SectorConnections mConnections;

@@ -32,7 +32,7 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    std::string ActiveTrigger() const;  // the trigger whose script runs now; empty: there is none
+    std::string ActiveTrigger() const;  // the key of the lesson whose script runs now; empty: there is none
     bool IsTriggerRunning() const { return !ActiveTrigger().empty(); }
     // Asks the server to run the trigger's script, and locks the interface until the script begins. Returns false if
     // the script can't start now.
@@ -57,7 +57,7 @@ public:
 
     // ---- Marks that lead to lessons. Functions return keys of triggers; empty: none ----
 
-    // The trigger that this button in the object's menu starts.
+    // Returns the lesson that begins when the player presses this button in the object's menu.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;
@@ -82,7 +82,7 @@ private:
         bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: marks the button in the menus of all objects
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // Checks again whether the player meets the requirements of lessons, when the player gets or loses something.
+    // When the player gets or loses something, this checks again whether they may begin each lesson.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
@@ -113,7 +113,7 @@ private:
     bool HasFirstBox(ObjectController*);
 
     int mTutorialVersion = 0;
-    // The tags of dialogs, each with the trigger that starts when the dialog opens.
+    // The tags of dialogs, each with the lesson that begins when the dialog opens.
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
     // the names of buttons, each with the lesson to which the button's mark leads

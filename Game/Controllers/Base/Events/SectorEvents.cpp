@@ -112,7 +112,8 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// This encounter is no longer the current one. If another encounter runs, that one becomes current.
+// "instances.base.BaseEncounterEvent" no longer links to this event. If another event of this kind runs, it links to
+// that one.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

@@ -86,7 +86,8 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-// Removes the event, as its shop has closed. If final results are still to come, `OnQueryDelayOver` removes it later.
+// The shop has closed, so the event can be removed. If the server still counts the final results, `OnQueryDelayOver`
+// removes it later.
 void TimedEncounter::OnCompleteShopCountdown() {
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }

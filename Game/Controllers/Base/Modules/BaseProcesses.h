@@ -1,5 +1,5 @@
-// The timers of work in the base. Each writes its progress into the data tree. The server has its own clock for the
-// work. Main thread.
+// The timers of work in the base, such as an upgrade. Each writes its progress into the data tree. The server measures
+// the time of the work by itself. Main thread.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"

@@ -40,7 +40,9 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    ResponseOnEdit();  // an "e" line that came before the building's type had no effect, so it is handled now
+    // The server's message "e" has no effect before the building's type has come. It may have come earlier, so it is
+    // handled now.
+    ResponseOnEdit();
     Controller()->OnNewEditModule.Raise(*this);
 }
 

@@ -263,8 +263,8 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The player lacked resources, and has answered the offer to buy them. If they buy, the work begins later, so the offer
-// to use time tokens has to wait again.
+// The player lacked resources for an order, and has answered the offer to buy them. If they buy, the work begins only
+// later. So the offer to shorten the work with time tokens has to wait for that.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();

@@ -44,8 +44,8 @@ public:
     Text ProgressFullContextStr() const;  // the path of the node with the timer that players see
     Text GetCurrentContextMenuState() const override;
     void OnPlacementComplete() override;
-    // The tag of the activity whose timer players see. Code that changes it must also change "activeProcess" and
-    // "product" of the node.
+    // The tag of the activity whose timer players see. `SetActiveProcessTag` doesn't change the values "activeProcess"
+    // and "product" in the data tree, so its callers have to do it.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
     // true: timers run, but don't complete the work. A lesson that explains the timers needs this.

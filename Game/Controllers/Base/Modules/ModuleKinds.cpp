@@ -12,7 +12,8 @@
 
 namespace qd {
 
-// Returns the context menu's tag that belongs to `value` in `tags`, or `orElse` if `tags` doesn't contain `value`.
+// Chooses a building's menu. `tags` contains pairs of a value and the tag of its menu. Returns the tag for `value`, or
+// `orElse` if there is none.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });

@@ -275,8 +275,8 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // If another activity replaces the construction of the building, the building is finished. The server reports a
-    // cancelled construction with a different line.
+    // Activities with the same priority replace each other. If another activity replaces the construction, the building
+    // is finished: for a cancelled construction, the server sends a different line.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;

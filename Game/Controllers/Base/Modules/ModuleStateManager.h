@@ -18,7 +18,7 @@ public:
         int Priority;                // 0 to 5, where 0 is the highest
         std::string_view Look;       // how the building looks while no other activity has a higher priority
         std::string_view MenuState;  // chooses the building's menu while the building has power
-        // the object on which the activity works, as a key of the building in the data tree
+        // the key of the building's value that says what the activity builds, repairs or researches
         std::string_view Subject = {};
         // The build queue of the base that the activity uses. "[KEY]" is replaced by a value of the building.
         std::string_view Queue = {};
@@ -79,7 +79,7 @@ public:
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 
-    State* CurrentState() const;  // the active one, or else "idle"
+    State* CurrentState() const;  // the activity whose timer players see; "idle" if there is none
     ProgressState* CurrentProgress() const { return dynamic_cast<ProgressState*>(CurrentState()); }
     State* Find(Text tag) const;
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }

@@ -146,8 +146,8 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // If the player asks the same alliance again, the server may only renew the time of the old request. So this
-    // message can also be the answer to the new request.
+    // If the player has asked this alliance before, the server may only renew the time of the old request. So this
+    // message can be the answer to the new request.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId())
         asking->EndChange();
     if (seconds > 0)

@@ -22,9 +22,9 @@ public:
     // server still handles an earlier order. The order ends with the server's answer, or if no answer comes for a
     // while.
     [[nodiscard]] bool BeginChange();
-    void SetLossNotice(Text name) {
-        mChange->SetLossNotice(name);
-    }  // call it after `BeginChange` if the order costs something
+    // Call it after `BeginChange` if the order costs something. If the session ends before the server's answer, a
+    // notice tells the player that the order with this name is lost.
+    void SetLossNotice(Text name) { mChange->SetLossNotice(name); }
     void EndChange() { mChange->End(); }
     bool IsChanging() const { return mChange->IsWaiting(); }
 

@@ -102,8 +102,8 @@ void BaseFleetController::ResponseOnMass() {
     if (mOverweightWarning.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
-// Called when the server has sent the fleet's "state". This can be the only answer to an order, for example to a free
-// repair that ends at once. Buttons that wait for an answer need this event.
+// The server may answer an order with nothing but the fleet's new "state", for example when a free repair ends at once.
+// This event tells the buttons that wait for the answer.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -243,8 +243,8 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// Called when a value has changed on which the price of a repair depends. The server may send these values in any
-// order. If the player has a discount, the client calculates the price itself.
+// The price of a repair depends on several values, which the server may send in any order. If the player has a
+// discount, the client calculates the price anew after each of them.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

@@ -14,7 +14,7 @@
 namespace qd {
 
 const LineTable<BaseShipController> BaseShipController::LINES{
-    // The server sends "e,ID,SLOT,COMPONENT".
+    // The server's line "e,SHIP,SLOT,COMPONENT" puts a component into a slot of the ship.
     {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseShipController> BaseShipController::EVENTS(
@@ -87,7 +87,7 @@ bool BaseShipController::DispatchEvent(Tokens line) {
 }
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {  // names with colons between them
+    if (name == "spawnerTypes") {  // the types of the ships that this ship launches, with colons between them
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -190,8 +190,8 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a component that was moved to another slot is still equipped
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    // The picture depends on the ship's skin. If the component that was in this slot is disposed, its type isn't known
-    // any more. It may have been a skin, so the picture is updated, too.
+    // The ship's picture changes when it gets or loses a skin. If the component that was in this slot is already
+    // disposed, its type isn't known, and it may have been a skin.
     const EquipedComponent before{entry.SlotId, last};
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
@@ -218,8 +218,8 @@ bool BaseShipController::CanEquipItem(Text itemType) const {
     return item && CanEquip(*item);
 }
 
-// An item may have lists of the hulls that can carry it, with commas between the entries. An empty list allows all
-// hulls.
+// Whether the item's definition allows this hull. The definition can list the types, categories and slots of hulls that
+// can carry the item. An empty list allows all hulls.
 bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const Context* hull = Node().Exists("type");
     if (!hull) return false;

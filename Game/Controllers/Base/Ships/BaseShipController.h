@@ -70,7 +70,7 @@ public:
     virtual bool CanEquipItem(Text itemType) const;          // whether the player has this item, or can get one
     bool CheckEquipRestrictions(const Context& item) const;  // whether this hull can carry the item
     std::string GenerateTemplateString() const;  // the hull, its slots and their components, as the server names them
-    // hull and components as players see them: "Hull A: 2 x Gun A, "
+    // Returns the names of the hull and of its components in the player's language.
     std::string GenerateFriendlyNameTemplateString() const;
     void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
 

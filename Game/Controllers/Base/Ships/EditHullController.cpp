@@ -175,8 +175,8 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Stops listening to the factory. If the factory begins a ship after this, it wasn't ordered from this design, so the
-// design stays open.
+// Stops listening to the factory. The next ship that it begins wasn't ordered from this design, so the design stays
+// open.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);

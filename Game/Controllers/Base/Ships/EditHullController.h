@@ -25,7 +25,7 @@ public:
     bool IsEditPreview() const override { return true; }
     bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent the whole design
     bool IsRefit() const { return mDesignKind == "rh"; }
-    // The ids of components in the design that use up items of the player.
+    // The ids of the items that this design takes from the player's inventory.
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
@@ -49,7 +49,7 @@ public:
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the server hasn't answered the order yet
     void BuyResourcesAndBuild();     // asks the server for an offer to buy the missing resources and build the ship
-    void NoteOffer();                // call it when the offer has come, before the player has answered it
+    void NoteOffer();                // call it when the server has sent the offer, before the player answers
     void AwaitBought(Text offerId);  // call it when the player has accepted the offer, which also orders the ship
     void Cancel() { mSession.Cancel(); }
     // Cancels the design. If the ship was ordered, this waits for the server's answer.
@@ -71,8 +71,8 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    // Starts waiting for the answer to an order. `answersFor` is the id that the server names if it refuses the order.
-    // Returns false if an earlier order has no answer yet.
+    // Waits for the answer to an order. Returns false if an earlier order has no answer yet. If the server refuses the
+    // order, its answer contains the id `answersFor`.
     bool Await(Text answersFor);
     void OnOrderTaken();
     void OnWaited();

@@ -26,7 +26,7 @@ public:
 
     // ---- Items that the design uses ----
 
-    // The design's components that use up items of the player.
+    // The ids of the items that the design takes from the player's inventory.
     const std::vector<std::string>& Tokens() const { return mTokens; }
     bool SetTokens(Text ids);  // `ids` is a list with semicolons; returns false if nothing has changed
     // Sets the persistent components that the player has taken out of the design. The player gets these items back.

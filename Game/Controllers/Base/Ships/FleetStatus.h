@@ -1,5 +1,5 @@
 // What a fleet does now, and what keeps it from leaving the base. All dialogs, menus and lists use these functions. The
-// server has the same rules.
+// server accepts or refuses orders by the same rules.
 #pragma once
 #include <string_view>
 

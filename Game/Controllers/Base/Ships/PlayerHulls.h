@@ -11,7 +11,7 @@ class Context;
 namespace PlayerHulls {
 
 struct Hull {
-    std::string Type, Faction;  // the faction's name in file names: "rebel"
+    std::string Type, Faction;  // `Faction` is written as in file names, such as "rebel"
     int Order = 0;              // the position in lists: by category, then as in the definitions
 };
 std::vector<Hull> All();  // all hulls that the player sees, in the order of lists

@@ -44,7 +44,7 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The current ship ----
 
-// Some servers begin the next ship without saying that the last one is finished.
+// The server says which ship the factory builds now. The last ship has then left it, even if the server hasn't said so.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);
@@ -72,7 +72,7 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    // If the server sends the same ship again, the ship stays marked as new or as refitted.
+    // The server may remove the ship and send it again. It then stays marked as new or as refitted.
     ship.SetIsConstructing(last ? last->IsConstructing() : isNew);
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);

@@ -38,8 +38,8 @@ private:
     WeakRef<BaseShipController> mCurrentConstructingShip;  // null until the server has sent the ship
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
     bool mCancelledShipBuild = false;  // the player has cancelled a new ship, so its object has to be removed
-    // The ids of all components that are reserved for the current ship are in `mPromised`. `mReservedPersistent` has
-    // only those that can be moved between ships (see `PersistentComponentController`).
+    // `mPromised` has the ids of all components that are reserved for the current ship. `mReservedPersistent` has only
+    // those that the player can also move to other ships.
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };

@@ -85,7 +85,8 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Creates a category's list of items when the category's key arrives. The values of items have names with more dots.
+// Creates the list of a category's items when the server sends a value of the category itself. Such a value has a name
+// with two dots. The names of the items' values have more dots.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -108,8 +109,8 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        // `Ending`: the last part of the name of a value from the server. `To`: the last part of the name under which
-        // the client writes the link to the theme.
+        // The server sends the key of a theme, as a value whose name ends with `Ending`. The client writes a link to
+        // this theme beside the value. The name of the link ends with `To`.
         Text Ending, Place, OrElse, To;
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
@@ -139,8 +140,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the values that only some offers have. For a ship's hull, these are its components. Experience for a commander
-// is sold as a number of hits on enemies, and the value is the level of these enemies.
+// Adds the values that only some offers have. The hull of a ship is sold with components. Experience for a commander is
+// sold as a number of hits on enemies, so the offer says which level these enemies have.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"
@@ -233,8 +234,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mRequestedCategory == category) mRequestedCategory.clear();
     if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
-    // An order needs the item's position in the latest listing. If another listing was requested since, the positions
-    // in this one may be wrong.
+    // An order needs the item's position in the latest listing. If the category was requested again since, this listing
+    // isn't the latest one, and the order has to wait.
     const bool isLatest = std::ranges::find(mListed, category) == mListed.end();
     if (const Purchase* next = NextToOrder(); next && next->What.Category == category && isLatest) {
         for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())

@@ -48,7 +48,7 @@ public:
     void RequestInventoryContents(Text category);
     bool RequestPurchase(WantedOffer wanted);  // false: the player is already buying this item
     void RequestDirectPurchase(Text itemKey);  // for links that lead directly to an item
-    void NoteIAMSeen();                        // call it when the player has seen the offer that opens by itself
+    void NoteIAMSeen();  // call it when the player has seen the special offer, whose dialog opens by itself
     const Context* FindOffer(const WantedOffer& wanted) const;
     bool IsBuying(Text type) const;
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
@@ -133,8 +133,8 @@ private:
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
     std::vector<Purchase> mPurchases;
     int mLastPurchase = 0;
-    std::string
-        mRequestedCategory;  // the category that a dialog has requested; listings for purchases are requested first
+    // The category that a dialog wants to show. The categories of purchases are requested first.
+    std::string mRequestedCategory;
     std::vector<std::string> mListed;  // categories whose listings were requested and haven't come yet
     std::string mRestocked;            // the position of the item that the player has just bought
     // The position of the item whose purchase was given up. The server may still answer it.

@@ -196,7 +196,7 @@ void WriteBalance(const Context* offers) {
     }
 }
 
-// Writes the price of one as "cost", and the price of `quantity` as "total".
+// Writes the price for buying the offer once as "cost", and the price for buying it `quantity` times as "total".
 static void WriteCost(Context& offer, int quantity) {
     const PriceQuote quote = QuoteOf(offer);
     // An earlier offer may have been at this position. Its prices are set to 0.

@@ -9,9 +9,9 @@ namespace qd {
 
 class Context;
 
-// The chat, even while its tray is closed. Handles the lines from the chat server, keeps the lines of the four
-// channels, adds the system's own messages, and sends what the player types. Each session has one such object. Main
-// thread.
+// The player's chat, even while its panel (the "tray") is closed. Handles the lines from the chat server, keeps the
+// lines of the four channels, adds the system's own messages, and sends what the player types. Each session has one
+// such object. Main thread.
 //
 // "dialog.chat" in the data tree has a node for each channel, with "connected", "id" and "unseen", the number of unread
 // lines. It also has "open" (the tray is open), "alert" (a player has written since the tray was closed), "hasText"
@@ -57,7 +57,7 @@ public:
 
     // ---- Ignored players ----
 
-    bool AllowIgnoreCommand = true;  // set by the layout of the tray
+    bool AllowIgnoreCommand = true;  // whether the player can type the commands about ignored players
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
     void SetIgnored(Text playerId, bool isIgnored);  // does nothing for the player's own id
     void AskToIgnore(Text playerId, Text name);
@@ -120,7 +120,7 @@ private:
     std::vector<Whispered> mWhispers;
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
-    // The players that the command for listing players still has to show. It shows them page by page.
+    // A chat command lists players, but only a few at a time. These are the players that it hasn't shown yet.
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;
 };
 

@@ -98,7 +98,8 @@ ChatMessageInfo::ChatMessageInfo(std::string_view channelId, std::string_view te
     const bool hasTime = time != std::string_view::npos && time > 0;
     Attributes = hasTime ? ReadAttributes(fields[2].substr(0, time)) : static_cast<int>(ChatMessageAttribute::Private);
     if (hasTime) TimeStamp = fields[2].substr(time + 1);
-    // The text comes last and may itself contain the separator, so it has everything from the last field on.
+    // The message's text is the last field. It may itself contain the separator of the fields, so everything from this
+    // field on belongs to it.
     SetNewBody(text.substr(static_cast<size_t>(fields[FIELDS - 1].data() - text.data())));
     mIsValid = Player.IsValid();
 }

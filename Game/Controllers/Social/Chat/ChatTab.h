@@ -9,7 +9,7 @@ namespace qd {
 class ChatLine : public ZelObject {
 public:
     explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
-    // Stores the original text or a translation. A better translation replaces an old one.
+    // Stores the message as the original text or as the translation. The message replaces an earlier one.
     void Take(ChatMessageInfo message);
     bool HasBoth() const { return mWritten && mTranslated; }
     // Whether this line is the same message. The server may send a message twice.

@@ -10,7 +10,7 @@ namespace {
 struct SlashLine {
     ChatChannels& Chat;
     std::vector<std::string_view> Parts;  // the words of the line; the first is the command
-    std::string_view Typed;               // the whole line as it would be sent
+    std::string_view Typed;               // the whole line as it would be sent, with codes for some characters
     std::string_view Plain;               // the whole line as the player has typed it
     std::string_view Rest;
 };

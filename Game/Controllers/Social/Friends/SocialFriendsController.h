@@ -45,7 +45,9 @@ private:
     // The ids of players who have accepted a request since the player last opened the list.
     std::vector<std::string> mNewFriends;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
-    std::string mNewPlayers;  // players whose friendships have come in this frame: "101,102,"
+    // The players whose friendships the server has sent in this frame: their ids, with commas between them. The client
+    // then asks which of them are online.
+    std::string mNewPlayers;
 };
 
 }  // namespace qd

@@ -20,7 +20,7 @@ struct PrivateMessage {
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
-    // The server also counts the message as read. This is slightly later than `IsRead`.
+    // Whether the conversation's number of unread messages already leaves this message out.
     bool IsCountedAsRead = true;
 
     bool HasTranslation() const;  // there is a translation, and the player wants translations
@@ -46,7 +46,8 @@ public:
     bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
     const std::vector<PrivateMessage>& Messages() const { return mMessages; }
     int UnreadMessages() const { return mUnread; }
-    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // "lastText" is the latest message
+    // whether "lastText" shows the latest message
+    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }
     void UpdateTime() const;
 
     void Subscribe() const;  // the server then sends all old and new messages

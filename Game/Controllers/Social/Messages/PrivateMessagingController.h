@@ -42,7 +42,7 @@ private:
     bool IsFollowed(const PrivateConversation& conversation) const;
     void RequestLastMessage(PrivateConversation& conversation);
     void RequestNextLastMessage();
-    // The server hasn't answered for so long that the messages for `mAwaitedLast` won't come any more.
+    // Whether the last request was sent so long ago that the server won't answer it any more.
     bool IsServerSilent() const;
     bool IsRequested(const PrivateConversation& conversation) const;
     void UpdateCounts() const;

@@ -133,9 +133,9 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = ShownPartOf(category);
-        // Parts of the same kind have one row in the list, until the player opens the kind. The row shows the best part
-        // that the player can have. If another part has become the best one, but the player has chosen the old one, the
-        // kind is opened, so that the chosen part stays visible.
+        // Parts of the same kind have one row in the list, which shows the best of them that the player can have. If a
+        // better part has come and the player has chosen the old one, the kind is opened, so that the chosen part stays
+        // visible.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -164,8 +164,8 @@ void DoubleiController::ResponseOnBase() {
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        // If the popup is hidden, for example by a laboratory that the player has opened from it, it isn't opened
-        // again.
+        // The part can be fitted now, so the popup opens again with the button for this. But it stays closed if the
+        // player has gone on to something else and it was hidden.
         if (isRead) ShowDetails(found);
     }
     std::vector<std::string> items;
@@ -339,8 +339,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // The player has tapped a part. Opens or closes the list of its other levels. If the part doesn't fit the chosen
-    // slot, selects a slot that it fits, so that the two parts can be compared.
+    // Called when the player has tapped a part. Shows or hides the other levels of this part. If the part doesn't fit
+    // the chosen slot, chooses a slot that it fits. The row then compares it with the part in that slot.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -350,7 +350,7 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
             slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
     if (kind == mKinds.end() || kind->Data.Items.size() < 2) {
-        // the popup says how to get the part
+        // a popup says how the player can get this part
         if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);
         return Refresh();
     }

@@ -78,7 +78,8 @@ private:
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    // `mIsChoosing`: code is selecting a row, so the player hasn't tapped it. `mHasTimes`: a row shows a countdown.
+    // `mIsChoosing` is true while this class chooses a row itself, so that this doesn't count as a tap. `mHasTimes` is
+    // true if a row shows how long a research still takes.
     bool mIsChoosing = false, mHasTimes = false;
 };
 

@@ -259,7 +259,7 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // called even if the side hasn't changed, because the press has changed the look of the button
+    Show();  // needed even if the side is the same: the press has changed the button's look, and this sets it again
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();

@@ -68,8 +68,8 @@ public:
 
     // Shows these parts, such as "LB_01:GunA", in place of the parts of the ship or building.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // Shows an ordered part in its slot before the server has fitted it. While `IsAnswered` is false, the parts that
-    // the server sends may still be the result of an older order, so they don't replace the ordered part.
+    // Shows a part in its slot as soon as the player has ordered it. Until the server has answered the order
+    // (`IsAnswered`), it may still send the old part for this slot, which is ignored.
     void Expect(std::string_view slotId, std::string_view item);
     void NoteSent();
     bool IsAnswered() const;

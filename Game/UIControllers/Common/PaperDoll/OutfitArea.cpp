@@ -273,7 +273,7 @@ struct SentChanges : ZelObject {
     void OnDenied(std::string_view id, std::string_view /*reason*/) {
         if (id != OrderedOf) return;
         OrderedOf.clear();
-        // doesn't replace the changes that the player has begun for another design
+        // the player may have begun to change another design, and only the changes of one design are stored
         if (WaitingChanges().empty()) WaitingChanges() = Text;
     }
 
@@ -382,7 +382,8 @@ void OutfitArea::Order(std::vector<Step> steps) {
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);
     }
     const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
-    if (!isWaiting) mSteps.clear();  // the steps of a move depend on each other, but other steps needn't wait
+    // A move of a part has several steps, which must all be done. Any other step can be given up for the new ones.
+    if (!isWaiting) mSteps.clear();
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
     OnOrdersChanged.Raise();
@@ -419,7 +420,9 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsNoAnswerShown ? ForgetOrders() : void();  // the server has answered late, and hasn't done the step
+        // The slot doesn't have the ordered part yet. If the player was told that there is no answer, the order is
+        // given up.
+        return mIsNoAnswerShown ? ForgetOrders() : void();
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -440,8 +443,8 @@ void OutfitArea::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     const bool wasTold = mIsNoAnswerShown;
-    // While the server may still do the step, the next steps are kept. A part that this step removes must still be put
-    // into its new slot.
+    // The server may still answer after the popup. The next steps are kept for that time, as one of them may put a
+    // removed part into its new slot.
     mIsNoAnswerShown = !wasTold && !m_Slots->IsAnswered();
     if (mIsNoAnswerShown) mLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else ForgetOrders();

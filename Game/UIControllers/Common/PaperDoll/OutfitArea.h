@@ -41,8 +41,8 @@ public:
     // The first weapon in the list that the player can have. Empty if there is none, or if the design has a weapon
     // already.
     std::string MissingWeapon() const;
-    // Returns `wanted` if it is better than the weapon that it would replace, or an empty text if not. If `wanted`
-    // doesn't fit, returns `MissingWeapon`.
+    // Returns the weapon that the game should suggest: `wanted`, if it is better than the weapon in its slot. If
+    // `wanted` doesn't fit, returns `MissingWeapon`. Empty if there is nothing to suggest.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
     // while the server hasn't answered, the design's price isn't known
@@ -54,9 +54,10 @@ public:
     // `AskAboutLoss` before a refit is ordered. It asks the player, or calls `goOn` at once if nothing is lost.
     std::string WhatIsLost() const;
     void AskAboutLoss(Ref<Call> goOn);
-    // The changes of one design are stored until the player orders them, so that they aren't lost if the connection
-    // breaks or the dialog closes. Call this function when they are ordered. If the server refuses the order, the
-    // changes are stored again. `orderedOf` is the id of the design, or of the offer to buy missing resources.
+    // If the dialog closes or the connection breaks, the player's changes of a design are stored, and restored later.
+    // Call this function when the player has ordered the changes, so that they are no longer stored. They are stored
+    // again if the server refuses the order. `orderedOf` is the id of the design, or of the offer to buy missing
+    // resources.
     static void NoteChangesOrdered(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of the new ship for which changes are stored, or empty
     void OnSkinPreviewPressed();
@@ -105,7 +106,7 @@ private:
     float mLeft = 0;                // seconds until a popup says that the server doesn't answer; 0 if no step was sent
     bool mIsNoAnswerShown = false;  // the popup was shown, but the server may still do the step
     bool mIsTouched = false;  // the player has changed the design; a part that the game has suggested doesn't count
-    bool mIsNew = false;      // the changes that are stored for this design must still be restored
+    bool mIsNew = false;      // the design was opened just now, and changes that were stored for it must be restored
     std::string mItem, mFrom;
     // What the player has tapped last. The part waits for a tap on a slot, and the slot for a tap on a part.
     struct {

@@ -76,7 +76,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 
 // ---- Stats of ships ----
 
-// The paths of the numbers that the rows for a ship show, such as "dps" and "type.speed".
+// The keys of all numbers in the list of a ship's stats, such as "dps" and "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
     std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
@@ -113,7 +113,7 @@ void StatsTable::CacheStatsList() {
     Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     ShipResistances::Update(*ship);
-    // Several dialogs with such tables may be open, so each table writes its values to a key of its own.
+    // each table stores the ship's earlier stats at a key of its own, as several tables may be visible
     static int sNumber = 0;
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);

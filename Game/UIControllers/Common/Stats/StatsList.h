@@ -46,8 +46,8 @@ private:
     std::vector<StatRow> mRows;
 };
 
-// A short list of stats, for panels with little room. It contains the stats that the item itself lists, or those that
-// all items of its kind have, or both.
+// A short list of stats, for panels with little room. An item can name its own stats, and there is a list for all items
+// of its kind. The fields below choose one of them, or both.
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
@@ -84,7 +84,8 @@ private:
     std::string mBindString, mCache;
 };
 
-// For dialogs with several `StatsTable`s for one ship. Calls `CacheStatsList` on all tables that this object contains.
+// Put this on an object with several `StatsTable`s for one ship. `CacheStatsList` then notes the present stats in all
+// of them, so that they show what changes from now on.
 class ModifiableStatsList : public ZelBehaviour {
     DESCRIBED(ModifiableStatsList, ZelBehaviour)
     DESCRIBED_END

@@ -67,7 +67,7 @@ public:
     Event<ContextSwitch&> OnSwitchClicked;
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
-    // Called for a new section. The subclass can give the section's object a name by which the sections are sorted.
+    // Called for each new section. Sections are sorted by the names of their objects, which a subclass can set here.
     virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}
     virtual void SelectDefault();
 private:

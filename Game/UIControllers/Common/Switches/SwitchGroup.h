@@ -77,7 +77,7 @@ public:
     SwitchCategory* Category() const { return mCategory.Get(); }
 
     Event<ContextSwitch&> OnSwitchClicked;
-    // `OnSwitchClicked` was already raised for the first of the two clicks
+    // raised for the second click; the first one has already raised `OnSwitchClicked`
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
     void OnFirstFrame() override;

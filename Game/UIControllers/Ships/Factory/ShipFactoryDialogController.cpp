@@ -66,8 +66,7 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
-// Begins to wait for a design from the server. If the dialog is still waiting for another one, that request is
-// cancelled.
+// Prepares the request for a design. If the dialog still waits for another design, it stops waiting for that one.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
     mRequest = New<DesignRequest>();
@@ -166,8 +165,8 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// Called when the server has removed the design. Some servers send a design twice, which replaces it with another
-// object with the same id. Then the dialog shows the new object. Otherwise it closes.
+// Called when the server has removed the design. Some servers send a design twice. The second one has the same id and
+// replaces the first, so the dialog shows the second one. If there is none, the dialog closes.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
@@ -220,7 +219,7 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
-        // while the factory does other work, "constructing" still names the previous ship
+        // only while the factory builds or refits a ship, "constructing" is that ship; at other times it is an old one
         const bool isShip = (tag == "conship" || tag == "refitship")
             && !factory->Node().GetValueOrElse("constructing.type.name", "").empty();
         std::string_view work = "[/s.ship_factory_busy]";
@@ -330,8 +329,8 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
-// Called when the player has bought resources. They may be for something else, such as research for a part. Then the
-// design isn't ordered.
+// Called when the player has bought missing resources. If they were for this design, the design is ordered. If they
+// were for something else, such as research for a part, this does nothing.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST_PATH, "");

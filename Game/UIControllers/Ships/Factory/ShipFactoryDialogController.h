@@ -50,7 +50,7 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool) { Refresh(); }  // the design isn't closed during a battle, and can be built afterwards
+    void ResponseOnCombat(bool) { Refresh(); }  // during a battle the design stays open, but the ship can't be ordered
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();

@@ -29,8 +29,7 @@ public:
 protected:
     virtual std::string_view GetBindString() = 0;  // the list of values; call `ForceFullRebind` after it has changed
     virtual void UpdateValue(Context& context) = 0;
-    // Called while the component's container doesn't exist. The component can still use values with a path from the
-    // root.
+    // Called while there is no container at the component's path. Values whose path begins with "/" can still be used.
     virtual void UpdateWithoutContainer() {}
     void FollowWithoutContainer();
     void RefreshContext() override;

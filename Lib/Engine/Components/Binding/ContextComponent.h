@@ -33,8 +33,8 @@ private:
 
 // Sets the path in the data tree for all components on its object and the object's descendants. A path that begins with
 // "/" starts at the root. Any other path continues the path of the nearest `ContextPathComponent` on an ancestor. If
-// there is no container at the resulting path, the component's own path is looked up at the root. If that fails, too,
-// the ancestor's path is used.
+// there is no container there, the path is tried from the root. If this fails, too, the components use the ancestor's
+// path.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:

@@ -16,7 +16,7 @@ public:
     void Set(std::string_view text);  // an empty text removes the path, but keeps the number
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // If there is no number at the path, this returns the fixed number. The first time, this is logged.
+    // Returns the number at the path. If there is none, this returns the fixed number, and logs it the first time.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:

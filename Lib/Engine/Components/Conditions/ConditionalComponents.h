@@ -11,7 +11,7 @@ namespace qd {
 
 // ---- Showing and enabling ----
 
-// Has a list of objects to show or enable, and another list of objects to hide or disable.
+// Enables or shows the objects in `Targets` while its condition is met, and those in `TargetsOpposite` while it isn't.
 class ContextConditionalEnabledComponent : public ConditionalFor<ContextConditionalEnabledComponent> {
     DESCRIBED(ContextConditionalEnabledComponent, ContextConditionalComponent)
 public:

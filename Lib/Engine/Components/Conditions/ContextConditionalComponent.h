@@ -21,7 +21,7 @@ protected:
     std::string_view GetBindString() override;
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null if `index` is too high
     const ContextCondition* Choose(const Context& context) const;         // null if no group of conditions is met
-    // adds other values from the data tree that the component needs
+    // Override this if the component needs more values than its conditions do. Add their placeholders to the text.
     virtual void SetupAdditionalBinds(std::string&) {}
     // Adds the placeholders that the texts contain, such as "[name]".
     static void AddPlaceholders(

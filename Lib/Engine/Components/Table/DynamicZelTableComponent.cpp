@@ -447,7 +447,7 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    // rows that are created later also show the selection
+    // tells this to the action first, so that rows that are created later also show the selection
     if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);

@@ -35,7 +35,8 @@ public:
     FIELD(TemplateRef, m_TableItemTemplate);
     // Templates for other types of items. In a list with a single column, each type can have its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
-    FIELD(int, m_RowOverflow) = 2;  // how many more lines of items have rows beyond each edge of the visible part
+    // Besides the visible lines of items, this many lines before and behind them have rows, too.
+    FIELD(int, m_RowOverflow) = 2;
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);
     FIELD(std::string, m_NoItemString);
@@ -78,7 +79,8 @@ public:
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
     DynamicZelTableItem* GetVisualWithId(int index) const;  // null if the item has no row at the moment
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    // calls `FlagItem` of the item's row; if the item has no row yet, this happens later
+    // Calls `FlagItem` of the row that shows this item. If there is no such row yet, it is called once the row is
+    // created.
     void FlagObjectWithData(const Value& data);
     Vector2 ItemSize() const { return mItemDimensions; }
     // Makes one item longer than the others, by `more` units in the direction of the list. An index of -1 means no
@@ -126,7 +128,8 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;  // the scroll position at which the item is visible
     float Scrolled() const;                           // the current scroll position, in units of the interface
-    // Lines can be longer than usual. Returns how much farther a line begins because of longer lines before it.
+    // Some lines can be longer than the others, which moves all lines behind them. Returns by how much this line is
+    // moved.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);

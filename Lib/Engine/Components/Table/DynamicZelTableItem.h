@@ -22,8 +22,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // the path of the item in the data tree
-    // Returns a text that identifies what a part of the interface is about. For a button in a row, this is the row's
-    // item. Outside of lists, it is the path of the shown values in the data tree.
+    // Returns a text that identifies the item to which a part of the interface belongs, such as a button. In a list,
+    // this is the item of the button's row. Elsewhere it is the path of the shown values in the data tree.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);

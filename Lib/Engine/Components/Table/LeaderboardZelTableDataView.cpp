@@ -46,7 +46,7 @@ Value LeaderboardZelTableDataView::GetItem(int index) const {
     return rank;
 }
 
-void LeaderboardZelTableDataView::OnVisualsChanged() {  // called when the table has found its scroll view
+void LeaderboardZelTableDataView::OnVisualsChanged() {
     ScrollView* view = Table ? Table->GetScrollView() : nullptr;
     if (view && !std::exchange(mIsListening, true))
         view->OnStopped.Add<&LeaderboardZelTableDataView::RequestVisibleRows>(this);

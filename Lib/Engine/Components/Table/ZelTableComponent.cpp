@@ -116,7 +116,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    // A table that contains this one doesn't notice that this one has changed, so it is told here.
+    // The tables around this one don't notice that its size has changed, so they are arranged again here.
     if (auto* around = isOther ? Object().GetInAncestors<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }

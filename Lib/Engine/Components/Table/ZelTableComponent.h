@@ -26,7 +26,8 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child becomes as wide as this area
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
     FIELD(bool, m_DynamicPadding) = false;
-    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // a table that contains this one; it is arranged afterwards
+    // a table that contains this one, and is arranged again after it
+    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);
     FIELD(bool, m_RepositionOnEnable) = true;
     DESCRIBED_END
 

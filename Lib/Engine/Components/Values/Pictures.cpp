@@ -11,7 +11,9 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mTemplateSprite = sprite->Name();
-    if (isMissing) {  // if there is no value at a new path, the template's own sprite is shown again
+    // The path has changed, and there is no value at the new one. The picture from the old path would be wrong, so the
+    // template's own picture is shown.
+    if (isMissing) {
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mTemplateSprite;
     }

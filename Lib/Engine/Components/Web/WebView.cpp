@@ -26,8 +26,8 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// This dialog contains the button that closes the web page. If all dialogs are hidden, the player can't reach the
-// button, so the dialog closes, and the page with it.
+// This dialog contains the button that closes the web page. Without the button, the player couldn't leave the page. So
+// if the dialog is hidden, it closes, which also closes the page.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {

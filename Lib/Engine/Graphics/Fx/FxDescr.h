@@ -28,7 +28,8 @@ struct FxEvent {
     bool IsShield = false;  // only shown if the target has a shield
     float LifeTime = 0;
     std::vector<Frame> Frames;
-    // the indices of the keyframes with the lowest and the highest `TriggerNumber`
+    // The keyframes with the lowest and the highest `TriggerNumber`, as indices. Some events choose their keyframe by
+    // this number and not by time.
     int MinTriggerIndex = 0, MaxTriggerIndex = 0;
     struct Layer {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;

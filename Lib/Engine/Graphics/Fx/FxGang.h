@@ -44,15 +44,15 @@ public:
     SimulationType CurrentSimulationType = SimulationType::Follow;
     // How fast members change to a new type of target: at 1 this takes one second, at 0.5 two seconds.
     float TargetSwitchoverSpeed = 0.5f;
-    bool ForceStraightToHull = false;  // until the first member arrives, all fly straight to their parent
+    bool ForceStraightToHull = false;  // all members fly straight to their ship, until one of them has arrived
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
     std::optional<Vector2> AverageCenter() const;  // the average position of the living members
     int VisibleMembersOnDead = 0;                  // how many members stay visible when their owner is dead
-    // Some members shoot at `target`. The parameters of the group say how often. Returns the last shot, or an empty
-    // handle.
+    // Random members shoot at `target`, as often as `GangProjectile` says. Returns the last of the new shots. If nobody
+    // has shot, the handle is empty.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
@@ -66,7 +66,7 @@ protected:
     FxObject& mParent;      // the owner of this object
     const GangCore& mCore;  // belongs to the parent's parameters
     std::vector<Member> mMembers;
-    float mTargetSwitchoverFactor = 1;  // 0: the old targets; 1: the new targets
+    float mTargetSwitchoverFactor = 1;  // the progress of the change to new targets, from 0 to 1
 private:
     void Render();
     void OnModelRecordLoaded(Ref<ZelObject> asset);

@@ -20,7 +20,7 @@ enum class FxLightFalloffType {
 enum class FxLightComponent {
     basic_initializer,            // sets the radius, intensity, range and color
     radius_expand,                // increases the radius by `speed` per second, beginning at `start_time`
-    intensity_cache,              // resets the intensity to its initial value; later steps then change it
+    intensity_cache,              // sets the intensity back to its first value, before later steps change it
     intensity_fadeout_end,        // the light becomes dark from `start_time` to `end_time`, and then ends
     intensity_line,               // keeps a line equally bright, however long it is
     intensity_oscillate,          // uses `amplitude`, `frequency` (per second) and `start_phase` (in radians)

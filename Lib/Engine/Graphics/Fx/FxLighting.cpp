@@ -189,7 +189,8 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
     std::array<Vector4, 16> vectors;
     size_t used = 7;
-    const auto addChange = [&](const SHCoefficients& change) {  // writes how the light changes across the model
+    // writes how much the light differs between parts of the model
+    const auto addChange = [&](const SHCoefficients& change) {
         SHPacking::Lower(change, std::span<Vector4, 3>(vectors.data() + used, 3));
         used += 3;
     };

@@ -29,12 +29,13 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    // The light reaches a model if the middle of the model is in this rectangle. `half` is half the size of the model.
+    // A light shines on a model if the middle of the model is in this rectangle. `half` is half the size of the largest
+    // model.
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
-    // Adds the light that arrives at a point. Small models would have hard edges between light and shadow, so the
-    // directional part of the light is reduced.
+    // Adds the light that arrives at a point to `light`. The difference between the bright and the dark side of a model
+    // is reduced, since it would look too hard on small models.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
 
 private:
@@ -81,7 +82,8 @@ private:
     std::vector<SHMaterialTarget> mTargets;  // the models that are lit in this frame
     size_t mFrame = 0;
 
-    // The lights of this frame: those that reach all models, and those with a limited area, which is in `mReaches`.
+    // `mEverywhere`: lights that reach all models. `mInReach`: lights that only reach the models in a rectangle.
+    // `mReaches` contains these rectangles, in the same order.
     std::vector<const FxLight*> mEverywhere, mInReach;
     std::vector<Rect> mReaches;
     SegmentTree2D mTree;

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The folder with the atlases of all effects. Some effects also have it at the beginning of their name.
+// The folder with the atlases of all effects. Old names of effects begin with this folder, which is then ignored.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {

@@ -54,7 +54,7 @@ public:
     // ---- Used by effects ----
     inline static float Time = 0;  // seconds since the last `Reset`; follows the speed of a replay
     inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may become longer in this frame
-    // whether the graphics quality of this device is high enough for this level
+    // true if the graphics quality of this device is at least `level`
     bool Shows(GfxQuality::Level level) const;
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
@@ -75,7 +75,9 @@ private:
     void UpdateCrowdScale(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
-    uint32_t mInternalIndexFree = 1;  // numbers are never used again, so handles of ended effects are empty
+    // The number of the next effect. Each effect gets a new number, even if its `FxObject` was used before. So a handle
+    // can tell that its effect has ended.
+    uint32_t mInternalIndexFree = 1;
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;
     std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // can be used again after this frame

@@ -242,7 +242,7 @@ void FxObject::AddSprite(const FxEvent& event) {
 
 void FxObject::AddChildren(const FxObjectEventParams& event) {
     using TargetType = FxObjectEventFxObjectParams::TargetType;
-    constexpr int MAX_DEPTH = 8;  // effects can create effects; this limits how deep
+    constexpr int MAX_DEPTH = 8;  // prevents endless chains of effects that create each other
     const FxObjectEventFxObjectParams& data = event.FxObjectData;
     const bool follows = data.Target != TargetType::TargetParent && data.Target != TargetType::TargetRandom;
     if (Depth >= MAX_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
@@ -282,7 +282,8 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // This object only shows sprites that another effect has left behind. It doesn't leave any behind itself.
+    // `mNextEvent` is so large only in an object that shows the sprites which a flying effect has left behind. Such an
+    // object doesn't leave any sprites behind itself.
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
@@ -310,9 +311,9 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// A lens flare: the sprites lie on a line from the light through the middle of the view. The owner of the effect moves
-// it to the light in each frame. The distance between a sprite and the light decides which frame of the picture the
-// sprite shows.
+// Updates a lens flare: bright spots on a line from a light through the middle of the view. `Pos` is the position of
+// the light, since the owner sets it in each frame. The distance between a spot and the light decides which frame of
+// the picture the spot shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;

@@ -23,7 +23,8 @@ struct FxSprite {
     float LifeTimeMultiplier = 1;  // above 1, the sprite ends sooner
     Vector3 Offset{0};             // relative to the effect: forwards, sideways, and in depth
     float Scale = 1;
-    // Set for many similar sprites. Where they overlap, the brightest one is shown, instead of adding them up.
+    // True while there are many similar sprites. Where such sprites overlap, only the brightest one is seen. If their
+    // colours were added up, the place would become white.
     bool IsOfCrowd = false;
     Vector2 Turn{1, 0};        // cosine and sine of the sprite's rotation
     uint8_t CurrentAlpha = 0;  // the last opacity, from which the sprite fades out when the effect ends early
@@ -36,7 +37,8 @@ struct FxSprite {
 // so keep an `FxHandle` instead of a pointer. Main thread.
 class FxObject : public ZelObject {
 public:
-    // The object is deleted at the end of the frame, since an event may end all effects while this one runs.
+    // Without references, this object is deleted only at the end of the frame. An event of the effect can end all
+    // effects, and functions of this object are still running then.
     static constexpr bool ENDS_WITH_FRAME = true;
     enum Flag {
         None = 0,
@@ -68,12 +70,13 @@ public:
     float Intensity = 1;            // multiplies size and brightness
     float IntensityMultiplier = 1;  // multiplies the size of the sprites
     float AlphaMultiplier = 1;
-    // Below 1 if there are similar effects at the same position. Also applies to effects that follow this one.
+    // Makes the sprites smaller. Set this below 1 if there are similar effects at the same position. The effect that is
+    // started at the end of this one gets the same value.
     float OwnCrowdScale = 1;
     float TimeToLive = 0, TotalLiveTime = 0;  // in seconds
     float SequencerTime = 0;                  // events begin when this reaches their `Time`
     bool InViewFrustum = true;                // false if the sprites are outside of the view; they aren't drawn then
-    int PendingTriggerNumber = 0;             // chooses the keyframe for sprites that don't depend on time
+    int PendingTriggerNumber = 0;  // sprites with `UseKeyframeTriggerNumbers` show the keyframe with this number
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
 
@@ -136,7 +139,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // the fraction of a sprite that is still due, since only whole sprites can be created
+    float mEmissionRate = 0;  // sprites that are still due, less than 1, since only whole sprites can be created
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

@@ -49,7 +49,8 @@ struct FxObjectEventSpriteParams {
     FIELD(float, TriggeredKeyframeSpeed) = 0;  // seconds between two keyframes
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
     FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
-    FIELD(std::string, ViewportName);   // the layer; "add" or "max" in its name says how colours are combined
+    // the viewport; its name also decides how colours are combined, see `AlphaBlendFromName`
+    FIELD(std::string, ViewportName);
     FIELD(std::string, ViewportName1);  // the viewport for effects on ships; if empty, `ViewportName` is used
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
@@ -244,15 +245,16 @@ public:
 
 // ---- Effects for states and impacts ----
 
-// The icon that is shown while a building or ship is in a certain state.
+// The small picture above a ship or building while a modifier helps or harms it.
 struct FxPlacementStatusParam {
     DESCRIBED_RECORD(FxPlacementStatusParam)
-    FIELD(std::string, ActionState);  // the name of the state's modifier
+    FIELD(std::string, ActionState);  // the name of the modifier
     FIELD(std::string, Fx);
     FIELD(Vector3, Offset);
     FIELD(Vector2, Dimension);
     FIELD(bool, PlayIntro) = true;
-    FIELD(bool, IsUserSequencerTime) = true;  // the animation follows the strength of the modifier, not the time
+    // the animation shows the strength of the modifier; if false, it just runs
+    FIELD(bool, IsUserSequencerTime) = true;
     FIELD(bool, Is3D) = false;
     DESCRIBED_END
 };

@@ -8,9 +8,9 @@ namespace qd {
 class FxObject;
 struct FxEvent;
 
-// All trails in one viewport that use the same atlas. They consist of quads, which the graphics device makes
-// transparent with time. So only new quads must be written in each frame. Quads that have become transparent are used
-// again.
+// All trails in one viewport that use the same atlas. Trails consist of quads. The shader makes each quad transparent
+// with time, so a quad needn't be written again when its trail has moved on. Transparent quads are used for new parts
+// of trails.
 class FxTrailAtlasInstance : public GfxInstanceBase {
 public:
     static constexpr float MaxLifeTime = 3;  // in seconds
@@ -21,7 +21,8 @@ public:
         Vector3 Position, Direction;
         float Width, Intensity;
     };
-    // Adds a quad without length at `edge`. It becomes transparent within `lifeTime` seconds.
+    // Begins a new quad at `edge`. `SetQuad` then moves its other end. The quad becomes transparent within `lifeTime`
+    // seconds.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
     void SetQuad(size_t quad, const Edge& edge);  // moves one end of the quad, which makes it longer
     size_t QuadCount() const { return mEnds.size(); }
@@ -30,8 +31,8 @@ private:
     struct TrailVertex {
         Vector3 Position;
         Vector2 Written;  // the time at which this corner was written, and its brightness
-        // The texture's v coordinate at this corner, its u coordinates at both ends of the quad, and the quad's
-        // lifetime.
+        // x: the upper or lower edge of the picture in the atlas; y and z: its left and right edge; w: how many seconds
+        // the quad is visible
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};

@@ -10,7 +10,7 @@ class SceneObject;
 // Adds up the light that comes from all directions of a cube map.
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings);
 
-// For artists who test a model: lights the model on the same object with a single light.
+// Lets artists test how a model looks in the light of a single lamp. Add this component to the object of the model.
 class SHSetup : public ZelBehaviour {
     DESCRIBED(SHSetup, ZelBehaviour)
 public:

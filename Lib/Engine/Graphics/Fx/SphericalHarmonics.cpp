@@ -20,7 +20,7 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// Returns the weights of light that is the same on all sides of the direction `d`. `order0` to `order2` are the
+// Returns the weights of light from a round source, whose middle is in the direction `d`. `order0` to `order2` are the
 // strengths of the three orders of spherical harmonics.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
@@ -85,8 +85,8 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         return Around(
             u, strength * size * F0, strength * (std::abs(to) - std::abs(from)) * F1, strength * size * 2 * F3);
 
-    // Integrals along the line. `one` and `two` use them to integrate one component of the direction, or the product of
-    // two components.
+    // The light of a line is the sum of the light of all its points. `one` and `two` calculate such sums from these
+    // four values.
     const double stretch = std::asinh(to / x) - std::asinh(from / x), rise = std::hypot(x, to) - std::hypot(x, from);
     const double growth = std::log(std::hypot(x, to) / std::hypot(x, from)),
                  turn = std::atan2(to, x) - std::atan2(from, x);
@@ -139,7 +139,7 @@ SHWeights ProjectSphere(const LightSource& light, const Vector3d& point) {
     const double square = dot(way, way), m = std::sqrt(square);
     if (square < TINY) return r >= k ? SHWeights{} : SHWeights{PointFalloff(light.Falloff, r, k) * ROOT_PI / 2};
     if (k * k < Square(m - r) + TINY) return {};
-    // the light of one unit of the sphere's surface
+    // how much light arrives from one unit of the sphere's surface
     const double strength = SphereFalloff(light.Falloff, m, r, k) / (4 * r2);
     const double edge = (r2 + square - k * k) / (2 * m * r), o = std::max(edge, -1.0), t = 1 - o;
     const double order0 = r2 * t * ROOT_PI;

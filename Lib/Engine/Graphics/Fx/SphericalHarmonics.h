@@ -9,7 +9,7 @@
 namespace qd {
 
 using SHCoefficients = std::array<Vector3, 9>;  // red, green and blue, in linear colour space
-using SHWeights = std::array<double, 9>;        // the same for white light, with one number instead of three
+using SHWeights = std::array<double, 9>;        // nine numbers for white light, instead of nine colours
 using Vector3d = glm::dvec3;
 
 struct LightSource {

@@ -14,7 +14,7 @@ public:
 private:
     struct Mark {
         WeakRef<Context> Of;
-        std::string_view List, Count;  // the key of the list of marks, and the key of its length
+        std::string_view List, Count;  // the keys of the list of marks and of its length
         std::string Text;
         void Write(bool isSet) const;
     };

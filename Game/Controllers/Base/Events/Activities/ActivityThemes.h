@@ -7,7 +7,8 @@ namespace qd {
 // controller writes this theme.
 inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
 
-// Events have an event id in the base, and an activity id "CATEGORY-NUMBER" on maps. Both ids get the theme.
+// The data tree has the theme under two ids: the event's id in the base, and the id that maps use, such as
+// "CATEGORY-NUMBER".
 inline void SetEventActivityTheme(const std::string& eventId, const std::string& activityId) {
     for (const std::string& name : {eventId, activityId})
         Context::Root().SetItem("activityThemes." + name, ">!/" + ActivityThemeOf(eventId));

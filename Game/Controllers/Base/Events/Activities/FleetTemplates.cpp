@@ -18,7 +18,7 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// The server begins these lines like a line about an object of the base. This object has no meaning here.
+// These lines name an object of the base, as all events do, but they aren't about that object.
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);

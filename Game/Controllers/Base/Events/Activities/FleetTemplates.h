@@ -11,7 +11,7 @@ namespace qd {
 class FleetTemplates {
     using Text = std::string_view;
 public:
-    // Handles lines about these fleets that come as events of the base.
+    // Handles a line about such a fleet that begins like an event of the base.
     static bool DispatchEvent(Tokens line);
     static bool DispatchSector(Tokens line);  // handles lines that come with the data of an event's sector
 

@@ -19,7 +19,7 @@ public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    // Called when the server sets "act.ID.NAME" of `ZezuRoduController`. `name` is NAME.
+    // Called when the server sets a value of this activity. `name` is the key of the value in the activity's node.
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }
@@ -43,7 +43,7 @@ public:
     void SetTargetSector(int mapId);
     void SetReady();
     void MarkRead(bool isRead) { Node().SetItem("isRead", isRead ? 1 : 0); }
-    // Asks for the contents of box types whose contents the server may change at any time.
+    // The server may change the contents of some boxes at any time. This asks for the present contents.
     void RequestMysteryItems();
     void KeepForDialogs();  // call it when the activity is over, but a dialog still shows it
     bool IsKeptForDialogs() const { return mIsKeptForDialogs; }

@@ -77,7 +77,8 @@ std::string FormOf(const Condition& condition) {
 
 bool HasText(const std::string& path) { return !Context::Root().GetValueOrElse(path.substr(1), "").empty(); }
 
-// The condition's text. Attributes that have no text of their own share one.
+// Returns the condition's text. For an attribute without a text of its own, returns the text that all such attributes
+// share.
 std::string LabelOf(const Condition& condition) {
     static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
         {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};
@@ -89,8 +90,8 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// Tells dialogs whether to show how much the player has, beside the amount that the condition asks for. They show it
-// only if the result is 2.
+// Tells dialogs how to show the amount that the condition asks for. Only for the result 2, they also show how much the
+// player has.
 int HowAmountIsShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;

@@ -34,8 +34,8 @@ public:
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The index of the next enemy. Between two runs it is 0, since the data tree then still has the index from the last
-    // run.
+    // The index of the next enemy. Between two runs, the data tree still has the index from the last run, so this
+    // function returns 0.
     int CurrentTargetIndex() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }

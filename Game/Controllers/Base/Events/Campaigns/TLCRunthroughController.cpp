@@ -61,9 +61,9 @@ void TLCRunthroughController::NoteBattle(Text address) {
     if (!battleId.empty()) mBattleId = battleId;
 }
 
-// The fleet has begun a battle. The client shows it at once, or after the battle in which the player is now. If the
-// player is using a full-screen dialog, the client doesn't show the battle, since the campaign's button also leads
-// there. A dialog that has been open since the player sent the fleet doesn't count.
+// The player's fleet has begun a battle. The client opens it at once, or after the battle in which the player is now.
+// But it doesn't interrupt a player who has opened a full-screen dialog since they sent the fleet. They can open the
+// battle by the campaign's button.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -81,7 +81,7 @@ void TLCRunthroughController::JoinAfterFight() {
         doors::Campaigns::JoinBattle(address, FleetId());
 }
 
-// Only victories bring rewards or a new target.
+// The server doesn't say who has won. But only a victory brings rewards or the next target.
 bool TLCRunthroughController::HasWon() const {
     const Context* rewards = Node().Exists("previousRewards");
     return (rewards && rewards->Keys().begin() != nullptr)
@@ -90,7 +90,8 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    doors::Popups::HideOutcome(OverTag());  // the dialog with the battle's result also says that the run is over
+    // Hides the message that the run is over, since the dialog with the battle's result says that, too.
+    doors::Popups::HideOutcome(OverTag());
     // At its end, the timer would close the dialog with the battle's result before the player has read it.
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
     mHasPendingBattleResult = true;

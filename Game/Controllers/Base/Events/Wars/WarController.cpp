@@ -300,7 +300,7 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
-    // The server sends the player's own row separately, perhaps before this answer.
+    // The player's own row comes in a separate answer, which may have arrived already.
     if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);
 }
 
@@ -381,8 +381,7 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
-        // The prizes for one place. The dialog shows up to `IN_A_LINE` of them side by side, in the row of the first
-        // prize.
+        // All prizes for one place. The dialog shows up to `IN_A_LINE` of them side by side in one row.
         std::vector<Ref<Context>> together;
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);

@@ -43,8 +43,8 @@ public:
     std::string BoardId(Text board) const;  // the board's id on the server, such as "PA_17"
     // The id of the player's own row: the id of the player, of their alliance or of their sector.
     std::string OwnRowOf(Text board) const;
-    // The id of the player's alliance. Only for boards that rank the players of two alliances and colour each row by
-    // alliance; empty for other boards.
+    // Some boards rank the players of two alliances, and colour each row by its alliance. For such a board, returns the
+    // id of the player's alliance, otherwise an empty text.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
     // Asks for the first rows of a board and for the player's own row. The server's answers are written to
