@@ -31,7 +31,7 @@ TEST(ChatRun, NameOfANewFoeChangesItsColourAtOnce) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; close; other name Ben; other say Sector Hello; wait 1; tap ChatHandle; reads F1F7FC]Ben; tap Ben; wait 1;"
-        "tap Make them a foe; tap Buttons/yes; wait 1; key 27; reads ]Ben; lacks F1F7FC]Ben");
+        "tap Add foe; tap Buttons/yes; wait 1; key 27; reads ]Ben; lacks F1F7FC]Ben");
 }
 
 // Whatever two players write, share and experience, both must read the same messages in the same order.

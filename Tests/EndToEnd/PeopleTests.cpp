@@ -26,7 +26,7 @@ TEST(PeopleRun, TwoPlayersBefriendChatAndBlockEachOther) {
     player.Play(
         "name [b]Ada]; other name <i>Ben[/s.ok]; person 1002; reads <i>Ben[/s.ok];"
         "other people requests; other reads You have no requests to answer;"
-        "tap Add friend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
+        "tap Add friend; reads Cancel request; other reads [b]Ada]; other tap Actions/Profile;"
         "other reads Medals; other key 27; other wait 1; other tap Decline;"
         "reads Your friend request was declined; tap Add friend; other tap Accept; reads You are friends now;"
         "other tap Friends; other reads End friendship; picture people-friends;"
@@ -42,7 +42,7 @@ TEST(PeopleRun, TwoPlayersBefriendChatAndBlockEachOther) {
 
     player.Play(
         "other tap Block; other wait 1; other tap yes; reads has blocked you; close;"
-        "person 1002; tap Make them a foe; wait 1; tap yes; reads Remove foe; tap Remove foe; reads Make them a foe;"
+        "person 1002; tap Add foe; wait 1; tap yes; reads Remove foe; tap Remove foe; reads Add foe;"
         "picture people-foe");
 }
 
@@ -50,7 +50,7 @@ TEST(PeopleRun, FriendsAreListedBeforeOpenRequests) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Add friend; reads Take back the request; close;"
+        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Add friend; reads Cancel request; close;"
         "tell-social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
     const std::string texts = GameRun::Texts();
     const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"),
@@ -76,7 +76,7 @@ TEST(PeopleRun, OvertakenActionsShowThePresentState) {
     PlayedSteps player(game);
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Add friend;"
-        "reads [b]Ben]; wait 1; latency 3; other tap Take back the request; tap Accept;"
+        "reads [b]Ben]; wait 1; latency 3; other tap Cancel request; tap Accept;"
         "reads [b]Ben] has taken back the friend request; latency 0; tap OK; reads You have no requests to answer; close;"
         "other tap Add friend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
@@ -207,8 +207,8 @@ TEST(PeopleRun, UnansweredOrdersAreReportedAndCanBeRepeated) {
     const struct {
         const char *Where, *Unanswered, *Order, *Done;
     } ROWS[] = {
-        {"other name Ben; person 1002; reads Ben", "friend", "tap Add friend", "reads Take back the request"},
-        {"wait 1", "friend", "tap Take back the request", "reads Add friend"},
+        {"other name Ben; person 1002; reads Ben", "friend", "tap Add friend", "reads Cancel request"},
+        {"wait 1", "friend", "tap Cancel request", "reads Add friend"},
         {"wait 0", "conv", "tap Write", "reads You have asked to talk"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write a message"},
         {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads You have no messages yet"},
@@ -234,7 +234,7 @@ TEST(PeopleRun, AcceptedRequestIsCountedUntilItIsSeen) {
     PlayedSteps player(game);
     const auto waiting = [] { return Context::Root().GetValueOrElse("instances.social.friends.requesAndAccept", -1); };
     player.Play(
-        "other name Ben; person 1002; reads Ben; tap Add friend; reads Take back; other people requests;"
+        "other name Ben; person 1002; reads Ben; tap Add friend; reads Cancel request; other people requests;"
         "other tap Accept; reads You are friends now");
     EXPECT_EQ(waiting(), 1);
     player.Play("close; people friends");
@@ -246,7 +246,7 @@ TEST(PeopleRun, BackFromAProfileReturnsToTheNews) {
     PlayedSteps player(game);
     player.Play(
         "name Ada; other name Ben; other person 1001; other tap Add friend; reads wants to be your friend;"
-        "other wait 1; other tap Take back the request; people recent; tap has taken back; reads Medals; wait 1; key 27; lacks Medals;"
+        "other wait 1; other tap Cancel request; people recent; tap has taken back; reads Medals; wait 1; key 27; lacks Medals;"
         "reads has taken back");
 }
 
@@ -268,7 +268,7 @@ TEST(PeopleRun, MissingFriendsAndMessagesAreRequestedAgain) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "letters 1; other name Ben; person 1002; reads Ben; tap Add friend; reads Take back; other people requests;"
+        "letters 1; other name Ben; person 1002; reads Ben; tap Add friend; reads Cancel request; other people requests;"
         "other tap Accept; reads You are friends now");
     player.Play("unanswered friend; reload; people friends; reads No friends yet; close");
     player.Play("unanswered nothing; people friends; reads Ben; close");
@@ -295,9 +295,9 @@ TEST(PeopleRun, FullListOfFriendsExplainsTheDisabledButton) {
     PlayedSteps player(game);
     player.Play("other name Ben; person 1002; reads Ben; lacks Your list of friends is full");
     Context::Root().SetItem("instances.social.friends.isFull", 1);
-    player.Play("reads Your list of friends is full; tap Add friend; wait 1; lacks Take back the request");
+    player.Play("reads Your list of friends is full; tap Add friend; wait 1; lacks Cancel request");
     Context::Root().SetItem("instances.social.friends.isFull", 0);
-    player.Play("tap Add friend; reads Take back the request");
+    player.Play("tap Add friend; reads Cancel request");
 }
 
 TEST(PeopleRun, HomeOfAPlayerCanBeBookmarked) {

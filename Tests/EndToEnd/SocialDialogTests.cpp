@@ -73,7 +73,7 @@ TEST(SocialDialogs, ShowWhatOthersHaveChangedMeanwhile) {
             "unanswered conv; person 1002; reads Ben; tap Write; reads Starting the conversation; lacks You have no messages yet",
             "No answer yet", "reads You have no messages yet", "LongInput", "-"},
         {"the own request is taken back",
-            "person 1002; reads Ben; tap Add friend; reads Take back; wait 2; tap Take back the request; reads Add friend",
+            "person 1002; reads Ben; tap Add friend; reads Cancel request; wait 2; tap Cancel request; reads Add friend",
             "", "lacks Your friend request was declined", "LongInput", "-"},
         {"who has blocked the player is asked",
             "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Add friend;"
@@ -81,7 +81,7 @@ TEST(SocialDialogs, ShowWhatOthersHaveChangedMeanwhile) {
             "", "reads Add friend", "LongInput", "-"},
         {"the other one takes theirs back",
             "person 1002; reads Ben; other person 1001; other tap Add friend; reads Accept; reads Ben wants to be your friend;"
-            "lacks You have sent a friend; other wait 2; other tap Take back; reads Add friend",
+            "lacks You have sent a friend; other wait 2; other tap Cancel request; reads Add friend",
             "", "lacks Your friend request was declined", "LongInput", "-"},
     };
     for (const auto& row : ROWS) {

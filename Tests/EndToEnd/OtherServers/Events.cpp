@@ -22,10 +22,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads No trace of Nest mother; tap OK; reads wake the nest"},
         {"SearchForAPartFindsABeatableFleet",  // a fleet in the sector Mirror has the part, too, but is too strong
             "mission MIS_NAV_TEC_13; armada; reload; wait 2; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
-            "wait 1; tap Find fleets with this item; reads Gate watch"},
+            "wait 1; tap Find fleets; reads Gate watch"},
         {"SearchForAPartUsesTheSectorOfItsHunt",
             "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900;"
-            "tell s,COR_GUARD,fleetShowType,; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets with this item; reads Attack; lacks No trace"},
+            "tell s,COR_GUARD,fleetShowType,; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets; reads Attack; lacks No trace"},
         {"OpenHuntFindsTargetsOnceItsEncounterArrives",
             "bridge 6; hunt 300; wait 2; close; tell i,104,targetSector,0; tell s,104,linkBaseEncounter,RAID; tap Thornback hunt;"
             "wait 1; tap TargetsTab; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,800;"

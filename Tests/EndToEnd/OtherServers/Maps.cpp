@@ -14,7 +14,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; bridge 3; fast-fleets; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
             "lacks Build a second ore mine"},
         {"PressBesideAMovedHandleReachesTheGoButton",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets with this item;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets;"
             "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads The gate closes"},
         {"ReturnKeySavesTheNameOfABookmark",
             "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
@@ -23,7 +23,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
         {"SearchForAFleetIsShownUntilItIsFound",
-            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets with this item; wait 3; go 101;"
+            "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets; wait 3; go 101;"
             "wait 1; tap KeptSlide/KeptHandle; wait 1; latency 1; tap KeptPanel/Go; reads Looking for the fleet;"
             "reads The eight; lacks Looking for the fleet"},
         {"SectorButtonGoesFromAForeignSectorToTheOwnOne",
@@ -132,7 +132,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,ppt,700,FLT_01; reads Scout"},
         {"SearchForAnItemLeadsToTheSectorOfItsFleet",
             "fast-fleets; mission MIS_NAV_TEC_13; bridge 6; close; tell v,14,ppd,SECTOR_900; tell esd,ppt,700,FLT_06; wait 1;"
-            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets with this item; wait 5;"
+            "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find fleets; wait 5;"
             "lacks No trace of; reads Orrin"},
         {"TargetOfASectorShowsAllPossibleLoot",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1; tap SectorTargets(Clone)/More;"

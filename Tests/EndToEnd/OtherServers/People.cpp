@@ -335,14 +335,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 11 s,7001,owner,2003; tell-social alli client msg 11 s,7001,activityName,upgrade;"
             "tell-social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Working; lacks /objects"},
         {"BlockedPlayerIsNoLongerAFoe",
-            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Remove foe; wait 1;"
+            "bridge 3; close; person 2003; wait 1; tap Add foe; tap Buttons/yes; reads Remove foe; wait 1;"
             "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Remove foe"},
         {"SearchExplainsWhyFoesCannotBeBefriended",
-            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Remove foe; wait 1; close; people add;"
+            "bridge 3; close; person 2003; wait 1; tap Add foe; tap Buttons/yes; reads Remove foe; wait 1; close; people add;"
             "enter Number 2003; tap FindButton; reads One of your foes; lacks Add friend; wait 1; tap Actions/Profile; wait 1;"
             "tap Block; tap Buttons/yes; reads You blocked this player"},
         {"FoeMustBeForgivenBeforeAFriendRequest",
-            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
+            "bridge 3; close; person 2003; wait 1; tap Add foe; tap Buttons/yes; reads One of your foes; wait 1;"
             "tap Add friend; wait 1; lacks You have sent a friend; tap Remove foe; wait 1; tap Add friend; reads You have sent a friend"},
         {"JoiningAGroupIsShownOnAllTabs", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"MemberOfAGroupReadsHowToLeaveItFirst",
@@ -391,7 +391,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap yes; wait 1; person 2003; reads Unblock"},
         {"BlockingAPlayerTakesBackTheOwnRequest",
             "bridge 3; close; person 2003; wait 1; tap Add friend; reads You have sent a friend; wait 1; tap Actions/Ignore; wait 1;"
-            "tap yes; reads Unblock; lacks You have sent a friend; lacks Take back; close; people friends; lacks Jun Okafor"},
+            "tap yes; reads Unblock; lacks You have sent a friend; lacks Cancel request; close; people friends; lacks Jun Okafor"},
         {"BlockingAProfileRemovesItsRequest",
             "bridge 3; close; other name Ben; other person 1001; other tap Add friend; other reads You have sent a friend; person 1002;"
             "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Unblock; lacks Accept; close;"
@@ -591,7 +591,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "tell-social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
         {"FoeShowsWhenTheyWereLastOnline",
-            "bridge 3; neighbours; date 8 12; wait 2; close; person 2017; wait 1; tap Make them a foe; wait 1; tap Buttons/yes;"
+            "bridge 3; neighbours; date 8 12; wait 2; close; person 2017; wait 1; tap Add foe; wait 1; tap Buttons/yes;"
             "wait 2; close; people foes; reads 1h ago; close; date 8 3; wait 1; close; people foes; reads 6h ago"},
         {"FriendWhoSignsOffShowsTheTimeSince",
             "tell-social friend client 1001/2003 info 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:1:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
@@ -599,7 +599,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social gi notif status {\"2003\": {\"status\": \"false\"}}; reads just now; close; wait 200; people friends;"
             "reads 3m ago"},
         {"FoeWithoutDataCanBeForgiven",
-            "bridge 3; event-day 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
+            "bridge 3; event-day 3; close; person 2005; wait 1; tap Add foe; wait 1; tap Buttons/yes; wait 2; close;"
             "unanswered gi; reload; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks no foes;"
             "tap Remove foe; reads no foes"},
         // without messages, the conversation's own date must be shown, not 1970
@@ -726,7 +726,7 @@ TEST(OtherServerFeatures, MissingFeaturesOfTheServerHideTheirButtons) {
     });
     player.Play(
         "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
-        "tap Account; lacks Invite friends; close; person 2020; reads Add friend; lacks Make them a foe; lacks May join my;"
+        "tap Account; lacks Invite friends; close; person 2020; reads Add friend; lacks Add foe; lacks May join my;"
         "tap Block; wait 1; tap Buttons/yes; reads You blocked this player; lacks Do you want to block");
 }
 

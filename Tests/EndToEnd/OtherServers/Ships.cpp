@@ -372,7 +372,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "wait 1; tap Fit; lacks Rotary gun I"},
         {"VersionsOfAMissingShipAreClosed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
-            "reads Make the refit kit; tell v,52,d; lacks Make the refit kit"},
+            "reads Make refit kit; tell v,52,d; lacks Make refit kit"},
         {"ShipWithPhasicWeaponsCountsAsArmed",
             "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
         {"FleetOfUnknownLevelShowsNoLevelInItsDialog",

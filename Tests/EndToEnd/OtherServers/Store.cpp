@@ -47,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"SearchForAPartStaysWithinReachableSectors",
             "bridge 3; fast-fleets; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
-            "wait 1; tap Find fleets with this item; reads They live off old wrecks; lacks Needs bridge"},
+            "wait 1; tap Find fleets; reads They live off old wrecks; lacks Needs bridge"},
         {"ItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
             "tap ItemView/Info; wait 1; tap Column/Market; reads The frame of a new hull; lacks Parts from an attic"},
@@ -602,7 +602,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
             "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
         {"PartsOfAShownShipCanBeInspected",
-            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where to find it; wait 1; tap Upper/HullSlot(Clone);"
+            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
             "reads Common"},
         {"BoxWithUnknownContentsSaysSoAtOnce",
             "unanswered my; grant BOX_MISS_01 1; tap Leave in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"

@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"OfferToBuildAWorkshopShowsItsPrice",
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions;"
-            "wait 1; tap Make the refit kit; reads one: 400 Ore, 70 Radium. Build it now?"},
+            "wait 1; tap Make refit kit; reads one: 400 Ore, 70 Radium. Build it now?"},
         {"ItemsOfUnknownCategoriesAreListed",
             "set-all BOX 2; mission MIS_NAV_TEC_13; close; tell s,BOX_MISS_03,invCategory,Relic;"
             "tell s,PAR_FRAME,invCategory,Relic; tap Inventory; reads Strongbox; tap Recipes; reads Hull frame"},
@@ -26,17 +26,17 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "wait 1; reads Parts missing"},
         {"OwnedRefitKitCanBeUsedWithoutItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
-            "tap Refit kit; wait 1; tap Use the item you have; reads Ship upgrade"},
+            "tap Refit kit; wait 1; tap Use yours; reads Ship upgrade"},
         {"RefitKitInProductionShowsItsName",  // the recipe has another name, that of the ship
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"ItemOfARecipeLeadsBackToTheRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
-            "tap Back to the recipe; reads Parts and a little time"},
+            "tap Back to recipe; reads Parts and a little time"},
         {"TextOfAnOwnedRefitKitCanBeTapped",  // the empty list of requirements mustn't cover the text
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the item you have;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use yours;"
             "reads Choose the ship to upgrade"},
         {"UpgradeQuestionClosesWhenItsShipIsGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the item you have;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use yours;"
             "wait 2;"
             "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
         {"UsedUpMaterialsKeepTheChosenRecipe",
@@ -71,21 +71,21 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"PartCanBeFoundOnItsShipWithoutAWorkshop",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; tap Inventory; wait 1;"
-            "tap Warden's plating; wait 1; tap Where to find it; reads Frigate"},
+            "tap Warden's plating; wait 1; tap Where is it?; reads Frigate"},
         {"DamagedShipWithAPartCannotBeRefitted",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; ship-health 0.5; wait 2; close;"
-            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads This ship is damaged. Repair it first"},
+            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where is it?; reads This ship is damaged. Repair it first"},
         {"ShipThatCannotBeRecycledYieldsNoCore",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
-            "wait 1; tap Recycle a ship for this part; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
+            "wait 1; tap Recycle a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
             "lacks Frigate"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where to find it; lacks Scrap; tap Where to find it; reads Damage per second"},
+            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage per second"},
         {"RefitFromAMapOpensTheShipFactory",
             "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
-            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where to find it; wait 1;"
+            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
             "tap Stage/Refit; wait 1; tap Buttons/yes; reads Refit ship"},
         {"TooFewCoinsForABlueprintOfferMore", "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
         {"LastPiecesAreAnnouncedAsACompleteBlueprint",
@@ -99,13 +99,13 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads 15 / 15; lacks Build this ship"},
         {"SearchForAPartUsesTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
-            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find fleets with this item; reads Level 13"},
+            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find fleets; reads Level 13"},
         {"SearchForAPartFindsTheWeakestFleet",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Find fleets with this item; reads They live off old wrecks"},
+            "wait 1; tap Find fleets; reads They live off old wrecks"},
         {"SearchForAPartShowsTheRequiredBridge",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
-            "tap Control chip; wait 1; tap Find fleets with this item; reads Needs bridge level 5"},
+            "tap Control chip; wait 1; tap Find fleets; reads Needs bridge level 5"},
         {"RecipeCanNeedSixItems",  // all six must fit into the window
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
@@ -132,13 +132,13 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"PartOnALaunchedShipCannotBeRemoved",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
-            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Ships and buildings;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Ships and buildings;"
             "lacks This ship is out with its fleet; tell s,60,state,deployed;"
             "reads This ship is out with its fleet"},
         {"DialogForAPartShowsThatItsShipIsGone",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
-            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Refit;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Refit;"
             "tell v,50,d; reads None of your ships or buildings has this part"},
         {"ShipInTheFactoryYieldsNoCore",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
@@ -146,7 +146,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0;"
             "reads You need a ship that has this part"},
         {"WorkshopThatNeedsALargerBridgeSaysSo",
-            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make the refit kit;"
+            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make refit kit;"
             "reads Needs Bridge 2; lacks You have enough resources to build one; lacks Has free slots"},
         {"RecyclingAMaterialWarnsWhenTheStorageFillsUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
@@ -186,14 +186,14 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Cinder; reads This ship is damaged; tell f,54,health,1; lacks This ship is damaged"},
         {"RefitKitThatArrivesCanBeUsedAtOnce",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
-            "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
+            "reads Make refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make refit kit; wait 1; tap Mark/Upgrade;"
             "reads This uses up one refit kit"},
         {"BlueprintCompletedMeanwhileIsNotBought",
             "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
             "wait 1; tap 20; reads Nothing was bought"},
         {"RefitKitWithoutARecipeIsNotOffered",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
-            "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},
+            "reads Make refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make refit kit"},
     }),
     ServerLineCase::NameOf);
 
