@@ -58,7 +58,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads At 1,150; tell i,101,tiers.4.cost,0; tell i,101,points,190;"
             "reads Not open yet"},
         {"WarWithoutAllianceIdShowsItsRanking",
-            "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads Reward for place"},
+            "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads Prize for place"},
         {"WarCanCountOnlyAlliances",
             "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First prizes;"
             "lacks Captains; lacks Corvin Hale"},

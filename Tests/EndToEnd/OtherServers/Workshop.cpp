@@ -22,8 +22,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
         {"MissingResearchOfARecipeLeadsBackToTheWorkshop",
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
-            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Third Pike gun; wait 1; lacks Parts missing; key 27;"
-            "wait 1; reads Parts missing"},
+            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Third Pike gun; wait 1; lacks Items missing; key 27;"
+            "wait 1; reads Items missing"},
         {"OwnedRefitKitCanBeUsedWithoutItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
             "tap Refit kit; wait 1; tap Use yours; reads Ship upgrade"},
