@@ -156,7 +156,7 @@ TEST(SettingsRun, UnansweredPagesAreReportedAndCanBeTriedAgain) {
             "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved back"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
             "reads Commanders wanted; tap Play now; lacks What happened"},
-        {"close; tell rnc; reads What should other; write Wanderer; reads This name is available", "cn", "tap Accept",
+        {"close; tell rnc; reads What should other; write Wanderer; reads Available", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
     player.Play("wait 0");
@@ -182,7 +182,7 @@ TEST(SettingsRun, UnansweredPagesAreReportedAndCanBeTriedAgain) {
     player.Play("tell rnc; reads What should other");
     game.Speed = 1;
     player.Play(
-        "write Rover; reads This name is available; unanswered cn; tap Accept;"
+        "write Rover; reads Available; unanswered cn; tap Accept;"
         "tell v,0,ad,name; reads Choose another name; tap OK; unanswered nothing; wait 1; tap Accept;"
         "lacks What should other");
 }

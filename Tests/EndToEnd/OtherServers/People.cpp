@@ -244,7 +244,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
         {"NewTagOfTheAllianceIsShownOnTheMapAtOnce",
             "bridge 3; lead-alliance; event-day 3; reload; wait 2; set Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
-            "enter Changes/TagField LAN; reads This name is available; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
+            "enter Changes/TagField LAN; reads Available; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
             "reads [LAN] Mina Sarr"},
         {"UnchangedNameOfAnAllianceCostsNothing",
             "bridge 3; lead-alliance; reload; wait 2; set Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
