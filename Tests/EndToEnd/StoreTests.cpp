@@ -133,7 +133,7 @@ TEST(NewPlayer, SeesTheContentsOfAPack) {
     PlayedSteps player(game);
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
-        "tap OfferDetails(Clone)/Buy; reads in your inventory now; reads Ten minutes for a ship;"
+        "tap OfferDetails(Clone)/Buy; reads in your inventory now; reads Ten minutes of shipbuilding;"
         "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads ten minutes shorter;"
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
@@ -285,7 +285,7 @@ TEST_F(StoreRun, LinksOpenOffersButSpendNoCoins) {
     LaunchParams::Inst().Process(LaunchParams::When::IN_GAME);
     Game.TapPart("Buttons/yes");
     EXPECT_TRUE(Game.RunUntil([] {
-        return InterfaceStage::FindText("Makes the building of a ship ten minutes shorter.");
+        return InterfaceStage::FindText("Makes building a ship ten minutes shorter.");
     })) << GameRun::Texts();
     EXPECT_EQ(Amount("Coins"), coins);
     Game.TapPart("Details/Pay");

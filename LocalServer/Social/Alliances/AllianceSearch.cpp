@@ -27,7 +27,7 @@ const std::vector<Alliances::Summary>& FarAlliances() {
                 for (char& letter : one.Tag)
                     if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
                 one.Language = chance.Range(0, 4) ? "en_US" : "fr_FR";
-                one.Description = "They live beyond the last gate. Letters take a while.";
+                one.Description = "They live beyond the last gate. Messages arrive late.";
                 one.IsFar = true;
                 const int strength = chance.Range(2, 16);
                 one.Medals = strength * chance.Range(30, 2400);
