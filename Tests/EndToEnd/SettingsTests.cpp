@@ -192,7 +192,7 @@ TEST(SettingsRun, UnansweredPagesAreReportedAndCanBeTriedAgain) {
 TEST(SettingsRun, EmptyQueueLeadsToTheMissingBuilding) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 2; close; press 55 55; reads Not built yet; reads Needs Bridge 3");
+    player.Play("bridge 2; close; press 55 55; reads Not built yet; reads Needs bridge level 3");
     const auto rows = InterfaceStage::Find("Activities/List")->GetAllInSubtree<ContextPathComponent>();
     const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
     ASSERT_NE(workshop, rows.end());

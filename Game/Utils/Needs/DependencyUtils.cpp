@@ -106,7 +106,7 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
 std::string DependencyUtils::GetNeedOfBuilding(const Context& module) {
     const std::string path = GetBridgeFor(module);
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
-    if (bridge) return NameOf(*bridge);
+    if (bridge) return bridge->Process("[/s.hud_build_needs_bridge]");
     return module.GetValueOrElse("cb", 0) == 1 ? "" : GetFirstMissing(module.GetValueOrElse("type", ""));
 }
 

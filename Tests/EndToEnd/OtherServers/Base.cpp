@@ -21,7 +21,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all resources"},
         {"LabSaysThatMoreResearchNeedsALargerBridge",
             "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar;"
-            "reads Everything researched. Needs Bridge 4"},
+            "reads Everything researched. Needs bridge level 4"},
         {"RepairThatHasBecomeFreeNeedsNoSecondConfirmation",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
@@ -33,7 +33,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
             "tell v,977,ad,unpowered,61; reads Your fleet can't reach Long Night"},
         {"UnavailableBuildingSaysWhichBridgeItNeeds",
-            "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs Bridge 3; lacks All built"},
+            "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs bridge level 3; lacks All built"},
         {"UpgradeThatNeedsALargerBridgeLeadsToIt",
             "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap Needs bridge level 2;"
             "reads Opens a third ore mine"},

@@ -20,7 +20,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"HullWithoutALabLeadsToItsFirstRequirement",
             "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1;"
-            "tap Needs Bridge 2;"
+            "tap Needs Bridge level 2;"
             "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1;"
             "tap Needle; wait 1; tap Needs Hull lab; reads Develops new hulls"},
         {"HullIsListedOnceItsBlueprintIsFound",

@@ -147,7 +147,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads You need a ship that has this part"},
         {"WorkshopThatNeedsALargerBridgeSaysSo",
             "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make refit kit;"
-            "reads Needs Bridge 2; lacks You have enough resources to build one; lacks Has free slots"},
+            "reads Needs bridge level 2; lacks You have enough resources to build one; lacks Has free slots"},
         {"RecyclingAMaterialWarnsWhenTheStorageFillsUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
             "tap Recycle; reads get back some of its resources; set Ore 20000; reads would be lost"},

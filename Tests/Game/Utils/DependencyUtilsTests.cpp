@@ -87,8 +87,8 @@ TEST_F(DependencyUtilsTest, NamesTheFirstMissingRequirement) {
     mine.SetItem("max1", 1);
     mine.SetItem("dependsOn", "Unobtainium");
     Define("Unobtainium", "Dependency").SetItem("name", "Unobtainium");
-    Context::Root().SetItem("objects.Bridge2.name", "Bridge");
-    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Bridge 2")
+    Context::Root().SetItem("s.hud_build_needs_bridge", "bridge level [level]");
+    EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "bridge level 2")
         << "the larger bridge must be named before other requirements";
     mine.SetItem("max", 2);
     EXPECT_EQ(DependencyUtils::GetNeedOfBuilding(mine), "Unobtainium")
