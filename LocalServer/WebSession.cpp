@@ -18,22 +18,22 @@ constexpr std::pair<std::string_view, std::string_view> WORDS[] = {
     {"ok", "Sign in"}, {"no", "Refuse"}, {"cancel", "Cancel"}, {"error", "Let it fail"}};
 
 constexpr std::string_view COMMUNITY =
-    "<p>What captains have told each other, and what we are working on.</p>"
-    "<h2>Ore for everybody</h2><p>A mine beside an asteroid digs faster, six hours long. Then the asteroid rests for half an hour, and nobody is cross with it.</p>"
-    "<h2>Keep the lights on</h2><p>Power goes from the bridge from building to building. One that stands alone does nothing, so build in a chain and leave room to grow.</p>"
-    "<h2>Captain of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
-    "<h2>Coming next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
+    "<p>What other players have found out, and what we are working on.</p>"
+    "<h2>Ore for everybody</h2><p>A mine beside an asteroid digs faster for six hours. Then the asteroid rests for half an hour, and nobody minds.</p>"
+    "<h2>Keep the lights on</h2><p>Buildings get power from the bridge, or from a building nearby that has some. One that stands alone does nothing, so leave no gaps.</p>"
+    "<h2>Player of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
+    "<h2>Coming next</h2><p>More hulls, more neighbours, and a map that is worth a long flight.</p>";
 constexpr std::string_view SUPPORT =
-    "<h2>My ships are gone after a battle. Where are they?</h2><p>In your base, as wrecks. The repair yard mends them, one fleet at a time.</p>"
-    "<h2>A building does nothing.</h2><p>It is too far from the next one with power, or damaged. Tap it: its menu says which.</p>"
-    "<h2>Who may attack me?</h2><p>Nobody while you are protected; your profile says for how long. Attack another captain, and the protection ends.</p>"
-    "<h2>My alliance wants to help me. How?</h2><p>Start something that takes a while, tap the building and ask for help. Each hand takes some of the time off.</p>"
-    "<h2>Can I leave my alliance?</h2><p>An hour after you have joined it. In a war you have fought in, you stay until it is over.</p>"
+    "<h2>My ships are gone after a battle. Where are they?</h2><p>In your base, badly damaged. The repair yard repairs them, one fleet at a time.</p>"
+    "<h2>A building does nothing.</h2><p>It has no power, or it is damaged. Tap it to see the reason.</p>"
+    "<h2>Who may attack me?</h2><p>Nobody while you are protected. Your profile shows how long that lasts. If you attack another player, your protection ends.</p>"
+    "<h2>My alliance wants to help me. How?</h2><p>Start something that takes a while, then tap the building and ask for help. Each member who helps makes it faster.</p>"
+    "<h2>Can I leave my alliance?</h2><p>Yes, from an hour after you joined. If you have fought in a war, you can leave when the war is over.</p>"
     "<h2>Somebody writes things that I don't want to read.</h2><p>Tap their name, then “Block”.</p>"
-    "<h2>I can't find my old base.</h2><p>Tap your picture, then Account: sign in with what you used then, and choose which base you keep.</p>";
+    "<h2>I can't find my old base.</h2><p>Tap your picture, then “Account”. Sign in as you did then, and choose which base you keep.</p>";
 constexpr std::string_view PRIVACY =
     "<p>This world runs on your own machine. What you do in it is kept there, in one file, and nobody else gets it.</p>"
-    "<p>Tap your picture, then Account: there you can delete it, and nobody can sign in to your base any more.</p>";
+    "<p>Tap your picture, then “Account”: there you can give up your base, and nobody can sign in to it any more.</p>";
 constexpr Page PAGES[] = {
     // clang-format off
     {"/login/zml", "Sign in", "ok cancel", "", "Zelmora"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
@@ -70,7 +70,7 @@ WebAnswer ShowStatus(int64_t maintenanceAt) {
         {"maxVersion", ""}, {"clientIp", "127.0.0.1"}, {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"},
         {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}, {"mobileAgeVerificationEnabled", true}};
     if (status["maintenance"] == true)
-        status["maintenanceData"] = {{"type", "The servers rest"}, {"startTime", start}, {"endTime", end}};
+        status["maintenanceData"] = {{"type", "Maintenance"}, {"startTime", start}, {"endTime", end}};
     return {.Type = std::string(JSON_TYPE), .Body = WriteJson(status)};
 }
 
