@@ -396,8 +396,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
             "wait 1; reads Send Vanguard here; lacks Events; tell v,14,tm,x,80000,90000,80000,0; reads Events;"
             "tell v,14,tm,x,0,0,600,0; lacks Events"},
+        // an offer may open five seconds after the reload, so the steps wait for it before they close all dialogs
         {"OpenActivityFindsTargetsOnceItsSectorArrives",
-            "bridge 6; event-day 3; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
+            "bridge 6; event-day 3; reload; wait 7; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,ppt,x,FLT_12;;FLT_13; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap News/Activities; wait 1;"
             "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"ActivityListsItsTargetsUntilItEnds",
