@@ -70,7 +70,8 @@ private:
         std::string label = Context::Root().GetValueOrElse(fmt::format("s.{}", key), "");
         if (label.empty()) return false;
         constexpr std::string_view WIDE_COLON = "\uFF1A";
-        for (size_t at; (at = label.find(WIDE_COLON)) != std::string::npos;) label.replace(at, WIDE_COLON.size(), 1, ':');
+        for (size_t at; (at = label.find(WIDE_COLON)) != std::string::npos;)
+            label.replace(at, WIDE_COLON.size(), 1, ':');
         const Context* category = Context::Root().Exists(fmt::format("dialog.statsCategories.{}", key));
         const std::string type = category ? TextIn(*category, "genericStatType") : "";
         const bool isText = Holds(item.StringStatsKeys, key);

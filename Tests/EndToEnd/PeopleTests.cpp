@@ -212,8 +212,8 @@ TEST(PeopleRun, UnansweredOrdersAreReportedAndCanBeRepeated) {
         {"wait 0", "conv", "tap Write", "reads You have asked to talk"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write a message"},
         {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads You have no messages yet"},
-        {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads Available",
-            "cn", "tap Accept", "lacks Change name"},
+        {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads Available", "cn",
+            "tap Accept", "lacks Change name"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Order);

@@ -284,9 +284,8 @@ TEST_F(StoreRun, LinksOpenOffersButSpendNoCoins) {
     LaunchParams::Inst().PushManualLaunchCommand("launch=itemmarket&offer=dock");
     LaunchParams::Inst().Process(LaunchParams::When::IN_GAME);
     Game.TapPart("Buttons/yes");
-    EXPECT_TRUE(Game.RunUntil([] {
-        return InterfaceStage::FindText("Makes building a ship ten minutes shorter.");
-    })) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Makes building a ship ten minutes shorter."); }))
+        << GameRun::Texts();
     EXPECT_EQ(Amount("Coins"), coins);
     Game.TapPart("Details/Pay");
     Game.TapPart("Buttons/Confirm");
