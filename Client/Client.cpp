@@ -70,14 +70,12 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// Only one client can use the player's settings. If the player starts a second one, it writes the link that it should
-// open into `LinkFile` and sends a signal to the first client. The first client then shows its window and opens the
-// link.
+// Only one client can use the player's settings. If the player starts a second one, it writes its link into `LinkFile`
+// and sends a signal to the first client, which then shows its window and opens the link.
 static std::atomic<bool> sIsCalled = false;
 static std::string LinkFile() { return Paths::Settings + "/call"; }
 
-// Makes sure that no other client uses the same settings, since two clients would overwrite what the other one has
-// saved.
+// Makes sure that no other client uses the same settings, since each would overwrite what the other has saved.
 Client::Start Client::TakeSettings() {
     constexpr double MAX_WAIT = 1;  // seconds; another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
@@ -125,8 +123,7 @@ void Client::ResponseOnCall() {
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
-// Reads a saved size or position of the window if it is within the limits. The player couldn't reach a window that is
-// larger than any screen, or outside of all of them.
+// Reads a saved size or position of the window. Ignores one with which the player couldn't reach the window.
 static void ReadPlace(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
@@ -197,7 +194,6 @@ void Client::OpenFiles() {
     });
 }
 
-// Reads the JSON file with the addresses of the servers.
 bool Client::ReadServers(std::string& configuration) const {
     const std::string path = mOptions.ServersFile.empty() ? Paths::Settings + "/servers.json" : mOptions.ServersFile;
     std::string problem;
@@ -208,8 +204,8 @@ bool Client::ReadServers(std::string& configuration) const {
     return true;
 }
 
-// Creates the `Desktop`, which does for the game what a phone's operating system would do. Before that, starts the
-// local server if the player wants one.
+// Starts the local server if the player wants one. Then creates the `Desktop`, which does for the game what a phone's
+// operating system would do.
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
@@ -298,7 +294,6 @@ bool Client::HasFatalMessage() const {
     return isStopped || (isLost && !dialog.empty());
 }
 
-// Starts the scene that the command line names: the class of a component, or a scene file.
 void Client::StartScene() {
     const Ref<ZelObject> made = MakeByName(mOptions.Scene);
     if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
@@ -365,8 +360,8 @@ static int FramesPerSecond(const Window& window) {
     return window.HasFocus() ? wanted : std::min(wanted, BESIDE_OTHERS);
 }
 
-// Waits until the next frame is due. With vertical sync, `Present` has already waited for the display. A frame that is
-// due within a millisecond then starts at once, since another wait could make it miss the display's next refresh.
+// Waits until the next frame is due. With vertical sync, `Present` has already waited for the display, so a frame that
+// is due within a millisecond starts at once.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
     mNextFrame += 1.0 / FramesPerSecond(*mWindow);

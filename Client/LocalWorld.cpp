@@ -73,11 +73,9 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
 }
 
 bool LocalWorld::RestartIfEnded(std::string& problem) {
-    // Wait at least this long between two starts, in case the server always ends at once.
     constexpr double LEAST_SECONDS = 10;
     if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;
     Console::Warning("The local server has ended and begins anew.");
-    // This frame takes a tenth of a second longer, since it waits for the new server.
     const bool hasBegun = Begin(problem);
     if (!hasBegun) Console::Warning(problem);
     return std::exchange(mHasFailed, !hasBegun) || hasBegun;

@@ -11,8 +11,8 @@ public:
     // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    // Call this once a frame. It restarts the server if the server has ended, at the same address. If a restart fails,
-    // this function returns false once, and later calls try again.
+    // Call this once a frame. It restarts the server at the same address if the server has ended. Returns false once if
+    // that fails; later calls try again.
     [[nodiscard]] bool RestartIfEnded(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;

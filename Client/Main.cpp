@@ -12,8 +12,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// Sends the crash reports. Normally, requests are sent while the game runs its frames, but after a crash there are no
-// more frames.
+// Sends the crash reports. After a crash there are no more frames, which otherwise send requests.
 static void SendReports() {
     constexpr double MAX_WAIT = 5;  // seconds
     const double start = qd::Clock::Seconds();

@@ -53,7 +53,7 @@ constexpr Flag FLAGS[] = {
 std::string Options::Read(std::span<char*> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name.starts_with('+')) {  // written as "+name=value"
+        if (name.starts_with('+')) {
             const size_t sign = name.find('=');
             const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1),
                                    value = sign == name.npos ? "" : name.substr(sign + 1);

@@ -191,15 +191,15 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     mServer.GetTranscript().Add("< " + ToText(response));
 }
 
-// Finds the player who signs in, or creates a new one. Returns the code for the response.
+// Returns the code for the response. A player who isn't known yet is created.
 std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response) {
     World& world = mServer.GetWorld();
     const bool isGuest = *user.authType == "guestid";
     std::string credential = *user.authData;
     mPlayer = world.Find(*user.authType, credential);
     if (!mPlayer) {
-        // A guest with an unknown token becomes a new player with a new token. If the server refused the old one, the
-        // guest could never sign in again, since clients keep the token until the account is linked.
+        // A guest with an unknown token becomes a new player. If the server refused the token, the guest could never
+        // sign in again, since clients keep it.
         if (isGuest) credential = MakeGuid();
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;

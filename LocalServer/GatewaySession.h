@@ -10,9 +10,8 @@
 
 namespace qd::server {
 
-// The connection of one client to the gateway. The client first sends pings, then signs in and joins its base. It
-// receives the lines of the base when it asks for them. Unknown messages, and messages in a wrong order, are logged and
-// not answered. Used only on the network's thread.
+// The connection of one client to the gateway. The client first signs in, then joins its base. Unknown messages, and
+// messages in a wrong order, are logged and not answered. Used only on the network's thread.
 class GatewaySession : public ClientConnection {
 public:
     using ClientConnection::ClientConnection;
@@ -27,8 +26,8 @@ public:
     // Types of broadcasts: a text, and the oldest client version that may still play.
     static constexpr int MESSAGE = 1, OLDEST_VERSION = 2;
     void SendBroadcast(int type, std::string_view text);
-    // Answers are only sent after a save. If saving fails, this tells a player who waits for an answer what is wrong,
-    // once for each request. An empty `why` says that saving works again.
+    // Answers are only sent after a save. If saving fails, this tells the waiting player the reason. An empty `why`
+    // says that saving works again.
     void Explain(std::string_view why);
 
     // ---- For its channels, which exist for who has signed in ----

@@ -86,8 +86,8 @@ static const struct {
             });
         }},
     {"fighting",
-        // One of the player's fleets is in a battle. If the condition names an enemy, only a battle against this enemy
-        // counts.
+        // One of the player's fleets is in a battle. If the condition names an enemy, the battle must be against this
+        // enemy.
         [](const BaseChange& base, const Words& words) {
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
@@ -240,9 +240,8 @@ std::string LessonRunner::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether the lesson must be interrupted, so that it starts again later. A lesson about a gate is interrupted while no
-// gate is visible. While the player leads a battle, all lessons are interrupted that aren't about a part of the
-// interface.
+// Whether the lesson must be interrupted, so that it starts again later. A battle that the player leads interrupts all
+// lessons except those about a part of the interface.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -324,7 +323,7 @@ void LessonRunner::Finish() {
     SetDone(id);
 }
 
-// Begins the next step. Steps whose task the player has done already are left out.
+// Steps whose task the player has done already are left out.
 void LessonRunner::BeginStep() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     const std::vector<Lesson::Step>& steps = mLesson->Steps;
@@ -427,7 +426,7 @@ bool LessonRunner::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    // If another lesson hasn't been shown yet, this one replaces it. The other one comes again later.
+    // A lesson that hasn't been shown yet is replaced by this one and comes again later.
     if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsBegunByClient)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {

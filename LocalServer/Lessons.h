@@ -11,19 +11,19 @@ class GatewaySession;
 // done already are left out, so an interrupted lesson continues where it was.
 struct Lesson {
     struct Step {
-        std::string Person, Text, Mood;  // who speaks, the text, and the speaker's mood
+        std::string Person, Text, Mood;
         // `Point` lists parts of the interface. An arrow points at the first of them that is visible, in the direction
         // `Way`.
         std::string Point, Way;
         std::string Until;  // the condition that ends the step; empty: the step ends when the player has read the text
-        // If the step is a task: the views and dialogs in which the player can do it, such as "Base,Store". The lesson
-        // is hidden elsewhere.
+        // The views and dialogs in which the player can do the step's task, such as "Base,Store". The lesson is hidden
+        // elsewhere.
         std::string Where = {};
         // The side of the screen on which the speaker appears: "left" or "right".
         std::string Side = {};
     };
     std::string Id, When;
-    bool IsBegunByClient = false;  // whether the client requests this lesson, according to its definition
+    bool IsBegunByClient = false;  // whether the client requests this lesson
     // The part of the interface that the lesson is about. Empty: the lesson waits until no dialog is open.
     std::string InterfacePart = {};
     bool NeedsGate = false;  // whether the player must see a gate on the map for this lesson
@@ -85,7 +85,7 @@ private:
     bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
     void Look();  // checks several times a second whether a lesson must begin, continue or end
     void Start(const Lesson& lesson);
-    void Finish();  // ends the lesson for good, since the player has seen or skipped it
+    void Finish();  // ends the lesson for good
     void End();     // stops the lesson, which may start again later
     void Answer(std::string_view response);
     void BeginStep();

@@ -37,8 +37,8 @@ LocalServer::LocalServer() {
 void LocalServer::Add(ClientConnection& connection) {
     mConnections.push_back(&connection);
     if (mConnections.size() <= MAX_CONNECTIONS) return;
-    // There are too many connections, so the oldest one that hasn't signed in is closed. There always is one, since the
-    // newest client hasn't signed in yet.
+    // The oldest connection that hasn't signed in is closed. There always is one, since the newest client hasn't signed
+    // in yet.
     (*std::ranges::find_if(mConnections, [&](ClientConnection* one) { return !one->IsKnown(); }))->Cut();
 }
 
@@ -60,8 +60,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.CorrectDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
-    // Saves at the start. If that fails, players are told before they play. A damaged file is replaced by a complete
-    // one.
+    // Saves at the start, so that players are told before they play if saving fails.
     while (!server->mWorld.Save()) {}
     server->mWorld.FinishSaving();
     if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;
@@ -86,8 +85,8 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Loads a prepared battle with which developers check how battles look. Also saves it as a recording, which they can
-// pause and watch again.
+// Loads a prepared battle with which developers check how battles look. Also saves it as a recording, which can be
+// paused.
 bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
     if (settings.BattleGallery.empty()) return true;
     if (!mBattleGallery.Load(settings.BattleGallery, problem)) return false;
@@ -199,8 +198,7 @@ void LocalServer::RunDueWork() {
     for (const auto& player : mWorld.Players()) {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
-        // The date of the next raid may lie within a truce that the player has bought. The raid then comes after the
-        // truce.
+        // If the player has bought a truce, the next raid comes after it.
         if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
@@ -212,9 +210,8 @@ void LocalServer::RunDueWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
 }
 
-// Returns the lines that the player's other devices need. It leaves out refusals, answers to questions, and lines that
-// open a view or a dialog, since only the device that gave the order needs them. Designs are left out too, since each
-// device has its own.
+// Returns the lines that the player's other devices need. Refusals, answers to questions, and lines that open a view or
+// a dialog are only for the device that gave the order. Each device also has its own designs.
 static std::string LinesForOtherDevices(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
         "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",
@@ -231,8 +228,7 @@ static std::string LinesForOtherDevices(std::string_view lines, Base& base) {
     return changes;
 }
 
-// Sends changes to all devices that show the player's base. If an order caused them, only the device that gave it gets
-// refusals and answers to questions.
+// Sends changes to all devices that show the player's base.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
     mWork.Set(0, [this] { RunDueWork(); });  // the change may have made other work due

@@ -18,10 +18,9 @@ namespace qd::server {
 class GatewaySession;
 class ClientConnection;
 
-// Replaces every server that the client knows, on the loopback address. There is a web server and the gateway, both
-// with TLS, and a server for battles without TLS. Pages that the player's browser opens have a web server without TLS,
-// since browsers don't trust our certificate. All servers run on the network's thread; the public functions are for
-// other threads.
+// Replaces every server that the client knows, on the loopback address: a web server, the gateway, and a server for
+// battles. Another web server, without TLS, has the pages for browsers, since they don't trust our certificate. All
+// servers run on the network's thread; the public functions are for other threads.
 class LocalServer : public ZelObject, public ServerCore {
 public:
     struct Settings {
@@ -46,7 +45,7 @@ public:
     int BattlePort() const { return mBattlePort->Port(); }
     int PagePort() const { return mPages->Port(); }
     std::string WebAddress() const;
-    std::string PageAddress() const;  // the address of pages for browsers, "/page/…"
+    std::string PageAddress() const;  // the address of pages for browsers
     // Clients trust this certificate in addition to the system's.
     const std::string& Certificate() const { return mIdentity.Certificate; }
     // The document that tells a client the addresses of all servers: JSON on one line.
@@ -56,8 +55,7 @@ public:
     Transcript& GetTranscript() { return mTranscript; }
     // Changes the options or the world. The server handles no messages meanwhile.
     void Change(const std::function<void(ServerOptions& options, World& world)>& change);
-    // Runs a function for each signed-in client. Tests use it to send lines that a real server sends by itself, or to
-    // cut the connections.
+    // Runs a function for each signed-in client. Tests use it to send lines or to cut connections.
     void ForPlayers(const std::function<void(GatewaySession& session)>& use);
 
     // ---- For its connections ----
@@ -85,8 +83,8 @@ public:
     void SetAsking(const GatewaySession* session) { mAsking = session; }
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);
-    // Call this when an account was deleted or replaced by another one. This closes the connections of its other
-    // devices, since progress there would be lost.
+    // Closes the connections of the account's other devices. Call this when the account was deleted or replaced by
+    // another one.
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
@@ -104,8 +102,7 @@ private:
     static constexpr size_t MAX_CONNECTIONS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // changes within this time are saved together
     static constexpr double RETRY_SECONDS = 3;   // seconds until the next attempt after a file couldn't be written
-    // Seconds to wait for the folder's lock. After a client was killed, its server still needs some time to write its
-    // last file.
+    // Seconds to wait for the folder's lock. The server of a killed client may still be writing its last file.
     static constexpr double LOCK_SECONDS = 10;
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 

@@ -42,7 +42,6 @@ struct MapCommands {
         channel.mSession.Server().GetMaps().HandleOrder(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
-    // Sends the rows of the map's ranking for which the client asks.
     static void ShowBoard(MapChannel& channel, int map, const Words& words) {
         Leaderboards& boards = channel.mSession.Server().GetCommunity().Get<Leaderboards>();
         if (words.size() > 1) channel.Tell(map, boards.MapLine(channel.mSession.GetPlayer(), map, words[1]));

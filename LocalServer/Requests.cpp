@@ -34,7 +34,7 @@ struct RequestRows {
             : std::string();
     }
 
-    // Lists the ways to sign in that are linked to this player, or the ways that can still be linked.
+    // Lists the ways to sign in that are linked to this player, or those that can still be linked.
     template <bool IS_LINKED> static Answer ListNetworks(GatewaySession& session, const Json&) {
         static constexpr std::pair<const char*, const char*> IDS[] = {
             {"fbg", "fbid"}, {"gpl", "gpid"}, {"zmp", "zmid"}, {"stm", "stid"}, {"aso", "asid"}};
@@ -197,7 +197,7 @@ struct RequestRows {
         return WriteJson({{"avatarURL", address}});
     }
 
-    // Tells all devices of the player which language is set now, also the device that has set it.
+    // Tells all devices of the player which language is set now.
     static Answer SetLanguage(GatewaySession& session, const Json& data) {
         const std::string line = "v,0,lang," + TextIn(data, "language");
         session.SendLines(line);

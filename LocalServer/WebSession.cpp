@@ -99,8 +99,8 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
-// Returns the path of the page to show. A provider remembers a player who has signed in, as real ones do with a cookie.
-// From then on, it shows the result at once, and no longer asks.
+// Returns the path of the page to show. A provider remembers a player who has signed in, as real ones do with a cookie,
+// and then shows the result at once.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
     const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)

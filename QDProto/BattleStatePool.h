@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Reuses the memory of `comms::BattleState` messages to which no `Ref` exists any more. Ships keep a `Ref` to some
-// messages, and a replay to all of them. One thread takes and fills messages; any thread can read and release them.
-// Don't keep a `WeakRef` to a message, since it would later refer to another one.
+// Reuses the memory of `comms::BattleState` messages to which no `Ref` exists any more. One thread takes and fills
+// messages; any thread can read and release them. Don't keep a `WeakRef` to a message, since it would later refer to
+// another one.
 class BattleStatePool {
 public:
     Ref<comms::BattleState> Take() {

@@ -113,8 +113,8 @@ template <class T> struct Table {
 };
 template <class T> constexpr Table<T> TABLE;
 
-// There are two ways to find the fields of a message when it is read or written. `AnyFields` works with any type of
-// message. `FieldsOf` is compiled for a single type, which is three times as fast but needs much more code.
+// Both structs find the fields of a message when it is read or written. `AnyFields` works with any type of message.
+// `FieldsOf` is compiled for a single type, which is three times as fast but needs much more code.
 struct AnyFields {
     const MessageType& Type;
 
@@ -307,7 +307,7 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     }
 }
 
-// Servers cut some names in the middle of a character. This function removes the incomplete character.
+// Replaces incomplete characters by U+FFFD, since servers cut some names in the middle of a character.
 [[gnu::cold, gnu::noinline]] static std::string Repaired(std::string_view text) {
     std::string whole;
     while (!text.empty()) AppendCharacter(whole, NextCharacter(text));

@@ -91,7 +91,7 @@ template <wire::Message T>
     message.Clear();
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);
 }
-// Reads a message that isn't part of a stream, such as a datagram or the payload of another message.
+// Reads a message that isn't part of a stream, such as a datagram.
 template <wire::Message T>
 [[nodiscard]] bool DecodeMessage(
     std::string_view bytes, Packing packing, FrameLimits limits, T& message, std::string* problem = nullptr) {

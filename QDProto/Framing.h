@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// A frame is a message as it is sent. This is the longest frame that a peer can send, and the longest message after it
-// was unpacked, both in bytes.
+// The longest frame that a peer can send, and the longest message after it was unpacked, both in bytes. A frame is a
+// message as it is sent.
 struct FrameLimits {
     size_t Frame, Inflated;
 };
@@ -43,8 +43,8 @@ enum class FrameResult {
 // messages.
 void Pack(std::string_view message, std::string& to);
 
-// Splits received bytes into messages, whatever the size of the pieces in which they arrive. A frame is removed before
-// its message is read, so an invalid message doesn't affect the next one. Only one thread at a time can use a reader.
+// Splits received bytes into messages, whatever the size of the pieces in which they arrive. Only one thread at a time
+// can use a reader.
 class FrameReader {
 public:
     explicit FrameReader(FrameLimits limits) : mLimits(limits) {}

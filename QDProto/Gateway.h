@@ -1,5 +1,5 @@
-// The messages of the gateway, which is the server that passes messages on to other servers. `Action` is the message
-// that contains all others.
+// The messages of the gateway, which is the server that passes messages on to other servers. `Action` contains all
+// others.
 #pragma once
 #include "QDProto/Enumerations.h"
 #include "QDProto/Message.h"

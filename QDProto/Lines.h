@@ -28,7 +28,7 @@ std::string WithoutPasses(std::string_view text);
 using StringTable = std::map<std::string, std::shared_ptr<const std::string>, std::less<>>;
 
 // The values of one line, which are called tokens. They refer to the text of the line, which must exist as long as they
-// are used. To save time, one object can be used for many lines.
+// are used. One object can be used for many lines.
 class LineTokens {
 public:
     // Splits a line. Returns how many keys in it are missing in `table`. For a missing key, `data()` of the token is

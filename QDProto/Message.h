@@ -129,7 +129,7 @@ public:
         value = static_cast<U>(mValue);
         return true;
     }
-    Optional& operator=(const Optional& other) {  // copies the value, or becomes absent if `other` is absent
+    Optional& operator=(const Optional& other) {
         if (other.Specified()) return *this = *other;
         SetSpecified(false);
         return *this;

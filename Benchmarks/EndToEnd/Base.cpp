@@ -16,8 +16,7 @@
 
 namespace qd {
 
-// What the player sees while frames are measured: a base that stands still, a base that scrolls, or a dialog over the
-// base.
+// What the player sees while frames are measured. `IS_COVERED`: a dialog over the base.
 enum { RESTS, SCROLLS, IS_COVERED };
 
 static void LargeBase(benchmark::State& state) {

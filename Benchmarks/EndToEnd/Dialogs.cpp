@@ -56,8 +56,7 @@ void OpenDialogs(benchmark::State& state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
-                // A dialog that is still loading can't be closed. So this tries again until the previous dialog has
-                // closed.
+                // A dialog can't be closed while it is loading, so this tries again until it has closed.
                 const auto isClosed = [&] {
                     return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false);
                 };

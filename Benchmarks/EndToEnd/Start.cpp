@@ -11,8 +11,7 @@
 
 namespace qd {
 
-// Runs the client until it logs this line, such as "… after 0.42 s". Returns the seconds since its launch, or 0 if the
-// line never came.
+// Runs the client for 90 frames. Returns how many seconds after its launch it logged `line`, or 0 if it didn't.
 static double SecondsUntil(std::string_view line) {
     std::string said;
     FILE* pipe = popen((Paths::Program() + "/client --headless --local --frames 90 2>&1").c_str(), "r");

@@ -1,5 +1,4 @@
-// How long a player waits for the answer to an order, while all other players give orders, too, and the server saves
-// everything.
+// Measures how long a player waits for the answer to an order while all other players give orders, too.
 #include "Benchmarks/Support/Goals.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include <filesystem>

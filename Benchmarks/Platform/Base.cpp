@@ -55,8 +55,7 @@ void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
 
 void SharedPtrCopy(benchmark::State& state) {
-    // Once a program has started a thread, `std::shared_ptr` counts in a slower way that is safe for threads. The
-    // client has threads, so this benchmark starts one, too.
+    // `std::shared_ptr` counts more slowly once a program has started a thread, as the client does.
     std::jthread([] {}).join();
     CopyAndDrop(state, std::make_shared<int>());
 }

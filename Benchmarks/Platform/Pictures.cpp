@@ -34,7 +34,7 @@ std::string WritePictures() {
     return folder;
 }
 
-// Scrolls past all pictures again and again. Reports the slowest frame of each round.
+// Reports the slowest frame of each round past all pictures.
 void ScrollPictures(benchmark::State& state) {
     static const std::string folder = WritePictures();
     const Ref<Window> window = OpenTestWindow(1024, 768);

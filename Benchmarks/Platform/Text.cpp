@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Finds the glyphs of 300 characters with their kerning, and adds up their widths. This is a part of laying out a
-// label, which may take 5 µs in all.
+// Finds the glyphs of 300 characters with their kerning, and adds up their widths.
 static void FindGlyphs(benchmark::State& state) {
     std::string text;
     while (text.size() < 300) text += "Repair yard: 3:45 left, AVATAR is on her way Toward Waypoint 12. ";

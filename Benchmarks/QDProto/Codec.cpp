@@ -91,8 +91,7 @@ void LibraryWritesState(benchmark::State& run) {
 }
 
 #if __has_include(<protozero/pbf_reader.hpp>)
-// The fastest possible reader, to compare with: a struct that has only the fields of this message, and code that reads
-// them directly.
+// The fastest possible reader, to compare with: it knows only the fields of this message.
 struct BaselineState {
     struct Component {
         uint32_t Index;

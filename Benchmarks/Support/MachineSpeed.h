@@ -33,8 +33,8 @@ public:
         return mBest / now;
     }
     bool IsFast() { return Speed() > 0.9; }
-    // Other virtual machines may slow down some cores of the host to half of their speed. A busy thread stays on its
-    // core, so this function moves it to the next one.
+    // Other virtual machines may slow down some cores of the host. A busy thread stays on its core, so this function
+    // moves it to the next one.
     void GoToNextCore() {
         cpu_set_t all, next;
         CPU_ZERO(&next);

@@ -60,8 +60,7 @@ public:
     }
 
     // Repeats the benchmarks of a missed goal until the goal is met, each time on another core of the machine. Gives up
-    // after as many runs at full speed as there are cores, or at the time `end`. The best time counts. Times aren't
-    // corrected for a slow machine, since that could hide that the code has become slower.
+    // after as many runs at full speed as there are cores, or at the time `end`.
     void RepeatMissedGoal(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Reference.empty() ? "" : "|" + Pattern(goal.Reference));
         unsigned counted = 0;
@@ -96,8 +95,7 @@ static std::string TimeText(double seconds) {
 
 int main(int argc, char** argv) {
     using namespace qd;
-    // `std::shared_ptr` is slower once a program has started a thread. The client has threads, so this program starts
-    // one, too.
+    // `std::shared_ptr` is slower once a program has started a thread, as the client does.
     std::thread([] {}).join();
     // Lets worker threads run. Without this, tests do their work on the main thread, whose time is measured here.
     setenv("THREADS", "1", 1);

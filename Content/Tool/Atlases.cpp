@@ -32,9 +32,8 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Places the pictures of a page in rows, the highest pictures first. A stroke is the picture of a line, which is
-// repeated along the line when it is drawn. So each stroke needs a row of its own. Returns false if the pictures don't
-// fit.
+// Places the pictures of a page in rows, the highest pictures first. Strokes are pictures that are repeated along a
+// line, so each needs a row of its own. Returns false if the pictures don't fit.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
@@ -56,8 +55,8 @@ bool Arrange(Page& page, bool isStrokes) {
     return page.Width <= SIDE && page.Height <= SIDE;
 }
 
-// Puts as many pictures on a page as fit, in the order of their names, since those with like names are seen together.
-// The frames of one picture stay together.
+// Puts as many pictures on a page as fit. They keep the order of their names, since those with like names are seen
+// together. The frames of one picture stay together.
 std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
     std::vector<Page> pages;
     for (size_t next = 0, end = 0; next < frames.size(); next = end) {
@@ -72,7 +71,7 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    // Arranges each page again, since trying to add one more picture has moved the others.
+    // Trying to add one more picture has moved the others.
     for (Page& page : pages) (void)Arrange(page, isStrokes);
     return pages;
 }
@@ -95,8 +94,7 @@ void Put(Image& page, const Frame& frame) {
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    // The frames of an animation must be in the order of their file names. The array that holds all frames has this
-    // order, so sorting the pointers is enough.
+    // The frames of an animation must be in the order of their file names, which is their order in memory.
     std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };

@@ -18,9 +18,8 @@ void SetProjectFolder(const std::string& sourceFolder);
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
-// Like `Find` and `Keep`, but for pictures. To keep the files small, `KeepPicture` stores colours a little less
-// exactly. It changes `image` in the same way, so that the result doesn't depend on whether the picture was in the
-// cache.
+// Like `Find` and `Keep`, but for pictures. `KeepPicture` stores colours a little less exactly, to keep the files
+// small. It changes `image` in the same way, so that the first build has the same result as later ones.
 [[nodiscard]] bool FindPicture(const std::string& digest, Image& image);
 void KeepPicture(const std::string& digest, Image& image);
 

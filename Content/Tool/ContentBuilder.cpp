@@ -123,8 +123,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
-        // The hash of all schemas gets a small file of its own. The client reads it first, to check whether it can use
-        // the definitions.
+        // The client reads this small file first, to check whether it can use the definitions.
         ContentJob schemas = definitions;
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
@@ -158,8 +157,8 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// Adds a job for each file that a ".family" file describes. A family is a number of similar files. It consists of one
-// drawing or record with placeholders, such as "{name}", and of the values for each file.
+// Adds a job for each file that a ".family" file describes. Such a file has one drawing or record with placeholders,
+// such as "{name}", and the values for each of many similar files.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
@@ -290,7 +289,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
-    for (const auto& [path, digest] : old)  // removes built files whose sources have gone
+    for (const auto& [path, digest] : old)
         if (!index.contains(path)) fs::remove(targetFolder + "/" + path);
     std::string problem;
     if (mMade || index.size() != old.size())
@@ -304,8 +303,7 @@ std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& target
     for (const auto check : {CheckEffects, CheckNames})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
-    // A problem in a record that was made by a ".family" file must be mended in that file, so the problem's text names
-    // it, too.
+    // Names the ".family" file, too, if the record with the problem was made from one.
     std::map<std::string, std::string> families;
     for (const ContentJob& job : FindJobs())
         if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);

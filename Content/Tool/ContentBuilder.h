@@ -61,7 +61,7 @@ void RunInParallel(const std::vector<std::function<void()>>& all);
 
 // Draws an SVG file at the size that it states. "{accent}" in the file is replaced by a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
-// Makes the model of a shield over buildings.
+// Makes the model of the dome-shaped shield over buildings.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem);
 // Packs the definitions as the client reads them. `problem` has a line for each mistake.
 std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);

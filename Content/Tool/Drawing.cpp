@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Replaces "{accent}" by the theme's colour, such as "#4CC4F2". The drawing itself says how opaque the colour is.
+// Replaces "{accent}" by the theme's colour, such as "#4CC4F2".
 static std::string WithColors(std::string_view drawing, const Json& theme, std::string& problem) {
     std::string text;
     for (size_t at = 0;;) {
@@ -67,8 +67,8 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
             pixel[3] = static_cast<uint8_t>(alpha);
         }
     }
-    // A large picture without transparent pixels is written as a JPEG file, though its name ends with ".png". Programs
-    // that read pictures recognise the format by the first bytes.
+    // A large picture without transparent pixels becomes a JPEG file, though its name ends with ".png". Programs
+    // recognise the format by the first bytes.
     constexpr size_t LARGE = 1 << 22;  // bytes
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;

@@ -42,7 +42,7 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
         return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
             || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
-    return true;  // names of other kinds don't stand for files
+    return true;
 }
 
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile) {

@@ -13,8 +13,7 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// The layers that a picture's record can name. Each view of the game has some of them. The layers of a view's sky
-// aren't in this list, since they are defined in the sky's own record.
+// The layers that a picture's record can name, apart from those of a view's sky, which the sky's own record defines.
 const Names& Layers() {
     static const Names names{"shieldshipadd", "shieldadd", "radar", "postmask", "backgroundPlanet-1",
         "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",

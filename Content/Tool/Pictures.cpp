@@ -138,8 +138,7 @@ uint8_t ToScreen(float x) {
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }
 
-// Turns the renderer's light into a picture with normal colours. Bright lamps get a glow, whose size is `scale`. Very
-// bright parts are darkened, so that they keep their shape.
+// Turns the renderer's light into a picture with normal colours. Bright lamps get a glow, whose size is `scale`.
 Image Develop(const LinearImage& light, float scale) {
     LinearImage near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
@@ -183,7 +182,7 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     const int trouble = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&files);
     if (trouble) return "the program " + words[0] + " can't be started; Tools/install Tools/packages brings it";
-    setpriority(PRIO_PROCESS, id_t(child), 10);  // low priority, so that the machine stays usable
+    setpriority(PRIO_PROCESS, id_t(child), 10);
     int state = 0;
     while (waitpid(child, &state, 0) < 0 && errno == EINTR) {}
     if (WIFEXITED(state) && WEXITSTATUS(state) == 0) return {};
@@ -193,8 +192,8 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     return error == std::string::npos ? "the renderer failed" : text.substr(text.rfind('\n', error) + 1, 400);
 }
 
-// The renderer reports an error by its line number in a shortened copy of the scene. Authors don't have that copy, so
-// the number is replaced by the line's text.
+// The renderer reports an error by its line number in a copy of the scene that authors don't have. Replaces the number
+// by the line's text.
 std::string WithItsLine(const std::string& problem, const ContentJob::Sources& sources) {
     constexpr std::string_view LINE = "' line ";
     const size_t place = problem.find(LINE), name = problem.rfind('/', place);
@@ -218,7 +217,7 @@ bool ReadLight(const std::string& file, LinearImage& light) {
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
     // The renderer writes colours at a quarter of their brightness, since the file can't store the bright light of
-    // lamps. This restores the brightness. Only opacity, the fourth channel, is stored as it is.
+    // lamps.
     for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
@@ -364,7 +363,7 @@ void SetShine(Image& image, bool hasSeas) {
 
 constexpr std::array<float, 3> SPACE{4, 10, 22};  // the dark colour behind scenes in opaque pictures
 
-// Makes a background for dialogs at half the size. `dim` is its brightness, `blur` how much it is blurred.
+// Makes a blurred background for dialogs at half the size. `dim` is its brightness.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     LinearImage light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
@@ -384,8 +383,7 @@ Image Resized(const Image& image, int width, int height) {
     return Resized(image, {0, 0, image.Width, image.Height}, width, height);
 }
 
-// Writes a PNG file quickly, even if it becomes larger. Players don't get this file, since large pictures are
-// compressed in another way before they are published.
+// Writes a PNG file quickly, though it becomes larger. Players get large pictures in another format.
 static std::string WriteLargePng(const Image& image) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
@@ -501,7 +499,7 @@ static void AppendNumber(std::string& bytes, uint32_t number) {
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    // The PNG file stores where the picture's upper left corner lies, measured from the hot spot. So both numbers are
+    // The chunk stores where the picture's upper left corner lies, measured from the hot spot, so both numbers are
     // negative.
     std::string chunk = "oFFs";
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));

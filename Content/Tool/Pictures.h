@@ -1,4 +1,4 @@
-// Pictures that the tool draws itself. Their scenes are described by texts. See `Content/Pictures/README.md`.
+// Pictures that the tool draws itself from scenes written as text. See `Content/Pictures/README.md`.
 #pragma once
 #include "Content/Tool/ContentBuilder.h"
 #include "Platform/Images/Image.h"
@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// Returns a job for each picture in the list "Pictures/pictures.json". The job draws the picture. `read` returns the
-// text of a source file.
+// Returns a job for each picture that the file `list` names. `read` returns the text of a source file.
 std::vector<ContentJob> FindDrawnPictures(
     const std::string& list, const std::function<std::string(const std::string& path)>& read);
 

@@ -12,7 +12,7 @@ namespace qd {
 namespace fs = std::filesystem;
 
 // Returns the bundle to which a file belongs. Each folder of the second level, such as "gameassets/audio", has a bundle
-// of its own. Files above these folders are small and needed first, so they are in the bundle that loads first.
+// of its own.
 static std::string BundleOf(const std::string& path) {
     // The client needs this file first, to check whether it can read the definitions.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
@@ -22,8 +22,8 @@ static std::string BundleOf(const std::string& path) {
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
-// Returns the name by which the client asks for a file. In names such as "config_.bytes", the platform's name is added
-// after the "_".
+// Returns the name by which the client asks for a file. Names such as "config_.bytes" get the platform's name after the
+// "_".
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
     // The client asks for all pictures as ".png", and recognises the format by the file's first bytes.
@@ -56,7 +56,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
         if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
             entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            // The pictures in "Drawn/" are left out, since the atlases contain them.
+            // The atlases contain the pictures in "Drawn/".
             paths.push_back(path);
     std::ranges::sort(paths);
     for (const std::string& path : paths) {

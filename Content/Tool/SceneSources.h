@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// Collects the text from which a scene is drawn: the scene and all files that it includes, without comments and without
-// definitions that the scene doesn't use. So a picture is only drawn anew when a change affects it. `read` returns the
-// text of a source file.
+// Collects the text from which a scene is drawn, without comments and unused definitions. So a picture is only drawn
+// anew when a change affects it. `read` returns the text of a source file.
 ContentJob::Sources SceneSources(
     const std::string& scene, const std::function<std::string(const std::string& path)>& read);
 

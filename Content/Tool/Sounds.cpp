@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // Returns a recipe with all its values. A recipe can name another recipe as "like". It then has the values of that
-    // recipe, except for those that it sets itself. A "tune" replaces the notes of the first instrument.
+    // Returns a recipe with all its values. It also has the values of the recipe that it names as "like", except for
+    // those that it sets itself. A "tune" replaces the notes of the first instrument.
     Json CompleteRecipe(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -66,9 +66,8 @@ struct SoundSources {
 
 // ---- Making a clip ----
 
-// Packs a sound in the best quality that takes at most `most` bytes. In a packed loop, a click can be heard where the
-// loop begins again. To avoid this, the loop's end is blended with its beginning, several starting points are tried,
-// and the smoothest result is kept.
+// Packs a sound in the best quality that takes at most `most` bytes. A loop's end is blended with its beginning, and
+// several starting points are tried, since a packed loop may click where it begins again.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -206,9 +205,8 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // All speakers use the same recordings, but at different pitches, so that they sound different. The event
-        // `name` has the first pitch. Each round of this loop adds an event with another pitch, and chooses the
-        // speakers who use it.
+        // All speakers use the same recordings, but at different pitches. The event `name` has the first pitch. Each
+        // round of this loop adds an event with another pitch, and chooses the speakers who use it.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -325,8 +323,8 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    // If a sound doesn't become quieter when left and right are added, both sides are almost equal. In music and
-    // background sounds they must differ.
+    // Music and background sounds must differ between left and right. If both sides are almost equal, a sound doesn't
+    // become quieter when they are added.
     demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);
@@ -344,8 +342,8 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    // Compares how loud the octaves are relative to each other. The loudness of the whole sound doesn't matter here, so
-    // `shift` removes the difference.
+    // Compares how loud the octaves are relative to each other. `shift` removes the difference in the loudness of the
+    // whole sound.
     const Json& bands = target["bands"];
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;

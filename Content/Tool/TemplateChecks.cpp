@@ -45,8 +45,7 @@ struct Checker {
 
     void CheckConditions(const Json& object) {
         CheckCondition(object, "Cause");
-        // An object with a "ContextValue1" compares two values. Its "Condition" then says how to compare them, and
-        // isn't the name of a condition.
+        // In an object with a "ContextValue1", the "Condition" isn't a name, but says how to compare two values.
         if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");
         else if (object.value("Condition", "") == "CompiledCondition") CheckCondition(object, "ContextValue1");
         for (const auto& [list, key] : {std::pair("UpdateStates", "Value"), {"DisabledStates", "State"}})
@@ -111,7 +110,6 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     records.insert(records.begin(), paths.begin(), paths.end());
     for (const std::string& path : records) {
         Json json;
-        // `ContentBuilder::Build` reports files that can't be read.
         if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;
         checker.Path = path;
         checker.File = &json;

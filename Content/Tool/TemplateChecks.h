@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Finds mistakes in templates that would otherwise only show when the dialog is open, such as missing fields and
-// unknown texts. `built` is the folder of built files. Each error text begins with the file and the line.
+// Finds mistakes in interface templates that would otherwise only show when a dialog is open, such as missing fields
+// and unknown texts. `built` is the folder of built files. Each error text begins with the file and the line.
 [[nodiscard]] std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built);
 // Finds effects that can't show anything, that name missing files, or that start themselves again and again.
 [[nodiscard]] std::vector<std::string> CheckEffects(const std::string& built);

@@ -48,8 +48,8 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
     if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
     for (const auto& [key, value] : json.items()) {
         AccountBaseData base;
-        // If the answer has no planet for an account, the account may still have a base. So it isn't treated as a new
-        // account, and the player is asked which base to keep.
+        // If the answer has no planet for an account, the account may still have a base, so it isn't treated as a new
+        // account.
         const bool isTold = value.is_object() && value.contains("planetId") && !value["planetId"].is_null();
         const std::optional<int> planet = isTold ? NumberIn(value, "planetId") : -1;
         if (!FromText(key, base.Id) || !value.is_object() || !planet)

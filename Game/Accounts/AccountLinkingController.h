@@ -19,7 +19,7 @@ struct AccountBaseData {
 
 // Links the player's account with their login at another provider. If both logins have a base, the player can keep only
 // one: `GetBaseComparison` loads both bases, and `StartAccountLinking` says which one stays. If a request gets no
-// answer, no event is raised. Main thread.
+// answer, no event is raised. Only the main thread may use this.
 class AccountLinkingController : public Disposable {
     using Text = std::string_view;
 public:
@@ -34,8 +34,8 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // if linking has failed, `OnError` is raised first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Returns an empty list if any of the bases can't be read. If the list had only the others, the player would
-    // believe that one account has no base.
+    // Returns an empty list if any of the bases can't be read, since the player would otherwise believe that one
+    // account has no base.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
     // Reads the list of providers that the JSON object in `data` has as `key`. Returns an empty list if there is none.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);

@@ -181,8 +181,8 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
-// The prices are known once the store has sent its products. If the store couldn't be reached before, this requests the
-// products again.
+// The prices are known once the store has sent its products. This requests the products again if the store hasn't
+// answered.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     constexpr double MAX_WAIT = 30;  // seconds
@@ -214,7 +214,6 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     Json payment{{"offerid", offerId}, {"sku", sku}, {"sessionid", Config::Inst().SESSION_ID},
         {"responseid", responseId}, {"transactionid", transactionId}};
     if (const auto product = mCurrentProducts.find(sku); product != mCurrentProducts.end()) {
-        // The price is written with a decimal point, whatever the player's language.
         payment["price"] = fmt::format("{:.2f}", static_cast<double>(product->second.Micros) / 1'000'000);
         payment["currency"] = product->second.Currency;
     }
@@ -272,8 +271,8 @@ void AndroidPlatformComms::PostPayment(const StorePurchase& bought, FrameworkCal
     else callback->Process({});
 }
 
-// Consumes the product if the server has confirmed the payment, and returns whether it has. A product that is consumed
-// without the server's confirmation would be lost to the player.
+// Consumes the product if the server has confirmed the payment, and returns whether it has. Without the server's
+// confirmation, the player would lose the product.
 bool AndroidPlatformComms::Consume(const FrameworkResponse& response, Origin origin) {
     const bool isRestored = origin == Origin::RESTORED;
     PurchaseFinalisedResponse done;
@@ -301,8 +300,8 @@ static void ShowRestored() {
         {.Tag = "purchaserestored", .Title = "[/s.purchase_restored_title]", .Message = "[/s.purchase_restored]"});
 }
 
-// Handles the server's answer about a purchase of an earlier session. The player gets a message, as they would
-// otherwise believe that their money is lost, and pay again.
+// Handles the server's answer about a purchase of an earlier session. The player gets a message, as they might
+// otherwise pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
     if (!Consume(response, Origin::RESTORED)) return;  // the store reports the purchase again at the next start

@@ -7,10 +7,9 @@
 
 namespace qd {
 
-// The phone's services. A purchase is first announced to the game's server, then made in the phone's store. The store's
-// receipt goes to the server, and the product is consumed only after the server has confirmed the payment. Products
-// that were paid for but not consumed are sent to the server again when the store starts. Each purchase gets exactly
-// one answer. Main thread.
+// The phone's services. A purchase is announced to the game's server, made in the phone's store, and consumed only
+// after the server has confirmed the payment. Payments that weren't confirmed are sent to the server again when the
+// store starts. Each purchase gets exactly one answer. Only the main thread may use this.
 class AndroidPlatformComms : public PlatformComms {
 public:
     AndroidPlatformComms();

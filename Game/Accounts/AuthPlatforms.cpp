@@ -38,7 +38,7 @@ std::string GetHumanReadableAuthPlatform(AuthPlatform platform) {
 
 AuthPlatform ReadableStringToAuthPlatform(std::string_view text) {
     const Row* found = std::ranges::find(ROWS, text, &Row::ReadableName);
-    // A saved preference can't choose the platform `login`. Only a setting can do that.
+    // The platform `login` can't be chosen by a saved preference, only by a setting.
     return found == std::end(ROWS) || found->Platform == AuthPlatform::login ? AuthPlatform::mock : found->Platform;
 }
 

@@ -26,7 +26,7 @@ bool AvatarLoader::MayRefresh() const {
 }
 
 std::string AvatarLoader::MakeAvatar(const Image& image) {
-    // Scales down from a mipmap, which averages all pixels of the photograph. Picking single pixels would give noise.
+    // Scales down from a mipmap, since picking single pixels of the photograph would give noise.
     std::vector<Image> sizes = WithMipMaps(ImageProcessing::SquareCropAndCenterImage(image));
     const auto tooSmall = std::ranges::find_if(sizes, [](const Image& size) { return size.Width < AVATAR_SIZE; });
     const Image& nearest = tooSmall == sizes.begin() ? sizes.front() : *std::prev(tooSmall);
@@ -144,8 +144,7 @@ void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId
     Send();
 }
 
-// Sends the chosen picture to the account services. If the connection was lost while the player was in the gallery, the
-// next session sends the picture.
+// Sends the chosen picture to the account services. If there is no connection, the next session sends the picture.
 void AvatarLoader::Send() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!mUpload || !framework) return;
@@ -171,7 +170,6 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     } else if (sent) ShowFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
-// Shows the player why loading the picture failed, but only if they had asked for it.
 void AvatarLoader::ShowFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
     doors::Popups::ShowOutcome(

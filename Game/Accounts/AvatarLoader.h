@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Loads the player's own picture: one that they choose on their device, or the one of the account with which they
-// signed in. It is scaled to a small square and sent to the account services, from which other players load it. Main
-// thread.
+// Loads the player's own picture: one from their device, or the one of the account with which they signed in. It is
+// scaled to a small square and sent to the account services, from which other players load it. Only the main thread may
+// use this.
 class AvatarLoader : public Singleton<AvatarLoader> {
     using Text = std::string_view;
 public:
@@ -19,7 +19,8 @@ public:
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
     AvatarLoader();
-    // Lets the player choose a picture from the gallery, or loads the picture of their account.
+    // Lets a player who asks for a new picture choose one from the gallery. Otherwise loads the picture of their
+    // account.
     void GetNativeDeviceAccountImage(AskedBy asker);
     bool MayRefresh() const;  // false for some seconds after the last change
     // Makes any picture into one that the services want: square, small, a PNG file. Any thread.

@@ -50,7 +50,7 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResp
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
     ShowRefusal();
-    SendFrameworkPlayerSettingsRequest();  // the change wasn't saved, so the settings are loaded again
+    SendFrameworkPlayerSettingsRequest();  // loads the settings again, since the change wasn't saved
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());
 }

@@ -41,7 +41,7 @@ void GameLoginController::SetPrimaryLoginType(AuthPlatform platform) {
 
 void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
-    mWaitingForGoogle.clear();  // requests of an earlier session aren't sent any more
+    mWaitingForGoogle.clear();
     mIsCoveredForGoogle = false;
     mGoogleWaitTimer = nullptr;
     UserAccountManager::Inst().AbandonLogin();
@@ -220,8 +220,8 @@ bool GameLoginController::RequiresGoogleLoginRefresh() const {
         && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
-// Renews an old Google login before a request for friends or pictures is sent. Meanwhile the loading screen is shown,
-// except during a battle. After a few seconds the request is sent in any case, even if the renewal has failed.
+// Renews an old Google login before a request for friends or pictures is sent. Even if the renewal fails, the request
+// is sent after a few seconds.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     constexpr double MAX_WAIT = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();

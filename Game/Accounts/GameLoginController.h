@@ -34,10 +34,9 @@ public:
     static void OpenDoors();
 
     // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the
-    // player chooses a provider. The callback gets the login that succeeds.
+    // player chooses a provider.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
-    // There is no separate dialog at the start, so this opens the login window, too.
     void InitPlayNowDialog() { InitLoginDialog(); }
     void OnPlayNowDialogLoaded(SceneObject* dialog);
 
@@ -60,7 +59,7 @@ public:
     void LogoutFromAccount(By by);       // the next start asks how to sign in
     void SetLoginCancelled(bool value);  // if true, the next failure opens the login window without a message
 
-    // The next start of the game signs in with the saved provider.
+    // Saves the provider with which the next start of the game signs in.
     void SaveLoginPreference() const;
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;

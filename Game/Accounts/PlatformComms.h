@@ -84,8 +84,9 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform without any services, and the base class of all others. Here, most methods do nothing. They don't call
-// their callback either, unless a comment says so. On other platforms, an answer may come late or never. Main thread.
+// A platform without any services, and the base class of all others. Here, most methods do nothing and don't call their
+// callback, unless a comment says so. On other platforms, an answer may come late or never. Only the main thread may
+// use this.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;

@@ -4,8 +4,7 @@
 namespace qd {
 
 // Applies the data that the phone's app may pass to the game before it starts: the player's login, and the addresses of
-// the servers. Values that are missing in `document` stay as they are. Never log `document`, as it contains
-// credentials.
+// the servers. Never log `document`, as it contains credentials.
 void SetPlayerInfo(std::string_view document);
 
 }  // namespace qd

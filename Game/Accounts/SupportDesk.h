@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Opens the two screens of the device's support service: frequent questions, and a conversation with a helper. The
-// first call sets the service up, with a configuration that the account services give. Main thread.
+// Opens the two screens of the device's support service: frequent questions, and a conversation with a helper. Only the
+// main thread may use this.
 class SupportDesk {
 public:
     // `onAnswered` is processed when the screen opens or can't be opened. If its target is disposed while the

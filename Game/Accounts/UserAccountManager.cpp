@@ -98,8 +98,8 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     ++mLoginNumber;
 }
 
-// Lets the login fail if the provider doesn't answer in time. While the provider's page covers the game, no frames are
-// drawn and the time doesn't count, so the player can take as long as they need.
+// Lets the login fail if the provider doesn't answer in time. The time doesn't count while the provider's page covers
+// the game.
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
         New<AwakeTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));

@@ -24,23 +24,22 @@ using LoginResultCall = CallWith<const LoginData&, LoginResult>;
 using LoginResultCallback = Ref<LoginResultCall>;
 
 // Signs the player in with one identity provider at a time, and keeps their credentials for all providers. It exists
-// until the game is closed, so that a login survives a reload. Create it once the server's configuration is loaded.
-// Main thread.
+// until the game is closed, so that a login survives a reload. Main thread.
 class UserAccountManager : public Singleton<UserAccountManager> {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
 public:
     // For how many seconds a login is valid before the player must sign in anew.
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // A provider without a login page must answer within this number of seconds. After 60 seconds, the loading screen
-    // hides by itself, and the login must be over by then.
+    // A provider without a login page must answer within this number of seconds, since the loading screen hides by
+    // itself after 60 seconds.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
     static void OpenDoors();  // also registers the handlers for messages from the phone's app
 
-    // The callback gets the result once. If another login is running, `Login` gives the result `Busy`, and
-    // `RequestRefreshToken` gives `Failed`.
+    // The callback gets the result once. While another login is running, the result is `Busy` for `Login` and `Failed`
+    // for `RequestRefreshToken`.
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google supports this
     bool IsFailureShown() const { return mIsFailureShown; }  // the player knows already that the last login failed
@@ -120,8 +119,7 @@ private:
     // ---- Providers with a login page, whose title tells the result ----
 
     void HideLoadingScreen();  // as the loading screen would cover the page on which the player signs in
-    // Shows the loading screen again if `HideLoadingScreen` has hidden it. It wasn't shown if the player signs in
-    // during a session, and nothing would hide it again.
+    // Shows the loading screen again if `HideLoadingScreen` has hidden it.
     void ShowLoadingScreen();
     void StartWebViewLogin();
     void OnWebViewLoaded();

@@ -132,8 +132,8 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // ---- The music ----
 
-// Pauses the music from time to time. A piece lasts only a minute and a half, and would otherwise be repeated for
-// hours. During a pause only the ambience plays.
+// Pauses the music from time to time, since a short piece would otherwise be repeated for hours. During a pause only
+// the ambience plays.
 void AudioStateMixer::PauseSometimes() {
     constexpr double PLAYING_TIME = 260, PAUSE = 70;  // seconds from one pause to the next, and the length of a pause
     const double now = TimeManager::GetRealTimeSinceStartup();

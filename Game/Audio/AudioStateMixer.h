@@ -9,8 +9,7 @@ namespace qd {
 class ProxyFleet;
 
 // Chooses music and ambience by the view that is shown, the number of fights that go on, and the intensity of the
-// battle on the screen. Other classes report changes by calling its methods. A sound bank contains several pieces, and
-// chooses one of them by the audio properties that this class provides. Main thread.
+// battle on the screen. Other classes report changes by calling its methods. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };

@@ -37,8 +37,8 @@ WarpAudioManager::WarpAudioInfo* WarpAudioManager::Find(std::string_view id) {
     return found == mDynamicWarpInfos.end() ? nullptr : &*found;
 }
 
-// Changes the sound's volume and pitch little by little until the warp ends. If the sound begins late, it begins with
-// the volume and pitch that it would have reached by then.
+// Changes the sound's volume and pitch little by little until the warp ends. A sound that begins late has the volume
+// and pitch of that moment.
 void WarpAudioManager::OnDynamicWarpSoundPlayed(SoundObject& sound, double shownAt) {
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info || info->Warp.Duration <= 0) return;

@@ -12,8 +12,7 @@ inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PH
 }
 
 // Sends analytics events to the game's makers. An event is a tag and named values. Events go out through the gateway,
-// and wait while the player isn't signed in. Code in `Lib` can't include this class, so it sends its events through
-// `Analytics`. Main thread.
+// and wait while the player isn't signed in. Main thread.
 class AnalyticsService : public Singleton<AnalyticsService> {
     using Text = std::string_view;
 public:
@@ -32,8 +31,7 @@ public:
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
     void AddDefaultData(Text key, Text value);  // adds this value to all later events, except those of `LogEvent2`
 
-    // Sends an event at once to the makers' own service, together with what is known of the device and the session. It
-    // needs no gateway, so it doesn't wait for the sign-in.
+    // Sends an event at once to the makers' own service, together with what is known of the device and the session.
     void LogEvent2(Text tag, const ValueMap& data);
     static Ref<ValueMap> VersionsDictionary();
 

@@ -182,8 +182,7 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
     if (code == proto::ErrorCodes::NOT_CONNECTED_TO_MAP) providerLog.Error("Not connected to a map");
 }
 
-// Returns the text in the player's language. If there is none, returns the message's general text, or else a text in
-// any language.
+// Returns the text in the player's language, or else the message's general text, or else a text in any language.
 static std::string_view TextInPlayerLanguage(const proto::OBPlayerBroadcastMessage& message) {
     for (const auto& text : message.localisation)
         if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;

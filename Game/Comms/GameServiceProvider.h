@@ -11,8 +11,7 @@ namespace qd {
 class GatewayConnection;
 
 // Connects the game's channels with the gateway: puts their messages into envelopes, and raises an event for each
-// message that arrives. If the gateway can't take a message now, the message is dropped and the session learns that its
-// connection is lost. Each session has one such object. Main thread.
+// message that arrives. Each session has one such object. Main thread.
 class GameServiceProvider : public Disposable, public ILogGenericEventComms {
 public:
     static constexpr int NOT_REPEATED = -1;  // the handle that is returned when a message can't be repeated

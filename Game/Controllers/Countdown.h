@@ -14,9 +14,8 @@ namespace qd {
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
-    // `duration` is in seconds. `completed` is the part of it that is already over, from 0 to 1. If a timer runs, it is
-    // replaced without calling its `onComplete`. If no time is left, `onComplete` is called in the next frame. If the
-    // object is being disposed, nothing happens.
+    // `duration` is in seconds. `completed` is the part of it that is already over, from 0 to 1. Replaces a running
+    // timer without calling its `onComplete`. If no time is left, `onComplete` is called in the next frame.
     void Start(double duration, double completed, Ref<Call> onComplete) {
         Start(New<ProgressProcess>(), duration, completed, std::move(onComplete));
     }

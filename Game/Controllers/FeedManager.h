@@ -5,7 +5,6 @@
 
 namespace qd {
 
-// An entry of the player's news feed.
 struct FeedEntry {
     std::string FeedType;  // the group of entries to which it belongs, such as "BattleReport"
     std::string Message;
@@ -15,7 +14,7 @@ struct FeedEntry {
     std::string Source = {};         // what has caused the entry, such as a purchase; usually empty
     std::string Picture = {};        // a sprite; empty: the entry has the picture for `FeedType`
     std::string Person = {};         // the id of the player whom the entry is about; empty: it isn't about a player
-    int Id = 0;                      // set by `FeedManager`; each entry has another id
+    int Id = 0;                      // set by `FeedManager`; no two entries have the same id
 };
 
 // The player's news feed: everything that has happened to the player, the newest first. `AddFilter` and

@@ -71,7 +71,6 @@ public:
     // unknown, or an event handler has already disposed the object. Throws `BadLine` if the id or type can't be a name
     // in the data tree.
     ObjectController* CreateInstance(const NewInstance& line);
-    // Creates the object. Subclasses override this function to do more with new objects.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
     // Removes the object and its node. Also removes nodes that have no controller.
     virtual void RemoveInstance(Text id);

@@ -68,7 +68,7 @@ float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 
-// Whether the player wants notices. Until the settings are loaded, the answer is yes.
+// Until the settings are loaded, notices are shown.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     return !settings.HasSetting(IN_GAME_NOTIFICATIONS) || settings.GetSettingOrElse(IN_GAME_NOTIFICATIONS, true);
@@ -181,8 +181,8 @@ void HUDNotificationManager::ShowOthers() {
 }
 
 // Keeps the notices of the page that is shown. If no notice on the first page closes by itself, the next one that does
-// gets the last place there, since players might never see it otherwise. This happens before the function leaves out
-// the pages that the player has already seen. In the other order, a notice could be on two pages.
+// gets the last place there, since players might never see it otherwise. This happens before the pages that the player
+// has already seen are left out, as a notice could be on two pages otherwise.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));

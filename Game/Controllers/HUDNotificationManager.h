@@ -43,7 +43,7 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     HUDNotificationItem(int id, NoticeInit init);
     const NoticeInit& Notice() const { return mNotice; }
-    int ID() const { return mId; }  // different for each notice of a session
+    int ID() const { return mId; }
     float DisplayDuration() const;  // seconds for which the notice is shown if it ends by itself
     bool IsValidGameMode(ViewType view) const;
     bool IsQueued() const { return mIsQueued; }  // the notice is shown now, or will be shown
@@ -63,7 +63,6 @@ private:
     bool mIsQueued = true;
 };
 
-// The bar that shows the notices.
 class INoticeBar {
 public:
     // Shows these notices in rows from the top, and no others.
@@ -76,7 +75,7 @@ protected:
 // has read it. Each session has one such object. Main thread; event handlers may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
-    // How many notices are shown at once. Maps have fewer rows, as these cover the map.
+    // How many notices are shown at once.
     static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;
     // The path of the number of notices that have no row yet.
     static constexpr std::string_view MORE = "hud.moreNotices";

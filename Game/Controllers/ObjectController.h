@@ -23,7 +23,6 @@ protected:
 // dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
-    // Messages for the views that show the object.
     enum class MessageForView {
         Selected,
         WeaponFire,
@@ -73,7 +72,6 @@ public:
     // Handles a line from the server for this object. Returns false if the class doesn't know the line. Throws
     // `BadLine` if the line can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
-    // handles an event of this object that the server reports
     virtual bool DispatchEvent(Tokens /*line*/) { return false; }
     // Called when the server has set a value. The node already has the new value.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}

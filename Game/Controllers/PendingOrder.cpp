@@ -266,10 +266,8 @@ static std::string NameOfChanged(std::string_view changes) {
     return {};
 }
 
-// Returns the order's name, and a text that shows later whether the server has got the order. The text contains values
-// that change with the order, such as the state of a building or the player's resources. Some orders change none of
-// these values, and the text is empty. If such an order is lost, the player isn't told, but can see that nothing has
-// happened.
+// Returns the order's name, and a text with values that change once the server has got the order, such as the player's
+// resources. The text is empty if the order changes no such values. The player then isn't told if the order is lost.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
@@ -277,8 +275,7 @@ PendingOrder::Lost PendingOrder::DescribeLoss() const {
 }
 
 // Returns a text that changes once the order has had an effect. `Changes` alone isn't enough for this: a new building
-// appears before the player pays for it, and a short repair costs nothing. So the text also contains the number of
-// buildings and the health of fleets.
+// appears before the player pays for it, and a short repair costs nothing.
 std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
     float health = 0;

@@ -11,18 +11,13 @@ namespace qd {
 class BaseGatewayConnection;
 class ScheduledCall;
 
-// An order that waits for the server's answer. Meanwhile, the button for the order is disabled. It works again after
-// the answer, or after a refusal, which has its own popup. If neither comes within ten seconds, a popup says that there
-// is no answer. The button still stays disabled until the base server has acknowledged the order (see
-// `BaseGatewayConnection::HasAck`), or else the player could pay twice. During a battle, the popup waits until the
-// battle is over.
+// An order that waits for the server's answer. Meanwhile, the button for the order is disabled, as the player could pay
+// twice otherwise. If neither an answer nor a refusal comes within ten seconds, a popup says so. If the dialog that
+// gave the order is closed, the server's acknowledgement counts as the answer. Main thread.
 //
 //     const Ref<PendingOrder> mTaking = New<PendingOrder>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
 //     mTaking->End();                                  // call it when the answer comes, even if it is late
-//
-// If the dialog that gave the order is closed, nothing calls `End`. In this case, the acknowledgement is the answer.
-// Main thread.
 class PendingOrder : public Disposable {
 public:
     // Seconds until a popup says that there is no answer, and seconds after which most orders stop waiting.
@@ -37,13 +32,13 @@ public:
 
     // Sends an order to which the server has no special answer. Such an order is answered once the server has
     // acknowledged it and something has changed: the player's resources, a value in `changes`, or the list of objects
-    // in the base. An order to a map also waits for the map's acknowledgement.
+    // in the base.
     //
     // `changes` is a text with placeholders for the values that the order should change. For example,
     // "[/instances.base.33.stateTag]" is the state of the object with the id 33.
     //
-    // Returns false if nothing was sent. Either an order with the same `changes` still waits, and a popup says so, or
-    // `send` has found that the order isn't possible, and has told the player.
+    // Returns false if nothing was sent: an order with the same `changes` still waits, or `send` has found that the
+    // order isn't possible.
     static bool Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
     // Shows the popup about a missing answer. For classes that have their own timers for orders.
@@ -53,8 +48,7 @@ public:
     // waiting at this moment then show no popup about it.
     static void HideNoAnswerPopups();
     // If a session ends, orders without an answer may be lost. In the next session, `ShowLostOrders` tells the player
-    // which orders have had no effect: neither the values that they should change nor the player's resources have
-    // changed.
+    // which orders have had no effect.
     static void NoteSessionEnds();
     static void ShowLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
@@ -74,8 +68,8 @@ public:
     // Call it if the order is sent some time after `BeginWithAck`. The wait then ends with an acknowledgement that the
     // server sends after the order.
     void NoteSent();
-    // Sets the name of the order for the notice about lost orders. The order is lost if the session ends before the
-    // answer, and neither the player's resources nor the values in `alsoChanges` have changed.
+    // Sets the name of the order for the notice about lost orders. `alsoChanges` has placeholders for the values that
+    // the order changes, apart from the player's resources.
     void SetLossNotice(std::string_view name, std::string_view alsoChanges = {}) {
         mName = name;
         mAlsoChanges = alsoChanges;

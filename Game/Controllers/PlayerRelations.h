@@ -11,9 +11,8 @@ namespace qd {
 // The relation between two alliances, with the server's numbers.
 enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
 
-// Who is a friend, an ally or an enemy of the player. The colours on maps depend on it. The controllers of the player's
-// alliance and of the player's lists of friends and foes write the relations. `doors::RootView::Relations` returns this
-// object. Main thread.
+// Who is a friend, an ally or an enemy of the player. The controllers of the player's alliance and of the player's
+// lists of friends and foes write the relations. `doors::RootView::Relations` returns this object. Main thread.
 class PlayerRelations : public Disposable {
     using Text = std::string_view;
 public:

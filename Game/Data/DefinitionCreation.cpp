@@ -16,8 +16,7 @@ struct Preset {
 };
 
 struct ObjectStart {
-    // The tag of the definitions that get these start values. The table `BY_SCHEMA` has the name of a schema here
-    // instead.
+    // The tag of the definitions that get these start values. In the table `BY_SCHEMA`, the name of their schema.
     std::string_view Name;
     std::string_view Schema;
     std::vector<Preset> Presets = {};
@@ -128,8 +127,8 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 
 // ---- What each kind derives from its record ----
 
-// Copies numbers of a definition to other keys. `object` has all numbers of the definition, but its record may not: the
-// record of an A/B test has only the values that the test changes.
+// Copies numbers of a definition to other keys. Reads them from `object`, as the record of an A/B test has only the
+// values that the test changes.
 static void CopyNumbers(Context& object, std::string_view from, std::string_view to, std::string_view names) {
     for (std::string_view name : Split(names, ' ')) {
         std::string key(from);

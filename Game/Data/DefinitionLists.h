@@ -26,8 +26,8 @@ public:
 // The lists that belong to a set of definitions. The texts in them are ids, except where a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // For each A/B test, the files of its variants, by the variants' names. The file of a variant changes some
-    // definitions. Besides the variants there is a file "Ops", which defines calculations that the variants can use.
+    // For each A/B test, the files of its variants, by the variants' names. Besides these, there is a file "Ops" with
+    // calculations that the variants can use.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

@@ -95,7 +95,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     }
 }
 
-// Calls `parse` for each record of a section. A record describes one definition. `list` may also be a single record.
+// Calls `parse` for each record of a section. `list` may also be a single record.
 void DefinitionParser::ForRecords(
     const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
     mIdKey = section.IdKey;
@@ -113,8 +113,8 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
     });
 }
 
-// If the definition has no node yet, creates one. `order` is the number that this node gets as "objectorder", and is
-// then increased. Without `order`, the node gets no number.
+// Creates the definition's node if it doesn't exist yet. The new node gets the number `order` as "objectorder", and
+// `order` is increased. Without `order`, the node gets no number.
 Context* DefinitionParser::ParseRecord(
     std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;

@@ -13,7 +13,7 @@ struct FxPlacementParams {
     FIELD(std::string, ActionState);  // the state of a building; other objects don't use it
     FIELD(std::string, Skin);         // empty: with every skin
     FIELD(std::string, Fx);
-    FIELD(Vector2, Offset);             // in units of the interface
+    FIELD(Vector2, Offset);             // in units in which the screen is 768 high
     FIELD(float, Angle) = 0;            // the direction in degrees; 0: the effect has none
     FIELD(bool, DynamicScale) = false;  // the effect grows with its object when the camera comes nearer
     FIELD(float, Scale) = 1;            // the intensity of the effect
@@ -35,7 +35,7 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    // The size of the object's picture when the camera is farthest away, in units of the interface.
+    // The size of the object's picture when the camera is farthest away, in units in which the screen is 768 high.
     FIELD(float, ScreenSize) = 64;
     FIELD(TemplateRef, InheritedFxPlacements);  // a template with `FxCollectionParams`
     // after loading, also contains the placements of `InheritedFxPlacements`

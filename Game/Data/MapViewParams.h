@@ -46,8 +46,8 @@ public:
     FIELD(float, PlanetRadius) = 2500;
     FIELD(float, PlanetSize) = 0.955f;  // the radius of the planet's picture, as a part of `PlanetRadius`
     FIELD(float, Tilt) = 60;  // the angle in degrees at which the camera sees the ground. At 0 it looks straight down.
-    // The direction to the planet's star. The numbers stand for the way to the right, down, and away from the viewer.
-    // The star rises behind the planet's edge, so the upper part of the planet is dark.
+    // The direction to the planet's star: to the right, down, and away from the viewer. The star rises behind the
+    // planet's edge, so the upper part of the planet is dark.
     FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
     // names of planets that have a more detailed picture, in the folder "near"
     FIELD(std::vector<std::string>, FineLooks);

@@ -17,9 +17,8 @@ struct SchemaDeclaration {
 extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // defined in SchemaTable.cpp
 
 // A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a number, its slot. The slots of values
-// of the same type follow each other. A `DefinitionPack`, the file with all definitions, stores the values in the order
-// of their slots. References, containers and values that the game changes later have the type NODE. Only these have an
-// entry of their own in the data tree.
+// of the same type follow each other. References, containers and values that the game changes later have the type NODE.
+// Only these have an entry of their own in the data tree.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };

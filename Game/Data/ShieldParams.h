@@ -52,7 +52,7 @@ struct PhaseScreenTypeParams {
 struct PhaseScreenParams {
     DESCRIBED_RECORD(PhaseScreenParams)
     FIELD(float, TransitionTime) = 0.6f;    // seconds
-    FIELD(float, PlayerBaseAlpha) = 0.45f;  // how opaque the ship is while its phase screen, a second shield, is on
+    FIELD(float, PlayerBaseAlpha) = 0.45f;  // how opaque the ship is while its phase screen is on
     FIELD(std::vector<PhaseScreenTypeParams>, PhaseScreenTypes);
     DESCRIBED_END
     const PhaseScreenTypeParams* FindType(std::string_view name) const;

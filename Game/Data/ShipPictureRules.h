@@ -6,7 +6,7 @@ namespace qd::ShipPictureRules {
 // The number of pictures of each ship, which show it from different sides. In the first one the ship flies to the
 // right.
 constexpr int HEADINGS = 32;
-constexpr float PIXELS_A_UNIT = 11;  // how many pixels one unit of the model has; a model is about ten units long
+constexpr float PIXELS_A_UNIT = 11;  // how many pixels one unit of the model has
 // The model is turned about its x axis by this many degrees. The camera then sees its deck from above, at an angle of
 // 45 degrees.
 constexpr float TILT = 135;

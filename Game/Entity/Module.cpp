@@ -19,8 +19,7 @@ void Module::Dispose() {
     BaseObject::Dispose();
 }
 
-// Whether a part is drawn on its building. Weapons are, unless their definition says otherwise. Other parts are only
-// drawn if their definition says so.
+// Whether a part is drawn on its building. Unless the part's definition says otherwise, only weapons are.
 static bool IsSeen(const IComponentController& component, const ObjectController& object) {
     if (component.IsHangar() || component.IsShield() || component.IsModuleSkin()) return false;
     return EqualIgnoringCase(

@@ -15,7 +15,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
     Ref<ModuleFireArcMesh> mRing;  // null until the ring's picture is loaded
-    // The range and the size of the building for which `mRing` was made.
+    // the range and the size of the building for which `mRing` was made
     ModuleFireArcMesh::Ranges mRange;
     Vector2 mGridSize{0};
 };

@@ -8,8 +8,8 @@ namespace qd {
 class Context;
 class ModuleStatusFxParams;
 
-// The visible effects on a building that is busy, for example with research. One effect shows the progress, another one
-// is played beside it.
+// The visible effects on a building that is busy, for example with research: one shows the progress, another one is
+// played beside it.
 class WorkEffects {
 public:
     // In each frame. `progress` is from 0 to 1.
@@ -22,7 +22,7 @@ private:
     };
     static void Change(Effect& effect, std::string_view name, int flags, const Vector2& place);
     Effect mProgress, mBeside;
-    float mSeconds = 0;  // length of the progress effect's animation
+    float mSeconds = 0;
 };
 
 }  // namespace qd

@@ -80,7 +80,7 @@ private:
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
         // `WhileStanding` and `WhileDragged` are the dialogs that are shown while the building stands and while the
-        // player drags it. `Effect` is shown on the building while it stands.
+        // player drags it.
         std::string WhileStanding, WhileDragged, Effect;
     };
     std::optional<Move> mMove;  // set until the player has moved the building and the script continues

@@ -176,7 +176,6 @@ static std::string TagOf(const ControlledEntity& entity) {
     return module ? module->TutorialTag() : "";
 }
 
-// Waits until the ship or building with this tag is selected or attacked.
 class SelectOrAttackWait : public ScriptWait {
 public:
     explicit SelectOrAttackWait(std::string_view tag) : mTag(tag) {}
@@ -208,8 +207,7 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Refuses all movements except the one for which the script waits. If the player must also turn the ships by dragging,
-// their goal is only checked when the drag ends.
+// Refuses all movements except the one for which the script waits.
 class MoveOrderWait : public ScriptWait {
     using MovementType = TutorialBattleRestrictions::MovementType;
 public:
@@ -274,8 +272,8 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
     Instance().WaitFor(wait);
 }
 
-// Waits until the player has turned the ship. The lesson's dialogs show other texts while the player holds the ship.
-// For this, the class writes values to the data tree.
+// Waits until the player has turned the ship. Meanwhile, the lesson's dialogs show other texts while the player holds
+// the ship.
 class TouchRotateWait : public ScriptWait {
 public:
     TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)

@@ -229,8 +229,8 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptOverrides::Switch(&SwitchSlot, canClick, slot);
-    // The dialog may have been opened anew since the last call. Its slots are new then, and `Switch` does nothing if
-    // `canClick` is the same as in the last call.
+    // A dialog that was opened anew has new slots. `Switch` doesn't change them if `canClick` is the same as in the
+    // last call.
     SwitchSlot(slot, canClick);
 }
 

@@ -4,8 +4,7 @@
 namespace qd {
 
 // Waits until the player presses one of several named elements of the interface, and reports the index of that element
-// once. An element with an `IScriptContinueTrigger` decides itself when it counts as pressed. The elements may appear
-// later. While scripts are paused, presses don't count. Main thread.
+// once. The elements may appear later. While scripts are paused, presses don't count. Main thread.
 class InputWatch : public Disposable {
 public:
     InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput);

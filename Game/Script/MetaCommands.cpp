@@ -70,8 +70,8 @@ void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mSecondaryMetaHandle);
 }
 
-// Switches the connections to the servers of all maps on or off. When they are on again, the maps that were opened
-// meanwhile are requested, as they would stay empty otherwise.
+// Switches the connections to the servers of all maps on or off. Maps that were opened while the connections were off
+// are empty, so they are requested afterwards.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
     if (isOn) doors::Maps::RequestMissingMaps();
@@ -216,8 +216,8 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// Chooses how the planet looks in the background of its map. The map reads this from the map of the whole sector.
-// During a lesson no server sends the sector's map, so this function fills it.
+// The map reads the planet's look from the map of the whole sector. During a lesson no server sends that map, so this
+// function fills it.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

@@ -50,7 +50,7 @@ private:
     MetaFleetController* FindFleet(Text id) const;
     void SendLine(MetaController* map, std::initializer_list<Text> line) const;
     // `mMetaHandle` is for the lesson's map. If this is the map of a planet, `mSecondaryMetaHandle` is for the map of
-    // its sector, which says how the planet looks.
+    // its sector.
     Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;
 };
 

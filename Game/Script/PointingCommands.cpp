@@ -45,7 +45,7 @@ void PointingCommands::GetArrow(Ref<ArrowCall> use, Hides hides) {
             DialogCommands::TUTORIAL_LAYER, 0);
 }
 
-// This function is also called if the script has ended meanwhile. It then closes the arrow.
+// If the script has ended meanwhile, the arrow is closed.
 void PointingCommands::OnArrowLoaded(SceneObject* arrow, PointingCommands& asker) {
     asker.mIsArrowLoading = false;
     auto* found = arrow ? arrow->Get<ArrowDialogController>() : nullptr;

@@ -7,7 +7,7 @@
 namespace qd {
 
 // Commands that show the player where to look: an arrow, overlays that follow an object, and marks on the ground of the
-// base. Other command libraries use this class, too.
+// base.
 class PointingCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:

@@ -78,8 +78,7 @@ static void SwitchCameraInput(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptOverrides::Switch(&SwitchCameraInput, isEnabled);
-    // `Switch` does nothing if `isEnabled` is the same as in the last call. But a new view may have been opened since
-    // then, with a camera of its own.
+    // `Switch` does nothing if `isEnabled` is the same as in the last call. But a new view has a camera of its own.
     SwitchCameraInput({}, isEnabled);
 }
 
@@ -185,12 +184,12 @@ void SceneCommands::OnReportFailed(Text path, ScriptWait& wait) {
 }
 
 void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait) {
-    if (wait.IsDisposed()) return;  // the script doesn't wait for the file any more
+    if (wait.IsDisposed()) return;
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     const Ref<BattleResultDescr> report = bytes ? BattleResultDescr::LoadFromJSON(bytes->Bytes) : nullptr;
     if (!report) return OnReportFailed(name, wait);
     for (PlayerResult& result : report->players)
-        if (result.id == -1) {  // stands for the player who runs the script
+        if (result.id == -1) {  // -1 stands for the player who runs the script
             (void)FromText(Config::Inst().USER_ID, result.id);
             result.playerName = player;
         }

@@ -98,7 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
-// Sets whether the view that is shown reacts to taps on empty space. Every new view does at first.
+// Every new view reacts to taps on empty space at first.
 static void SetEmptySpaceTaps(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }

@@ -125,7 +125,6 @@ void WaitCommands::WaitForInputOn(Text targets) {
     Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
 }
 
-// Waits until at least one of these slots of a ship or building contains a part.
 void WaitCommands::WaitForSlotFilled(Text slots) {
     Instance().WaitFor(New<ScriptWaitUntil>([slots = std::string(slots)] {
         return std::ranges::any_of(Split(slots, ','), [](Text id) {
@@ -188,7 +187,7 @@ void WaitCommands::WaitForZelTableActive(Text dialog) {
         Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
 
-// Waits until the time limit that all waits of scripts have. Scripts aren't told about events of animations.
+// Scripts aren't told about events of animations. So this waits until the time limit that all waits of scripts have.
 void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }
 
 void WaitCommands::WaitForEntity(Text entities) {

@@ -25,7 +25,6 @@ void AdaptiveQuality::ResponseOnSettings() {
     Choose(Detail::FULL);
 }
 
-// Sets the quality. Also writes it to the data tree, where the page of settings reads it.
 void AdaptiveQuality::Choose(Detail detail) {
     static constexpr std::string_view TEXTS[] = {"auto", "edges", "pixels"};
     GfxQualitySettings::Inst().SetDetail(detail);

@@ -4,8 +4,8 @@
 namespace qd {
 
 // Lowers the drawing quality while there are too few frames a second. First edges aren't smoothed any more, then fewer
-// pixels are drawn. If neither makes the game faster, drawing isn't the cause, and the quality is full again. The
-// setting "interface.graphics" is "auto", or "fine" for full quality at all times. Main thread.
+// pixels are drawn. If neither helps, the quality is full again. The setting "interface.graphics" is "auto", or "fine"
+// for full quality at all times. Main thread.
 class AdaptiveQuality : public Disposable {
 public:
     static constexpr std::string_view SETTING = "interface.graphics";

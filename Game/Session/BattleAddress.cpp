@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Returns the text before the sign and the text after it. If the sign is missing, the first part has the whole text.
+// Returns the text before the sign and the text after it. Without the sign, the first part has the whole text.
 static std::pair<std::string_view, std::string_view> SplitAt(std::string_view text, char sign) {
     const size_t at = text.find(sign);
     return at == text.npos ? std::pair(text, std::string_view()) : std::pair(text.substr(0, at), text.substr(at + 1));

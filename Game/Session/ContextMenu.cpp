@@ -130,8 +130,8 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
     return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
 }
 
-// Sends the selected fleet to a target, as if the player had pressed the first button of the target's context menu. If
-// the fleet can't go there, the menu stays open and shows the reason. Without a target, the fleet flies to `place`.
+// Sends the selected fleet to a target, as if the player had pressed the first button of the target's context menu.
+// Without a target, the fleet flies to `place`.
 bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
     if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
@@ -181,21 +181,19 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// Called when the server refuses something that the player wants to do. If this was to change the parts of a building,
-// the client stops waiting for the list of these parts.
+// The server has refused something that the player wanted to do. This may have been to change the parts of a building.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// Called when the server has sent the list of a building's parts (the design), after the player has pressed "Manage"
-// there. Opens the dialog in which the player changes the parts. If the player has left the base or opened another
-// dialog meanwhile, cancels the change.
+// The server has sent the list of a building's parts, after the player has pressed "Manage" there. Opens the dialog in
+// which the player changes them, unless the player has done something else meanwhile.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
     const bool hasGoneOn = view != ViewType::Base || (!isOpen && mDialogsAtManage.IsNewDialogOpen());
     if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
-    // If the player has pressed "Manage" twice, the server may send a second design after the player has left the base.
+    // If the player has pressed "Manage" twice, a second list may come after the player has left the base.
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;
     if (!isOpen) OpenDialog<ManageModuleInitData>(design.Id());
 }

@@ -13,8 +13,8 @@ class ContextMenuController;
 class EditModuleController;
 class ObjectController;
 
-// The context menu of the session. It is loaded as soon as the base is known. This class opens it for views and
-// scripts, and runs the action of the button that was pressed.
+// The context menu of the session. This class opens it for views and scripts, and runs the action of the button that
+// was pressed.
 class ContextMenu : public Disposable {
 public:
     explicit ContextMenu(BaseController& base);

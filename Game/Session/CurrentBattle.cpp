@@ -76,8 +76,8 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    // If the player goes from one battle straight to another, `mMapId` doesn't change: the player still returns to the
-    // map that was shown before the first battle.
+    // If the player goes from one battle straight to another, `mMapId` remains the map that was shown before the first
+    // one.
     else if (map >= 0 || !mIsShown) mMapId = map;
     ConnectToCombatServer();
 }
@@ -174,7 +174,6 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 
-// Whether the battle's server has sent all fighters.
 bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
 
 void CurrentBattle::ShowBattle() {
@@ -298,7 +297,7 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report) OnBattleResult.Raise(*report);
 }
 
-// Brings the camera to the player's fleet. Null if its place on the map isn't known.
+// Returns a worker that moves the camera to the player's fleet, or null if the fleet isn't on the map.
 Ref<Worker> CurrentBattle::ArrivalAtFleet() const {
     const Ref<ProxyFleet> fleet = OwnFleet(ToText(mCombatInitParams.FleetId));
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
@@ -320,8 +319,7 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     const ViewAfterBattle view = FindViewAfterBattle(mCombatInitParams, known);
     if (view == ViewAfterBattle::BASE) return doors::Views::RequestBaseView(nullptr);
     const bool isMap = view == ViewAfterBattle::MAP;
-    // `ReturnWorker` moves the map's camera to the right place. It may be missing after a reconnect, if the battle
-    // began before the position of the player's fleet was known.
+    // `ReturnWorker` moves the map's camera to the right place. It may be missing after a reconnect.
     const Ref<Worker> arrival = mCombatInitParams.ReturnWorker || !isMap ? mCombatInitParams.ReturnWorker
                                                                          : ArrivalAtFleet();
     doors::Views::RequestMetaView(isMap ? mMapId : doors::Maps::HomePlanet(), arrival);

@@ -23,16 +23,14 @@ public:
 
     // Joins a battle. Does nothing if the player has joined that battle already.
     void RequestCombatView(const CombatInitParams& battle);
-    // Shows the replay of a battle. `filename` is in the battle's report. If the replay can't be loaded, a message says
-    // so.
+    // `filename` comes from the battle's report. If the replay can't be loaded, a message says so.
     void RequestCombatReplayView(std::string_view filename);
-    // Joins the battle that the server knows as `encounterId`. `fleetIndex` is the number of the fleet with which the
-    // player joins, from 1 on, or 0 for no fleet. Returns false if the fleet isn't ready or `encounterId` is empty.
+    // Joins the battle that the server knows as `encounterId`. `fleetIndex` is the number of the player's fleet, from 1
+    // on, or 0 for no fleet. Returns false if the fleet isn't ready or `encounterId` is empty.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
     void LeaveBattle();  // called when the player wants to leave, or has lost the connection
     void LeaveLostBattle();
-    // Whether the game may send the player to this battle without asking. It may not while another battle is loading,
-    // unless the player was in this battle before and has lost the connection.
+    // Whether the game may send the player to this battle without asking.
     bool MayShowBattleUnasked(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
@@ -69,7 +67,7 @@ private:
     Ref<CombatController> mCombatController;      // null until the player has joined
     int mMapId = -1;                              // the map that was shown before the battle
     WeakRef<CombatController> mShownBattle;       // the last battle for which a view was created
-    bool mIsShown = false;                        // a battle's view is shown or requested
+    bool mIsShown = false;                        // whether a battle's view is shown or requested
     std::map<std::string, int> mFleetsInReplays;  // for the file name of each replay: the player's fleet in it
     static inline std::string sBattleToRejoin;    // the battle that the player joins again in the next session
 };

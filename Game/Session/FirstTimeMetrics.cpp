@@ -24,8 +24,8 @@ void FirstTimeMetrics::OnPersistentEvent(Tokens line) {
 }
 
 // `status` contains names and values, such as "played;3600000;pvp;1;bld;0;ship;1". Behind "played" are the milliseconds
-// that the player has played. The other names stand for the first battle against a player, the first building and the
-// first ship. Behind them is 1 if this event was reported already.
+// that the player has played. Behind the other names is 1 if the player's first battle against a player, first building
+// or first ship was reported already.
 void FirstTimeMetrics::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;

@@ -6,9 +6,8 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// Reports to the metrics service, once for each player, their first building, their first ship, their first battle with
-// another player, and that they have played for a certain time. The server remembers what was reported, also from other
-// devices. Main thread.
+// Reports to the metrics service, once for each player, their first building, ship and battle with another player, and
+// that they have played for a certain time. The server remembers what was reported. Main thread.
 class FirstTimeMetrics : public Disposable {
     using Text = std::string_view;
 public:
@@ -25,8 +24,8 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    // How many seconds the player has played in earlier sessions. Empty until the server has sent the number, and again
-    // after its use.
+    // How many seconds the player has played in earlier sessions. Empty until the server has sent the number, and after
+    // its use.
     std::optional<double> mPlayedSeconds;
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;

@@ -5,8 +5,8 @@ namespace qd {
 
 class RootView;
 
-// Requests the first view of a session, which is the base, once all data is loaded and the server has sent the state of
-// the tutorial. Requests the player's news once the server has sent the whole base.
+// Requests the base as the first view of a session, once all data is loaded and the state of the tutorial is known.
+// Requests the player's news once the server has sent the whole base.
 class FirstView : public Disposable {
 public:
     explicit FirstView(RootView& rootView);

@@ -77,7 +77,6 @@ DESCRIBE(Game)
 constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
-// The names of the device's platform and of the login's provider, for reports and analytics.
 static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
 
 static std::string SocialNetworkName() { return ToText(Config::Inst().SOCIAL_NETWORK); }
@@ -100,8 +99,7 @@ static void DescribePlayer() {
 static void HideBrowserMissing() { doors::SystemMessages::Remove(); }
 
 static void ShowBrowserMissing(std::string_view address) {
-    // Until the player is in the game, a popup can't be used: its texts may not be loaded yet, and the page about
-    // maintenance would cover it.
+    // Until the player is in the game, a popup can't be used, as its texts may not be loaded yet.
     if (const Game* game = Game::Inst(); !game || !game->IsLive())
         return (void)doors::SystemMessages::Show(
             {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
@@ -131,7 +129,7 @@ static void MakeAudioRoot() {
 
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();
-    AudioEngine::RecreateSingleton();  // ends all sounds; the managers below are informed of that
+    AudioEngine::RecreateSingleton();  // ends all sounds
     MusicManager::RecreateSingleton();
     VoiceActor::RecreateSingleton();
     CharacterVoiceManager::RecreateSingleton();
@@ -264,8 +262,8 @@ void Game::OpenInterface() {
     ProcessLaunchParams();
 }
 
-// Starts a session with the step `from`. The loading screen has a time limit of its own, after which it would close and
-// show an empty scene. This limit is switched off, as each step has its own.
+// Starts a session with the step `from`. As each step has its own time limit, the limit of the loading screen is
+// switched off.
 void Game::BeginStart(std::string_view from, double delay) {
     mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
@@ -287,7 +285,6 @@ void Game::SignIn() {
 
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
-// Creates the objects of a session, unless they exist already.
 void Game::InitialiseGameCore() {
     if (mSession) return;
     mSession = New<GatewaySession>();
@@ -307,7 +304,7 @@ void Game::LoadData() {
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(
         *mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
-    ProfanityFilter::Inst().Init();  // loads its words in the background
+    ProfanityFilter::Inst().Init();
     const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
     LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
@@ -319,7 +316,6 @@ void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage,
         DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
 }
 
-// If there are no definitions in the player's language, the English ones are loaded.
 void Game::OnDefinitionsFailed(
     std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
     constexpr std::string_view ENGLISH = "en_US";
@@ -362,8 +358,8 @@ void Game::ConnectGateway() {
     mSession->Connect();
 }
 
-// When the player has joined the base, the server sends the state of the tutorial. It also says which changes of the
-// definitions the player gets because of A/B tests. The client doesn't ask for either.
+// When the player has joined the base, the server sends the state of the tutorial and the player's A/B tests, which
+// change definitions. The client doesn't ask for either.
 void Game::JoinBase() {
     const Ref<MultiStageCallback> all = MultiStageCallback::Create(
         "MainGameInit", Call::Make<&Game::Finish>(this, "base"));
@@ -373,9 +369,9 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// Called when the server has sent the player's A/B tests. Some servers send the state of the tutorial only at the first
-// start. If it doesn't come within 3 seconds, the state from an earlier session is used. If that was another player's
-// session, the tutorial counts as inactive.
+// The server has sent the player's A/B tests. Some servers send the state of the tutorial only at the first start. If
+// it doesn't come within 3 seconds, the state from the player's last session is used, or else the tutorial counts as
+// inactive.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
     if (!mStartFinished || !mOnTutorialState) return;
@@ -459,7 +455,7 @@ void Game::ReloadGame(std::string_view reason) {
 void Game::ReloadForServer(std::string_view reason) {
     // how many seconds the game waits before each new start, if servers ask for several in a row
     constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};
-    // the session is ending already, so `ReloadGame` only notes the reason
+    // the session is ending already; this only notes the reason
     if (IsDisconnecting()) return ReloadGame(reason);
     doors::SystemMessages::RemoveAll();
     if (mServerReloads < std::size(DELAYS))
@@ -478,13 +474,13 @@ void Game::Reconnect(double delay) {
 void Game::Logout() {
     log.Info("Triggering logout");
     AccountLink::NoteSessionEnds();
-    mAfterReload.clear();  // forgets what the player who signs out wanted to do in the next session
+    mAfterReload.clear();
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
     ReloadGame("Account Logout");  // the new session begins with the login window
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
-    const bool isLinked = type == "alinkc";  // the player has just linked accounts on a provider's page
+    const bool isLinked = type == "alinkc";  // the player has just linked accounts on the page of a login's provider
     if (!isLinked && IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
     Disconnect(message, Call::Make<&SessionPopups::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
 }
@@ -543,7 +539,6 @@ int Game::GameTimeout() const {
     return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
 
-// Moving the mouse also counts as input, so that the session doesn't end.
 void Game::NoteMouse() {
     const Vector2 place = Input::Shared().MousePosition();
     if (std::exchange(mMouse, place) != place) mMouseMovedAt = TimeManager::GetRealTimeSinceStartup();

@@ -25,7 +25,7 @@ class Game : public ZelBehaviour {
     DESCRIBED_END
 public:
     static constexpr bool RUNS_FIRST = true;
-    // Creates the root object. The scene must have an `InterfaceRoot` already.
+    // The scene must have an `InterfaceRoot` already.
     static Game& Start();
     static Game* Inst() { return sInst.Get(); }
     static bool HasQuit() { return sHasQuit; }
@@ -33,7 +33,7 @@ public:
     bool IsLive() const { return mIsLive; }  // the player is in their base
     // whether no session has finished its start since the program began
     bool IsFirstLoad() const { return !mStartFinished; }
-    // The current step of the start, or an empty text.
+    // empty if no start is running
     std::string_view CurrentStep() const { return mStart->Current(); }
     bool IsDisconnecting() const;
 
@@ -46,7 +46,7 @@ public:
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
     void Logout();
-    void DelayedGameQuit();  // quits after half a second
+    void DelayedGameQuit();
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
 
     // ---- The player's time ----
@@ -95,7 +95,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();  // opens what the last link leads to, or waits if that isn't possible yet
+    void ProcessLaunchParams();  // opens the place in the game to which the last link leads, once that is possible
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -121,7 +121,7 @@ private:
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
     TutorialStateType mTutorialState{};   // the last state that a server has sent, perhaps to an earlier session
     std::string mTutorialPlayer;          // the player to whom `mTutorialState` belongs
-    std::vector<Ref<Call>> mAfterReload;  // run when the next session shows its first view
+    std::vector<Ref<Call>> mAfterReload;  // these run when the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;
 

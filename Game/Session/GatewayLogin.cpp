@@ -86,8 +86,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
 
 void GatewayLogin::Redirect(const Answer& answer) {
     GatewayConnection::SetGatewayNodeId(answer.Node);
-    // Servers for development run on one computer and differ by their ports. The port follows from the number in the
-    // server's name, such as 12 in "node12a".
+    // Servers for development run on one computer and differ by their ports, which follow from the number in a server's
+    // name, such as 12 in "node12a".
     if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {
         const Text digits = Text(answer.Node).substr(length - 3, 2);
         if (int number = 0; FromText(digits, number)) {
@@ -116,7 +116,7 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
 }
 
 // The server has refused the player's token, perhaps only because it is too old. Signs the player in again with a new
-// token before any message is shown.
+// token.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;
@@ -136,7 +136,7 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 }
 
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    // the player may have refused the permission, and chooses again how to sign in
+    // the player may have refused the permission
     if (result != LoginResult::Success) {
         ForgetLogin();
         return doors::Session::ReloadGame("Failed request for refresh token");
@@ -196,8 +196,7 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     return Then::STOP;
 }
 
-// The layer of the message for suspended players. The message has a button for support, and the dialog of support must
-// open in front of it.
+// The message for suspended players has a button for support. The dialog of support must open in front of the message.
 static constexpr DialogInitLayerOverride SUSPENSION_LAYER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
@@ -224,7 +223,7 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     else log.Warn("No reason for Suspended account");
     log.Info("User suspended: ", text);
 
-    // plain text, as the server's message isn't a template
+    // plain text: placeholders in the message of the server are not replaced
     Context::Root().SetPlainText("dialogs.suspended.msg", text);
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();

@@ -11,8 +11,8 @@ struct FrameworkResponse;
 struct LoginData;
 enum class LoginResult;
 
-// Signs the player in at the gateway, and does what the gateway's answer asks for: joins the base, connects to another
-// server, gets a new credential, or shows why the player can't play. Each session has one object of this class. Main
+// Signs the player in at the gateway, and does what the gateway's answer asks for: for example, joins the base,
+// connects to another server, or shows why the player can't play. Each session has one object of this class. Main
 // thread.
 class GatewayLogin : public Disposable {
     using Text = std::string_view;

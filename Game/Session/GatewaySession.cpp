@@ -188,8 +188,7 @@ static bool IsBroadcastPopupOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
-// Shows a message of the servers in front of all dialogs. If a dialog waits for an answer, the message may explain why.
-// Several messages may be open at once.
+// Shows a message of the servers in front of all dialogs. Several messages may be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
     PendingOrder::HideNoAnswerPopups();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
@@ -209,8 +208,8 @@ void GatewaySession::OpenBroadcast(size_t number) {
         .ContextString = "/dialog.messagebox.svrbroadcast"});
 }
 
-// When the view changes, all messages are closed, even if the player hasn't answered them. For example, many servers
-// send a greeting before the first view. Such a message is shown again in the new view.
+// When the view changes, all messages are closed, even if the player hasn't answered them. Those are shown again in the
+// new view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
     if (button.empty() && IsViewClosing()) mUnreadBroadcasts.push_back(number);
 }

@@ -14,9 +14,8 @@ namespace qd {
 class GameState;
 class RootView;
 
-// One session with the servers. It owns the connection to the gateway and the channels in that connection, and passes
-// on what they receive. After connecting, it signs the player in, joins the base, and keeps the connections alive. Main
-// thread.
+// One session with the servers. It owns the connection to the gateway, and signs the player in, joins the base, and
+// keeps the connections alive. Main thread.
 class GatewaySession : public Disposable {
     using Text = std::string_view;
 public:
@@ -29,7 +28,6 @@ public:
     // Call it before `Connect`. These two objects get all lines that the session doesn't handle itself.
     void SetRootView(RootView& rootView, GameState& gameState);
 
-    // Whether the gateway is connected but answers too slowly.
     bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     GameState* GetGameState() const { return mGameState.Get(); }

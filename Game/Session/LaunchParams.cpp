@@ -34,7 +34,7 @@ const LaunchParams::Map& LaunchParams::Params() {
     return mParams;
 }
 
-// Reads the parameters of a link. Without a link, the last parameters stay.
+// Without a link, the last parameters stay.
 void LaunchParams::ParseLaunchString(std::string_view text) {
     if (text.empty()) return;
     // logs only the length, as a link may contain a secret
@@ -56,7 +56,6 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
     return found == params.end() ? std::string_view() : found->second;
 }
 
-// Opens the dialog in front of all others, whatever the player had open before.
 template <class Record> static void OpenInFront(int place, std::string_view tag, std::string_view shown) {
     OpenLargeDialog(New<Record>(shown), place, tag);
 }
@@ -123,7 +122,7 @@ static constexpr struct {
     {"alliances", [](Params params) { OpenInFront<AllianceInitData>(10, "Alliance", Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
-            constexpr double STORE_STARTS = 3;  // how many seconds the store needs to start
+            constexpr double STORE_STARTS = 3;  // seconds
             const Ref<PlatformComms> platform = doors::Accounts::PlatformComms();
             const Ref<Call> open = Call::Make<&OpenCoinStore>(nullptr, Find(params, "offer"));
             if (platform && platform->IsStoreReady()) open->Process();

@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// Opens the target of a link from a notification, a page or another program. The target is a page, given by its
-// address, or a place in the game, such as "launch=itemmarket&category=skins". Each link is opened once; a newer link
-// replaces one that is still waiting. Main thread.
+// Opens the target of a link from a notification, a page or another program. The target is a page, or a place in the
+// game, such as "launch=itemmarket&category=skins". A newer link replaces one that is still waiting. Main thread.
 class LaunchParams : public Singleton<LaunchParams> {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;

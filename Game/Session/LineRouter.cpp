@@ -69,7 +69,7 @@ void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
-// Called when a map has sent its battles, as the music depends on them.
+// The music depends on the battles of the maps.
 void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// Opens the dialog in which the player chooses a name. The server has asked for this earlier, when the name was
-// `before`. If the name is another one now, the player has chosen it on another device, and the dialog isn't needed.
+// Opens the dialog in which the player chooses a name. `before` is the name at the time when the server asked for this.
+// If it has changed since, the player has already chosen one on another device.
 static void AskForName(std::string_view before) {
     if (before.empty() || PlayerNameChange::Current() == before) OpenDialog<NameChangeInitData>();
 }

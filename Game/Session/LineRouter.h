@@ -28,7 +28,7 @@ private:
     void ResponseOnBaseLocation(int mapId, float x, float y);
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
-    void DispatchMeta(Tokens line, int mapId);  // a line about a map, which may not be on the screen
+    void DispatchMeta(Tokens line, int mapId);
     // an answer from another server, about a player or about the resources in a base
     void DispatchBProxy(std::string_view text);
     void ProcessPendingFeedCalls();  // call it when the objects of the base and of its view are loaded

@@ -7,10 +7,8 @@
 
 namespace qd {
 
-// Asks the servers whether the game can start, before the player signs in. The answer says whether this client is too
-// old or too new, and whether the player may play. It also contains the addresses of the content server and the
-// gateway. If the game can't start, a message shows why, and `onComplete` isn't called. There is only one check at a
-// time. Main thread.
+// Asks the servers before the login whether the game can start, and with which servers. If it can't start, a message
+// shows why, and `onComplete` isn't called. There is only one check at a time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
@@ -52,8 +50,8 @@ private:
     size_t mNextCheck = 0;
     int mAttempt = 0;           // the number of the current attempt; answers to earlier ones are ignored
     double mRequestStart = -1;  // when the request was sent; below 0 if there is none
-    // The page about maintenance, or an invisible object if only a message is shown. Both have a
-    // `MaintenancePageBypass`, with which developers can enter the game anyway.
+    // The page about maintenance, or an invisible object if only a message is shown. With both, developers can enter
+    // the game anyway.
     Ref<SceneObject> mMaintenanceScreen;
     bool mInMaintenanceMode = false;  // true if the page about maintenance is shown, and not just a message
 };

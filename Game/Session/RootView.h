@@ -6,9 +6,8 @@ namespace qd {
 class BaseGatewayConnection;
 class GameState;
 
-// Owns the subsystems of one session. Each subsystem is an object with a single task, such as `BaseController` for the
-// player's base or `FleetManager` for the fleets. `RootViewSubsystems.cpp` lists all subsystems. Other parts of the
-// game call them through the functions in `Game/Doors`.
+// Owns the subsystems of one session, such as `BaseController` for the player's base. `RootViewSubsystems.cpp` lists
+// them all. Other parts of the game call them through the functions in `Game/Doors`.
 //
 // This object is created once the connection and the definitions are ready, and disposed with the session. Main thread.
 class RootView : public Disposable {
@@ -18,8 +17,7 @@ public:
     void Update(float dt) { mSubsystems.Update(dt); }
     void Dispose() override;
 
-    // Returns the subsystem of the given class, such as `Get<ViewSwitcher>()`. Only for `Game/Session`; other folders
-    // use `Game/Doors`.
+    // Returns the subsystem of the given class. Only for `Game/Session`; other folders use `Game/Doors`.
     template <class T> T& Get() const { return mSubsystems.Get<T>(); }
 private:
     void AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState);

@@ -55,7 +55,7 @@
 
 namespace qd {
 
-// Subsystems are updated in this order, and disposed in reverse order.
+// The order matters: subsystems are updated in this order, and disposed in reverse order.
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<IdleTimeoutLocks>();

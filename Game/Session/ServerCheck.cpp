@@ -47,8 +47,8 @@ void ServerCheck::WaitFor(WaitsFor what) {
     mLastUpdate = Clock::Seconds();
 }
 
-// Counts how long the client has waited for an answer. A very long frame counts as one second, as the answer may have
-// arrived during the frame and is only read after it.
+// Counts how long the client has waited for an answer. A very long frame counts as one second, as an answer that
+// arrived during the frame is only read after it.
 void ServerCheck::UpdateWait() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();

@@ -30,7 +30,7 @@ private:
 
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
-    // in seconds: the duration of the present wait, and the time of the last update
+    // seconds; `mWaited` is the duration of the present wait
     double mWaited = 0, mLastUpdate = 0;
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;

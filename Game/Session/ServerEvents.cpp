@@ -61,7 +61,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
-        // the player has received the coins that they have bought
+        // "ctc": the player has received the coins that they have bought
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
@@ -71,7 +71,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-        // a second offer, after the player has closed the first one
+        // "cra": a second offer, after the player has closed the first one
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},
@@ -167,13 +167,12 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
-    // Must be called before `SetAttack`, as many dialogs close when the attack is set.
+    // Must be called before `SetAttack`, which closes many dialogs.
     if (!doors::RootView::BaseInCombat()) notice.RememberIfPlayerIsBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.NoteRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-// Whether the player is leading a fleet other than `fleet` in the battle on the screen.
 static bool IsLeadingAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
@@ -258,7 +257,6 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
-    // The offer counts as a reward, so it opens before most other dialogs.
     DialogScheduler::Schedule({.Id = "repair",
         .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
@@ -270,8 +268,8 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// Returns which kind of work in this building the player wants to cancel, such as "upgrade". If the building builds or
-// refits a ship, it is that work, even while the building itself is repaired.
+// Returns which kind of work in this building the player wants to cancel, such as "upgrade". Work on a ship comes
+// before work on the building itself.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -319,7 +317,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
-    // The player must finish another ship first. A dialog offers to finish it for coins.
+    // The player must finish another ship first, which is possible for coins.
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
@@ -368,8 +366,7 @@ static void FillMissingNames(Context& node, const std::string& reason, const std
     node.SetItem("obj", ">/dialog.unnamed.other");
 }
 
-// Tells the player why the server has refused an order. The text for the reason can name two objects: `target`, and
-// `object`, which is called "obj" in the text.
+// Tells the player why the server has refused an order. The text for the reason may name `target` and `object`.
 void ServerEvents::HandleActionDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     if (!Context::Root().Exists("dialog.messagebox." + reason))
@@ -382,7 +379,7 @@ void ServerEvents::HandleActionDeniedEvent(
     ShowRefusal(reason);
 }
 
-// Shows that the ship has an item of this kind already. Special items have messages of their own, which name the item.
+// Shows that the ship has an item of this kind already.
 void ServerEvents::HandleStackingDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     static constexpr struct {

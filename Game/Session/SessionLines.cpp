@@ -53,7 +53,6 @@ bool SessionLines::Dispatch(Tokens line) {
     return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
 }
 
-// Splits "name:value". Returns false if there is no colon.
 static bool SplitPair(std::string_view entry, std::string_view& name, std::string_view& value) {
     const size_t colon = entry.find(':');
     if (colon == entry.npos) return false;
@@ -65,8 +64,7 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
 
 // ---- Values for the data tree ----
 
-// Replaces one of the game's own texts. `SetItem` is used because such a text can contain placeholders for values.
-// `SetPlainText` would show the placeholders themselves.
+// Replaces one of the game's own texts. Unlike `SetPlainText`, `SetItem` allows placeholders in the text.
 void SessionLines::OverrideString(Text key, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
@@ -141,7 +139,7 @@ std::string SessionLines::GetABTestConfig(Text test) const {
 }
 
 // Stores the player's group in each A/B test. Both lists look like "test:group;test:group". The tests in `dataGroups`
-// also change the game's definitions. Only the first such line of a session has an effect.
+// also change the game's definitions.
 void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
     log.Info("ResponseOnABConfig");
     if (mABTestDataConfig) return;
@@ -186,7 +184,7 @@ void SessionLines::OnLanguageChanged(Text code) {
 
 void SessionLines::OnChatLanguageChanged(Text code) {
     Config::Inst().SetChatLanguage(code);
-    ChatLanguages::Show();  // updates the page of settings if it is open
+    ChatLanguages::Show();
 }
 
 void SessionLines::OnNodeChanged(Text nodeId) {
@@ -196,8 +194,8 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// This function and the next one return false if the line is about a certain object. That object handles it then. Lines
-// about no object have "-1" as their second word.
+// This function and the next one return false if the line is about a certain object, which then handles it. Lines about
+// no object have "-1" as their second word.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

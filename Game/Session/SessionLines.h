@@ -15,8 +15,7 @@ class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
     explicit SessionLines(GatewaySession& session);
-    // Returns false if the line doesn't belong to the session. Throws `BadLine`, and the exceptions of the data tree
-    // for a value of the wrong kind.
+    // Returns false if the line doesn't belong to the session. Throws `BadLine` and the exceptions of the data tree.
     bool Dispatch(Tokens line);
 
     // The player's group in an A/B test, or "default" if they aren't in any.

@@ -65,8 +65,7 @@ void SessionPopups::CloseCombatConnectionErrorDialog(std::string_view) {
 // ---- Quitting ----
 
 void SessionPopups::SpawnQuitGamePopup() {
-    // Quits at once if the player couldn't read the question. That is so before the texts are loaded, and if a system
-    // message covers everything.
+    // Quits at once if the player couldn't read the question.
     if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty())
         return doors::Session::DelayedGameQuit();
     doors::Popups::Add({.Tag = "quitgame",
@@ -75,7 +74,7 @@ void SessionPopups::SpawnQuitGamePopup() {
                            .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionPopups::OnQuitGameConfirmAction>(this),
                            .ForceInteractableInTutorial = true},
-        // puts the question in front of the dialog from which the player quits
+        // in front of the dialog from which the player quits
         DialogInitLayerOverride{1, -1});
 }
 

@@ -24,7 +24,7 @@ public:
     void Update();
     void Dispose() override {
         Disposable::Dispose();
-        mSteps.clear();  // the steps hold a reference to the owner of this sequence
+        mSteps.clear();  // the steps refer to the owner of this sequence, which could otherwise never be deleted
     }
     bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }

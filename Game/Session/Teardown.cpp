@@ -31,7 +31,7 @@ void Teardown::RunStage() {
     const Ref<Call> stage = mStages[mNext++];
     try {
         stage->Process();
-        // The other stages must still run. Otherwise objects of this session would exist in the next one.
+        // The other stages must still run.
     } catch (const std::exception& error) {
         log.Remote("CRITICAL.Game.Teardown", "Stage ", mNext, ": ", error);
     }

@@ -7,17 +7,16 @@
 namespace qd {
 
 // Ends a session in stages. Only one stage runs in a frame, so that the picture doesn't freeze. At the end it processes
-// `afterwards`, which shows a message or starts the game again. If `Begin` is called again before the end, only the new
-// reason is logged. Main thread.
+// `afterwards`, which shows a message or starts the game again. Main thread.
 class Teardown : public Disposable {
 public:
     explicit Teardown(std::vector<Ref<Call>> stages) : mStages(std::move(stages)) {}
-    // Can be called from any thread. The first stage runs in the next frame.
+    // Can be called from any thread. If the session is ending already, this only notes the reason.
     void Begin(std::string_view reason, Ref<Call> afterwards);
     bool IsUnderWay() const { return mIsUnderWay; }
-    // call it once a frame; if it returns true, a stage has run, and the game does nothing else in that frame
+    // Call it once a frame. If it returns true, the game does nothing else in that frame.
     bool Update();
-    void RunAllStages();  // runs all stages at once, and doesn't process `afterwards`
+    void RunAllStages();  // doesn't process `afterwards`
     void Dispose() override;
     const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five reasons
 

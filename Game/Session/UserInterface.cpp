@@ -39,8 +39,8 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// Returns what a button belongs to: the text of the message that contains it, or the item in the same row of a list.
-// Only this tells buttons with the same name apart.
+// Tells buttons with the same name apart: returns the text of the message that contains the button, or the item in the
+// same row of a list.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetInAncestors<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);

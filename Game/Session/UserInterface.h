@@ -5,8 +5,7 @@ namespace qd {
 
 class LoadingScreen;
 
-// Creates the interface when the program starts: its layers and its input. Also gives `Platform` and `Lib` the
-// functions of the game that they call.
+// Creates the interface when the program starts: its layers and its input.
 struct UserInterface {
     static UserInterface Open(SceneObject& game);
     WeakRef<SceneObject> Backdrop;  // shown behind messages while there is no view

@@ -6,9 +6,9 @@ namespace qd {
 // game.
 namespace VersionPrompts {
 
-void ShowMinVersionDialog();       // the client is too old, and the store has a newer one
-void ShowMaxVersionDialog();       // the client is newer than the servers
-void GoToApplicationUpdatePage();  // opens the store's page and quits the game
+void ShowMinVersionDialog();  // the client is too old, and the store has a newer one
+void ShowMaxVersionDialog();  // the client is newer than the servers
+void GoToApplicationUpdatePage();
 
 }  // namespace VersionPrompts
 }  // namespace qd

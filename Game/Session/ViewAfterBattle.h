@@ -4,7 +4,6 @@ namespace qd {
 
 struct CombatInitParams;
 
-// The view that is shown after a battle.
 enum class ViewAfterBattle { BASE, HOME_PLANET, MAP };
 
 struct BattleExit {

@@ -66,8 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// `worker` moves the camera when the new view opens. Returns false if it can't work in this kind of view, as it might
-// then never end.
+// `worker` moves the camera when the new view opens. Returns false if it can't work in this kind of view.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -87,8 +86,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     mTimedOut.reset();
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
-    // If the view of an earlier request hasn't opened yet and the new request is for the same view, it replaces the
-    // earlier one.
+    // If the view of an earlier request hasn't opened yet, a new request for the same view replaces the earlier one.
     const auto takesPlaceOf = [&](std::optional<ViewRequest>& earlier) {
         if (!earlier || earlier->Kind != view || earlier->MapId != request.MapId) return false;
         if (!request.SwitchWorker) request.SwitchWorker = earlier->SwitchWorker;
@@ -116,7 +114,7 @@ bool ViewSwitcher::AskForBase() {
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return false;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
-    comms->ViewBase(!std::exchange(base->DataRequested, true));  // the whole base is requested only the first time
+    comms->ViewBase(!std::exchange(base->DataRequested, true));  // the whole base is only requested the first time
     return true;
 }
 
@@ -127,8 +125,7 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
                  }});
 }
 
-// Connects to the map again, as all maps may have been closed since the view was requested. That happens when the
-// player's base moves to another planet.
+// Connects to the map again, as the player's base may have moved meanwhile, which closes all maps.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
@@ -136,13 +133,13 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// Shows that the player can't enter a sector. If the view changes and closes the message, `ShowOutcome` opens it again.
+// `ShowOutcome` opens the message again if it was closed by a change of view.
 static void ShowSectorClosed(std::string_view sector, std::string_view why) {
     doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
-// If the sector of that map is gone or its gate is closed, shows a message and returns true. A closed sector can still
-// be opened if the player has a fleet there. Sectors without a gate are always open.
+// If the sector of that map is gone or its gate is closed, shows a message and returns true. A player who has a fleet
+// there can still open the sector.
 static bool ShowIfSectorClosed(int mapId) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !MetaUtils::IsNonResidentialSector(mapId)) return false;
@@ -190,8 +187,8 @@ void ViewSwitcher::ResponseOnBaseView() {
     log.Info("Response from server. Switching to Base View");
 }
 
-// Stops waiting for the base's server, and asks the player whether to try again. The present view stays. If the server
-// answers while the question is open, the base is shown after all.
+// Stops waiting for the base's server, and asks the player whether to try again. If the server answers while the
+// question is open, the base is shown after all.
 void ViewSwitcher::StopWaitingForBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     mTimedOut = std::exchange(mNextRequest, std::nullopt);
@@ -226,7 +223,7 @@ static Vector2 HomeOnScreen() {
 }
 
 void ViewSwitcher::CoverChange(ViewType to) {
-    // how many seconds the picture of the loading screen stays hidden, as most changes of view take less time
+    // seconds; most changes of view take less time, so the picture of the loading screen isn't shown for them
     constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
     const int from = ZoomLevelOf(mCurrentViewType), goal = ZoomLevelOf(to);
@@ -249,8 +246,7 @@ void ViewSwitcher::Update(float dt) {
     if (mCurrentRequest) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        // The last change of view is finished. If another view was requested during this change, the screen is covered
-        // again until that view is ready.
+        // If another view was requested during the last change of view, the screen is covered until that view is ready.
         if (mNextRequest) CoverChange(mNextRequest->Kind);
         else if (mCurrentView && !mCurrentRequest) mTransition->End(HomeOnScreen());
     }

@@ -6,8 +6,8 @@
 namespace qd {
 
 // Shows one view at a time, which is the one that was requested last. A switch takes three frames: the old view is
-// disposed, its memory is freed, and the new view is created. Requests that come meanwhile have to wait. The base is
-// shown once its server has answered. If that takes too long, a message asks the player what to do. Main thread.
+// disposed, its memory is freed, and the new view is created. The base is shown once its server has answered. Main
+// thread.
 class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
@@ -51,7 +51,7 @@ private:
     float mWaited = 0;             // for how many seconds the base's server hasn't answered
     float mDelay = 0;              // seconds until the switch begins
     std::optional<ViewRequest> mCurrentRequest;
-    // The request for the base while a message says that the base's server doesn't answer.
+    // a request for the base that the server hasn't answered in time, while a message asks whether to try again
     std::optional<ViewRequest> mTimedOut;
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();

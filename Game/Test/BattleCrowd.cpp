@@ -49,7 +49,6 @@ void BattleCrowd::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// Adds a ship. Ships on the left half of the field fight against those on the right half.
 void BattleCrowd::AddShip(size_t number) {
     struct Hull {
         std::string_view Name, Engine;

@@ -8,9 +8,8 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The largest battle that the game must draw without delays. The ships turn and shoot at each other, and each has a
-// name and bars for its health and shield. There are beams between ships, and a light for each shot. The scene
-// `BattleSkirmish` has fewer shots. `./run --scene BattleCrowd` starts this one.
+// The largest battle that the game must draw without delays. The scene `BattleSkirmish` has fewer shots. `./run --scene
+// BattleCrowd` starts this one.
 class BattleCrowd : public ZelBehaviour {
     DESCRIBED(BattleCrowd, ZelBehaviour)
 public:

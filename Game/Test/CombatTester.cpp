@@ -91,7 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Lists of the interface only show that they are empty if their node in the data tree exists. So this creates the node.
+// Lists of the interface only show that they are empty if their node in the data tree exists.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

@@ -1,5 +1,5 @@
-// Shows the results of many battles between one of the player's fleets and an enemy. They come from a document that a
-// test run has written.
+// Shows the results of many battles between one of the player's fleets and an enemy, which a test run has written to a
+// file.
 #pragma once
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Base/JsonForward.h"
@@ -19,7 +19,7 @@ struct DebugCombatResultJSON {
         FIELD(float, time) = 0;  // milliseconds
         FIELD(std::vector<PlayerResult>, players);
         DESCRIBED_END
-        std::string FormattedTime() const;  // minutes and seconds; seconds below 10 have one digit
+        std::string FormattedTime() const;  // minutes and seconds; seconds below 10 have one digit, such as "2:5"
     };
     struct PlayerSummary {
         DESCRIBED_RECORD(PlayerSummary)

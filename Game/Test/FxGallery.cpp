@@ -178,7 +178,6 @@ void FxGallery::ShowPage(int page) {
     }
 }
 
-// Effects on the present page that have ended begin again.
 void FxGallery::PlayPage() {
     for (size_t i = 0; i < mShown.size(); ++i)
         if (!mShown[i].Fx)

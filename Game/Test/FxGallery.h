@@ -14,9 +14,8 @@ class FlyingShip;
 class GfxRenderAction;
 class GfxText;
 
-// Shows all effects of the game, one after another. First comes a battle of two ships, with shots of each kind of
-// damage, hits on a shield, a ship that explodes and one that escapes. Then come pages with all other effects and their
-// names. `./run --scene FxGallery` starts it; `FxGalleryPages` begins with the pages.
+// Shows all effects of the game: first in a battle of two ships, then in pages with all other effects and their names.
+// `./run --scene FxGallery` starts it; `FxGalleryPages` begins with the pages.
 class FxGallery : public ZelBehaviour {
     DESCRIBED(FxGallery, ZelBehaviour)
     DESCRIBED_END

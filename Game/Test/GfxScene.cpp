@@ -33,8 +33,8 @@ void GfxScene::OnCreated() {
         mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
     mShapes->AddStrokes();
 
-    // Four buildings of two by two cells. The more distant ones must be drawn behind the nearer ones, although they are
-    // created later.
+    // Four buildings of two by two cells. The nearer ones must cover the more distant ones, although these are created
+    // later.
     const struct {
         std::string_view Picture;
         Vector2 Cell;

@@ -7,9 +7,8 @@ namespace qd {
 class GfxDisplay;
 class SceneShapes;
 
-// Shows everything that can be drawn on one screen: sprites that overlap, a crowd of sprites, glowing sprites, texts,
-// and lines for developers. If there is something new to draw, add it here. The screen is 800 units high, (0, 0) is its
-// middle, and y grows downwards as in all of the game's views.
+// Shows everything that can be drawn on one screen. If there is something new to draw, add it here. The screen is 800
+// units high, (0, 0) is its middle, and y grows downwards.
 class GfxScene : public ZelBehaviour {
     DESCRIBED(GfxScene, ZelBehaviour)
     DESCRIBED_END

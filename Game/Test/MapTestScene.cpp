@@ -23,7 +23,6 @@ static constexpr Color32 BACKGROUND(12, 16, 28), LINE(40, 52, 80), BORDER(200, 1
 static constexpr Color32 SHIP(90, 150, 220), SHIP_UNDER_POINTER(170, 215, 255), SHIP_SELECTED(120, 230, 120);
 static SpriteWriter* sWriter;  // null unless the ships are being drawn
 
-// A ship that stays where it is, or flies to a new place as soon as it has reached the last one.
 class TestShip : public Entity {
 public:
     static constexpr float SIZE = 48;
@@ -81,8 +80,8 @@ void MapTestScene::OnCreated() {
     mCamera = &object->Add<Camera>();
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
-    object->Add<InvertCamera>();                             // y grows downwards, as in all of the game's views
-    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws debug lines
+    object->Add<InvertCamera>();  // y grows downwards, as in all of the game's views
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();
     pass.Name = "Game";
     pass.SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(pass);

@@ -9,9 +9,8 @@ namespace qd {
 
 class Layer;
 
-// A map with marks on its ground and some hundred ships, for testing input by hand: drag, fling, pinch, turn the wheel,
-// tap. A ship is highlighted under the pointer, and stays marked after a tap. A tap on empty space draws a cross. Some
-// ships fly about. The camera's movements can be recorded: M begins, and `SimpleCameraKeyframes` explains the other
+// A map with some hundred ships, for testing input by hand: drag, fling, pinch, turn the wheel, tap. A tap on empty
+// space draws a cross. The camera's movements can be recorded: M begins, and `SimpleCameraKeyframes` explains the other
 // keys.
 class MapTestScene : public ZelBehaviour, public ICommonView {
     DESCRIBED(MapTestScene, ZelBehaviour)

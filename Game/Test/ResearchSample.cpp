@@ -15,8 +15,7 @@ void ResearchSample::InitDialog(ResearchSampleInitData& record) {
     m_Tabs->InitTabsFromData(tabs);
 }
 
-// Lists the items of the open tab. If the check box `m_Available` is ticked, items that aren't available yet are left
-// out.
+// If the check box `m_Available` is ticked, items that aren't available yet are left out.
 void ResearchSample::ListItems() {
     const Tab* tab = m_Tabs->GetSelectedTab();
     const std::string place = tab ? tab->mContextPath->Path() + ".items" : "";

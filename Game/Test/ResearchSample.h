@@ -11,8 +11,7 @@ struct ResearchSampleInitData : DialogInitProperties {
     std::string LabPath = "/sample.lab";
 };
 
-// A sample dialog with tabs, a long list, and details of the selected item. Most dialogs of this game have this
-// structure.
+// A sample dialog with tabs, a long list, and details of the selected item, like most dialogs of this game.
 class ResearchSample : public DialogController {
     DESCRIBED(ResearchSample, DialogController)
 public:

@@ -24,8 +24,8 @@ void RosterMember::ShowActions(const RosterMember& player, bool isPublic) const 
     };
 
     static constexpr Offers OWN[] = {{1, 0, 0, 0, 0}, {0, 0, 0, 0, 1}, {0, 0, 0, 0, 1}};
-    // The row is the rank of the other member, and the column is the player's rank. The numbers in `Offers` mean: 0
-    // hidden, 1 possible, 2 shown but not possible.
+    // The row is the rank of the other member, and the column is the player's rank. 0: hidden, 1: possible, 2: shown
+    // but not possible.
     static constexpr Offers OF_OTHERS[3][3] = {{{2, 0, 0, 0, 0}, {2, 0, 0, 0, 0}, {0, 2, 0, 0, 0}},
         {{0, 0, 1, 2, 0}, {0, 2, 0, 2, 0}, {0, 2, 0, 2, 0}}, {{0, 1, 0, 1, 0}, {0, 2, 0, 1, 0}, {0, 2, 0, 2, 0}}};
     Offers may = &player == this ? OWN[Rank()] : OF_OTHERS[Rank()][player.Rank()];

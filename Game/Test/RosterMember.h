@@ -4,7 +4,7 @@
 namespace qd {
 
 // A member of the alliance that the dialog `RosterSample` shows. This class writes to the data tree what the player may
-// do with the member, such as "UI.Kick". 0 hides the button for this, 1 shows it, and 2 shows it greyed out.
+// do with the member, such as "UI.Kick": 0 hides the button, 1 shows it, and 2 shows it greyed out.
 class RosterMember : public ObjectController {
 public:
     enum Level { LEADER, OFFICER, MEMBER };

@@ -9,16 +9,16 @@ class RosterScope;
 // Returns the player's alliance, for the dialogs that show it.
 inline Slot<Ref<RosterScope>()> Roster;
 
-// A sample of a scope. A scope contains all objects of one base, map, battle or alliance, as the server has sent them.
-// This one contains the player's alliance with its members and ranks, at "instances.roster" in the data tree. All
-// scopes about other players have this structure.
+// A sample of a scope, which contains all objects of one base, map, battle or alliance. This one contains the player's
+// alliance with its members and ranks, at "instances.roster" in the data tree. Scopes about other players have this
+// structure.
 class RosterScope : public GameController {
 public:
     RosterScope();
     std::string_view ControllerTypeName() const override { return "RosterScope"; }
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     void ResponseOnAlliance(std::string_view lines);
-    std::vector<std::string> Rows() const;  // the members sorted by rank, with the rank's name above each group
+    std::vector<std::string> Rows() const;  // sorted by rank, with the rank's name above each group
     Event<> OnMembersChanged;               // raised once for all members that have arrived together
 private:
     void ResponseOnFullDataSent() { mIsComplete = true; }

@@ -15,9 +15,9 @@ class SceneObject;
 //     {"data": {"sample.ships": [{"name": "Vanguard"}, {"name": "Cinder"}]},
 //      "lists": {"Ships": "/sample.ships"}, "paths": {"root": "/sample.ships.0"}}
 //
-// - "data" is written to the data tree. Its keys may be paths. JSON lists become lists of the data tree.
-// - "lists" fills lists and rows of tabs. The key is the name of the list's object, or of an object above it. The value
-//   is a list of paths in the data tree, or a single path, if everything directly below it must be listed.
+// - "data" is written to the data tree. Its keys may be paths.
+// - "lists" fills lists and rows of tabs. The key is the name of the list's object. The value is a list of paths in the
+//   data tree, or a single path, if everything directly below it must be listed.
 // - "paths" sets the path in the data tree that an object shows.
 // - "player" is the id of the player.
 class SampleData {

@@ -97,7 +97,6 @@ void SceneShapes::AddShip() {
         FxManager::Inst().Lighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
 
-// The squadron starts from the ship, circles around it, and lands. Then it starts again.
 void SceneShapes::FlySquadron(float dt) {
     using enum comms::ComponentState::FireStatus;
     const Vector2 place = Vector2(SHIP_PLACE)

@@ -106,7 +106,7 @@ GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     return pass;
 }
 
-// Ends a render pass. Its layers are removed at once, so that the next view can have layers of the same names.
+// The layers are removed at once, so that the next view can have layers of the same names.
 void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {
     if (!pass) return;
     pass->Reset();
@@ -227,7 +227,7 @@ void CommonView::UpdateParametricCurves() {
 }
 
 void CommonView::ZoomCameras() {
-    GameCamera().SetSize(mCameras.Scrolls->Size());  // so that entities and the ground below them have the same scale
+    GameCamera().SetSize(mCameras.Scrolls->Size());  // entities and the ground below them have the same scale
     PlaceCameras();
 }
 
@@ -311,12 +311,13 @@ bool CommonView::GoBack() {
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     if (doors::Chat::IsOpen()) return doors::Chat::Close(), true;
-    // While a view opens, the Back key does nothing. A player who presses it twice by mistake would leave the new view.
+    // While a view opens, the Back key does nothing, since a player who presses it twice by mistake would leave the new
+    // view.
     if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-// Called for the Back key. While the base is attacked, the key is ignored if a dialog has only just closed, since the
+// Called for the Back key. While the base is attacked, the key is ignored just after a dialog has closed, since the
 // player probably meant to close that dialog.
 bool CommonView::LeaveView() {
     if (!doors::RootView::BaseInCombat() || !MisclickGuard::HasJustClosed()) doors::Views::GoHome();

@@ -29,8 +29,8 @@ struct Cameras {
 };
 
 // Base of all scenes. A view shows the objects of one base, map or battle as entities, and scrolls a camera over them.
-// It is the current view before `Init` runs. It is ready once all objects are known and their pictures are loaded; then
-// the loading screen closes. `Docs/WriteAView.md` shows an example. Main thread.
+// The loading screen closes once all objects are known and their pictures are loaded. `Docs/WriteAView.md` shows an
+// example. Main thread.
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
@@ -40,12 +40,11 @@ public:
     virtual void Update(float dt);
     void Dispose() override;
     virtual bool IsLoaded() const;
-    // handles a server's line that no controller has handled
+    // handles a line from the server that no controller has handled
     virtual bool DispatchBase(Tokens /*line*/) { return false; }
-    // Handles a line from the server of a map if none of the map's controllers has handled it.
+    // handles a line from the server of a map that none of the map's controllers has handled
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
-    // Returns the worker that runs if the view was requested without one. It places the camera. Null if the camera
-    // stays where it is.
+    // The worker that runs if the view was requested without one, for example to place the camera. Can be null.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
 
@@ -54,7 +53,7 @@ public:
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
-    // Selects the entity that shows this object. If there is none, or `object` is null, nothing is selected.
+    // Selects the entity that shows this object, or nothing if there is none or `object` is null.
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }
     Camera& GameCamera() const { return *mCameras.Entities; }
@@ -76,7 +75,6 @@ public:
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
-    // lets scripts block taps on empty space
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }
 
     Event<> OnReady;  // raised together with `doors::Views::OnReady`, but only for this view
@@ -84,9 +82,9 @@ protected:
     // ---- Functions for the `Init` of subclasses ----
 
     virtual Cameras MakeCameras();
-    // Places the other cameras. Called when the camera for entities has moved or zoomed.
+    // Places the other cameras after the camera for entities has moved or zoomed.
     virtual void PlaceCameras() {}
-    Camera& AddCamera(std::string_view name);  // the y axis points down in the camera's picture, as in all views
+    Camera& AddCamera(std::string_view name);  // in the camera's picture the y axis points down, as in all views
     // Points a camera at `place` on the plane z = 0. With a `tilt` of 0 degrees it looks straight down at the plane.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
     // also creates the layers "overlay" and "overlay1", in front of `layers`

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Depths of the layers for buildings and ships. Entities find their layer by its name.
+// Depths of the layers for buildings and ships.
 static constexpr float BUILDINGS_NEAR = 0.3f, BUILDINGS_FAR = 100, SHIPS_NEAR = -500, SHIPS_FAR = -400;
 
 static constexpr ViewLayer Buildings(std::string_view name) {
@@ -139,7 +139,7 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
 
 void GameView::OnCreateControllerObject(ObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
-    // this part only belongs to a preview of changes that the player hasn't saved
+    // the part belongs to a preview of changes that the player hasn't saved
     if (component && component->IsEditPreview()) return;
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);
@@ -176,7 +176,7 @@ void GameView::OnGridObjectLoaded(
     mModuleEntityLayer->AddChild(shown);
     shown->InitController(object);
     shown->Init();
-    if (isChosen) SetSelectedEntity(shown.Get());  // the entity that it replaces was selected
+    if (isChosen) SetSelectedEntity(shown.Get());
     OnObjectShown(*shown, !old);
 }
 

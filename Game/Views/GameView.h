@@ -9,7 +9,7 @@ namespace qd {
 class BaseObject;
 
 // A scene with buildings and ships that is seen from above at a slant: the player's base, or a battle. It loads the
-// pictures of its objects, and loads them again when an object looks different. `BaseGround` is the ground of a base.
+// pictures of its objects, and loads them again when an object looks different.
 class GameView : public CommonView {
 public:
     explicit GameView(GameController& controller);
@@ -40,7 +40,7 @@ protected:
     int SectorIndex() const;
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    // `TILE_SIZE`: the size for which pictures of buildings are drawn
+    // `TILE_SIZE` is the size for which pictures of buildings are drawn.
     static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;
     // the file that describes the object's look; empty if there is none
     static std::string GetParamsUrl(const ObjectController& object);

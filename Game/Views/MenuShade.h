@@ -12,11 +12,11 @@ class Camera;
 struct LitSpot {
     Vector2 Middle{};
     float Radius = 0;
-    float Height = 1;  // the ellipse's height relative to its width
+    float Height = 1;  // relative to its width
 };
 
-// Darkens the picture while a menu is open, except for the object that the menu is about. The view with this object
-// owns the shade, and calls `Update`.
+// Darkens the picture while a menu is open, except for the menu's object. The view with this object owns the shade, and
+// calls `Update`.
 class MenuShade : public Disposable {
 public:
     // Finds the part that isn't darkened. Called once a frame while a menu is open.
@@ -31,7 +31,7 @@ private:
     const Ref<Mesh> mMesh = New<Mesh>();
     Ref<SceneObject> mObject;
     LitSpot mLit;
-    float mStrength = 0;  // from 0 to 1: the shade fades in and out
+    float mStrength = 0;  // from 0 to 1, as the shade fades in and out
 };
 
 }  // namespace qd

@@ -7,8 +7,8 @@ namespace qd {
 
 class Camera;
 
-// Light that falls into a scene from the upper left, and shade at the borders of the picture, where the texts of the
-// HUD are. It follows the camera. Main thread.
+// Light that falls into a scene from the upper left, and shade at the borders of the picture, behind the HUD's texts.
+// Main thread.
 class ScreenLight : public Disposable {
 public:
     ScreenLight(Camera& camera, Color32 light, Color32 shade);

@@ -13,7 +13,8 @@ struct CombatInitParams {
     // whether the player also returns to the base when they leave the battle early
     bool IsForBaseTriggeredCombat = false;
     bool IsClientBase = false;  // whether the attacked base is the player's own
-    // the map that is shown after the battle, if the player doesn't return to the base; -1: the last one that they saw
+    // the map that is shown after the battle if the player doesn't return to the base; -1 for the last one that they
+    // saw
     int ReturnMap = -1;
     Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`
     int TestBattleSide = 0;

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// A layer of a view's picture. Drawn objects find their layer by its name (`Gfx::GetViewport`). A view lists its layers
-// from the back to the front.
+// A layer of a view's picture. A view lists its layers from the back to the front. Drawn objects find their layer by
+// its name (`Gfx::GetViewport`).
 struct ViewLayer {
-    // how often the sprites of a layer are updated: in each frame, or less often, depending on the device
+    // how often the sprites of a layer are updated; `HIGH` and `LOW` depend on the device
     enum Refresh { EACH_FRAME, HIGH, LOW };
     enum Sorting { AS_MADE, BY_DEPTH };  // which of its sprites cover others: those made last, or the nearest ones
     enum Scene { BUILDING = 16, SHIP = 17, FX = 18, SOLAR_SYSTEM = 20, FLEET = 21 };

@@ -10,8 +10,6 @@ class CommonView;
 // view needs, such as the connection to its map:
 //
 //     .Make = [map = Connect(mapId)] { return New<SectorView>(map); }
-//
-// If the request is dropped, the connection is closed with it.
 struct ViewRequest {
     static constexpr int NO_MAP = -1;
 

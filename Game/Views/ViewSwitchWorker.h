@@ -39,7 +39,7 @@ private:
     Ref<Worker> mDefaultViewWorker;
 };
 
-// A worker may fail or wait for ever. In these cases, a `DefaultViewSwitchWorker` is started.
+// Adds a `DefaultViewSwitchWorker` to a worker that may fail or wait for ever.
 class ViewSwitchWorkerUtils {
 public:
     // Starts the default worker, too, once `timeout` seconds have passed. Both end as soon as one of them does.

@@ -6,15 +6,14 @@ namespace qd {
 class GfxRenderAction;
 
 // The background of a scene: meshes of stars or clouds, each in its own viewport. `BackgroundParams` lists the
-// viewports from the back to the front. Viewports that don't exist are created, and removed with the background. Main
-// thread.
+// viewports from the back to the front. Main thread.
 class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
-    // If true, each pixel is read from one mipmap of the sky, not from a blend of two. This is for slow devices.
+    // If true, each pixel is read from one mipmap of the sky, not from a blend of two, which is faster.
     void SetSimple(bool isSimple);
-    // A picture that can't be loaded is logged, and no longer awaited.
+    // also true if a picture couldn't be loaded
     bool IsLoaded() const { return mAwaited == 0; }
     void Dispose() override;
 
@@ -24,7 +23,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
 
     struct Entry {
-        const BackgroundViewportParams* Params;  // the settings for this viewport
+        const BackgroundViewportParams* Params;
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
         Ref<GfxTextureAtlas> Atlas = {};

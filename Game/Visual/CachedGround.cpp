@@ -19,8 +19,8 @@ static const Ref<RenderTexture>& SharedPicture() {
 CachedGround::CachedGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
-    // The ground is drawn to its texture before anything is drawn to the screen. Changing between the two in the middle
-    // of a frame would take longer.
+    // The ground is drawn to its texture before anything is drawn to the screen, as changing between the two within a
+    // frame takes longer.
     camera.SetDepth(gameCamera.Depth() - 2);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);
@@ -40,7 +40,7 @@ void CachedGround::Dispose() {
 
 void CachedGround::Update() {
     if (!mGameCamera) return;
-    if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene, so nothing has to be drawn
+    if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene
         mFramesAtRest = 0;
         mDrawn = {};
         return GetCamera().SetEnabled(false);

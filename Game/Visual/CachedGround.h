@@ -5,12 +5,12 @@
 
 namespace qd {
 
-// Draws the ground of a scene, the layers "deck" and "decklight", once to a texture that is larger than the window.
-// This picture is shown until the camera reaches its edge. While the camera zooms or the ground changes, the game's
-// camera draws the ground itself. Main thread.
+// Draws the ground of a scene once to a texture that is larger than the window, and shows this picture until the camera
+// reaches its edge. While the camera zooms or the ground changes, the game's camera draws the ground itself. Main
+// thread.
 class CachedGround : public ScenePass {
 public:
-    // `layer`: the layer of the game's camera in which the picture of the ground is shown
+    // `layer` is the layer of the game's camera in which the picture of the ground is shown.
     CachedGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
     void Update();  // once a frame, when the camera has moved

@@ -95,9 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// A phase screen is a second shield of a ship. Its bar lies over that of the first shield. From left to right, it shows
-// the screen's charge, the charge that is missing, and the rest of the first shield, which ends at `base`. If the
-// screen covers all of the first shield's bar, a thin line marks `base`.
+// A phase screen is a second shield, whose bar lies over that of the first one. From left to right, the bar shows the
+// screen's charge, the charge that is missing, and the rest of the first shield, which ends at `base`. If the screen
+// covers all of the first shield's bar, a thin line marks `base`.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
@@ -121,9 +121,9 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
     SetRow(mMark.Get(), place, size, size);
 }
 
-// Moves bars down that would lie behind the HUD at the upper edge of the picture.
+// Moves bars down that would lie behind the HUD at the top.
 static Vector2 BelowHud(const Vector2& top, const Camera& camera) {
-    // in interface units: `HUD_HEIGHT` is the height of the HUD, `MAX_SHIFT` how far bars are moved at most
+    // in interface units; `MAX_SHIFT` is how far bars are moved at most
     constexpr float HUD_HEIGHT = 98, MAX_SHIFT = 114;
     const float unit = ScreenEffects::InterfaceUnit(camera),
                 hidden = camera.Object().Position().y - camera.Size() + HUD_HEIGHT * unit - top.y;
@@ -166,7 +166,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);
-    // In replays, a ship can have both a group number and a mark. Then the mark is to the left of the number.
+    // In replays, a ship can have both a group number and a mark, which is then to the left of the number.
     ShowMark(group - Vector2(mGroupLabel ? size + gap : 0, 0), size, zoom);
     if (!mGroupLabel) return;
     if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);

@@ -10,7 +10,7 @@ namespace qd {
 Color32 ColorOf(CombatEntityType type);
 
 // The bars above a ship or building in a battle: its shield, and below it its hull in the colour of its side, with the
-// number of its group beside them. Their length on the screen hardly depends on the zoom. Main thread.
+// number of its group beside them. Main thread.
 class CombatEntityUI : public Disposable {
 public:
     // `ARMOUR_AND_HULL` is for armour that is restored by damaging enemies
@@ -23,23 +23,23 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    // The share of time that an ability still needs before it takes effect, from 1 to 0. A white row on top shows it.
+    // The share of time until an ability takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // A phase screen is a second shield, which loses its charge while it is on. `Charge` is its present charge, and
-    // `Buffer` is the most that it can hold now. Both are shares of the full charge. The part between them is yellow.
+    // A phase screen is a second shield. `Charge` is its present charge, and `Buffer` is the most that it can hold now,
+    // both as shares of the full charge. The part between them is yellow.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
     };
     void SetPhaseScreen(const PhaseScreen& screen) { mPhaseScreen = screen; }
-    // The values of a prime shift, an ability that makes the ship stronger once it is charged: its charge, and the
-    // charge that it needs. It has a row of its own.
+    // A prime shift is an ability that makes the ship stronger once its charge reaches the threshold. It has a row of
+    // its own.
     struct PrimeShift {
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // Shows a sign for the version of the ship's hull while the camera is near. `hasUpgrade` is false for the newest
-    // version, which has a special sign.
+    // Shows a sign for the version of the ship's hull while the camera is near. The newest version, for which
+    // `hasUpgrade` is false, has a special sign.
     void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, beside which icons are shown
     // Once a frame. `place` is the middle of the ship's or building's upper edge; `health` and `shield` go from 0 to 1.

@@ -7,21 +7,21 @@ namespace qd {
 class GfxRenderActionDebug;
 class SceneObject;
 
-// Finds out which parts of a ship look damaged. Each hit counts for the nearest of some spheres in the ship. A sphere's
-// share of all hits is its share of the ship's damage. The health of a sphere never rises again.
+// Finds out which parts of a ship look damaged. Each hit counts for the nearest of some spheres in the ship. A sphere
+// with more hits looks more damaged, and its health never rises again.
 class DamageVolume {
 public:
     struct Volume {
         Vector3 Center{0};  // relative to the ship
         float Radius = 0;
-        Color32 Color = {};  // the sphere's colour in the debug display
+        Color32 Color = {};  // in the debug display
         int HitCount = 0;
         float Health = 1;
     };
     explicit DamageVolume(std::vector<Volume> volumes) : mVolumes(std::move(volumes)) {}
     void AddHit(const Vector2& position) { mUnprocessedHits.push_back(position); }
     void Update(const SceneObject& ship, float health);  // once a frame; `health` goes from 0 to 1
-    // the health of the three spheres, as materials of ships take it; zeros if there are more or fewer spheres
+    // the health of the three spheres, as the materials of ships need it; zeros if there are more or fewer spheres
     Vector4 GetHealth4() const;
     void DebugRender(GfxRenderActionDebug& debug, const SceneObject& ship) const;
 private:

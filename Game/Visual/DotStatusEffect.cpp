@@ -26,7 +26,7 @@ template <class T> static T ValueAt(const std::vector<std::string>& command, siz
 }
 
 void DotStatusEffectDisplay::ProcessCommand(const std::vector<std::string>& command) {
-    // The ring is only set to the server's time if it differs by more than this many seconds.
+    // The ring isn't set to the server's time if it differs by fewer seconds than this.
     constexpr float TOLERANCE = 0.2f;
 
     enum Code { START, TICKS, TICK, SYNC = 10 };

@@ -18,8 +18,8 @@ public:
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;
-    // Once a frame. `way` begins at the weapon, and goes from each target to the next. Returns how many targets the
-    // beam has reached since the last call.
+    // Once a frame. `way` begins at the weapon and goes from target to target. Returns how many targets the beam has
+    // reached since the last call.
     size_t Update(const std::vector<Vector3>& way, const State& state, float dt);
     void End();
     bool IsSeen() const { return mIsSeen; }
@@ -33,7 +33,7 @@ private:
     void Begin();
     void ShowStrokes(const State& state, float dt);
     void ShowEffects(const State& state);
-    float WidthFor(const State& state) const;  // as a factor: 1 is the width in the beam's definition
+    float WidthFor(const State& state) const;  // a factor; 1 is the width in the beam's definition
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;

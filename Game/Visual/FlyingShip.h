@@ -9,7 +9,7 @@ class FlyingShip : public Disposable {
 public:
     struct Look {
         std::string_view Hull;    // such as "rebel_cruiser"
-        std::string_view Engine;  // the effect of each nozzle
+        std::string_view Engine;  // the name of the effect that burns in each nozzle
         std::string_view Viewport;
         float Scale;
         ShipHull::Form Form = ShipHull::Form::BY_SIZE;

@@ -30,8 +30,8 @@ public:
     }
 
 private:
-    // Scatters quads over the layer. `DistributionMap` is a picture: the less transparent a pixel is, the more quads
-    // are placed there.
+    // Scatters quads over the layer. They are placed by the picture `DistributionMap`: there are more of them where it
+    // is less transparent.
     void ScatterOver(const Vector2& offset) {
         Image map;
         if (!ImageProcessing::ReadBuiltInImage(mLayer->DistributionMap, map)) return;

@@ -49,8 +49,8 @@ Ref<Mesh> FindGlobe(int rings) {
     return globe = MeshOf(vertices, triangles);
 }
 
-// Makes the air around a planet. The ball of a planet has corners, so its edge isn't quite round. The air begins a
-// little inside of the ball, so that there are no gaps between them.
+// Makes the air around a planet. It begins a little inside of the ball, whose edge isn't quite round, so that there are
+// no gaps between them.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;
@@ -69,7 +69,7 @@ Ref<Mesh> MakeAir(float height) {
 
 static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
     constexpr std::string_view NAME = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // a planet that was shown before may have left this viewport
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // an earlier planet may have left this viewport
     return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
 }
 
@@ -119,11 +119,11 @@ void HomePlanet::SetRadius(float radius) {
     if (mRoot) mRoot->SetLocalScale(Vector3(radius));
 }
 
-// Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
+// Keeps only the triangles that face the camera, so that the others aren't drawn in vain.
 void HomePlanet::FindFront() {
-    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Some hidden
-    // triangles come into sight before that. So a strip of them is kept, too: `MARGIN` is its width, if the planet's
-    // radius is 1.
+    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Hidden triangles
+    // that come into sight before that are kept, too. They lie in a strip of the width `MARGIN`, as a share of the
+    // planet's radius.
     constexpr float REFRESH_DEGREES = 4, MARGIN = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < REFRESH_DEGREES) return;
     mFrontTurned = mTurned;

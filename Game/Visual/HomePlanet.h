@@ -9,14 +9,14 @@ namespace qd {
 class GfxRenderAction;
 class GfxViewport;
 
-// Returns a ball of radius 1 for the shaders of planets and stars. The poles lie on the y axis, and the texture runs
-// around the ball once. The ball consists of `rings` rings of triangles; more rings make it rounder.
+// Returns a ball of radius 1 for planets and stars. The poles lie on the y axis, and the texture runs around the ball
+// once. The more `rings` of triangles the ball has, the rounder it is.
 Ref<Mesh> FindGlobe(int rings = 24);
 // The air around a ball of radius 1, as a flat ring in the x-y plane. The texture coordinate v is 0 at the ground and
 // 1 in space. `height` is the height of the air, as a fraction of the ball's radius.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
-// The planet below a base, or in the middle of a map. It turns slowly. It is drawn in front of the stars and behind
+// The planet below a base, or in the middle of a map. It turns slowly, and is drawn in front of the stars and behind
 // everything else.
 class HomePlanet : public Disposable {
 public:
@@ -26,8 +26,9 @@ public:
         Color32 Light{255, 255, 255};  // the colour of its star's light
         float Brightness = 1;  // less than 1 for a planet that mustn't be brighter than the objects in front of it
         float Speed = 0;       // radians a second
-        Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // the direction of the light: from the upper left, as on buildings
-        int Rings = 24;  // the number of rings of triangles in its ball; more for a planet that fills the screen
+        // the direction of the light, which comes from the upper left, as on buildings
+        Vector3 ToStar{-0.62f, -0.62f, -0.30f};
+        int Rings = 24;  // rings of triangles in its ball; more for a planet that fills the screen
         // The tilt of the planet's axis in degrees. With {-90, 0, 0} the player looks at a pole.
         Vector3 Axis{-24, 0, 18};
     };

@@ -31,8 +31,8 @@ Rect MapChip::AreaAt(const Vector2& place, float unit, Side side) const {
 }
 
 void MapChip::Show(const Vector2& place, float unit, Side side) {
-    // `ROOM` is the height of the plate, and `MIDDLE` is where the middle of the digits is. Both are multiples of the
-    // text's height.
+    // `ROOM` is the height of the plate, and `MIDDLE` the place of the digits' middle. Both are multiples of the text's
+    // height.
     constexpr float ROOM = 1.3f, MIDDLE = 0.42f;
     mText->SetVisible(true);
     const Rect area = AreaAt(place, unit, side);

@@ -70,8 +70,8 @@ void MapLabel::PutLines() {
 
 // The area that the line covers. Its width is only measured again when the text has changed.
 Rect MapLabel::Line::Area() {
-    // `GAP` is free room beside the line. `USED_HEIGHT` is the share of the line's height that must stay free. It is
-    // less than 1, so lines below each other may nearly touch.
+    // `GAP` is free room beside the line. `USED_HEIGHT` is the share of the line's height that must stay free. Lines
+    // below each other may nearly touch.
     constexpr float GAP = 8, USED_HEIGHT = 0.95f;
     if (Measured != Text->Text()) {
         Measured = Text->Text();
@@ -102,7 +102,7 @@ void MapLabel::Line::Show(float part) {
 
 Vector2 MapLabel::SignPlace() {
     // `ASIDE` is how far the sign is to the left of the name. `MIDDLE` is the height of the sign's middle, as a share
-    // of the height of the line.
+    // of the line's height.
     constexpr float MIDDLE = 0.4f, ASIDE = 7;
     const Rect name = mName.Area();
     return {name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit};
@@ -113,7 +113,7 @@ void MapLabel::ShowSign() {
     if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, SignPlace());
     FxObject* sign = mSign.Get();
     if (!sign) return;
-    sign->SetPosition(SignPlace());  // the sign's position depends on the text, which may have changed
+    sign->SetPosition(SignPlace());  // the text may have changed, on which the sign's position depends
     sign->Intensity = mUnit;
     sign->AlphaMultiplier = mName.Shown;
 }
@@ -159,14 +159,14 @@ void MapLabels::AddNameAreas(std::vector<Rect>& areas) const {
     }
 }
 
-// Whether the whole area is on the screen, and no name, no route and no part of the HUD covers any of it.
+// Whether the area is on the screen, and covered by no name, no route and no part of the HUD.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
         && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
 }
 
-// Whether the line's area is free, and the pictures of other objects don't overlap it. The name of a fleet needs more
-// room to appear than to stay, so that names don't blink.
+// Whether the line's area is free, and the pictures of other objects don't overlap it. A fleet's name needs more room
+// to appear than to stay, so that names don't blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     constexpr Vector2 AIR(24, 8);
     Rect area = line.Area();
@@ -220,9 +220,8 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMaxWidth);
 }
 
-// Finds room for the more important names first. Among equally important names, those that were placed where nothing
-// covers them come first (`SetHasRoom`). Names that are already shown come next, so that names don't blink when fleets
-// pass each other.
+// Finds room for the more important names first. Among equally important names, those with `SetHasRoom` come first, and
+// then those that are already shown, so that names don't blink when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),
         [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });
@@ -235,7 +234,8 @@ void MapLabels::FindRoom() {
     };
     if (AddRoutes) AddRoutes(mTaken);
     mPictures.clear();
-    constexpr size_t CROWD = 60;  // among more pictures than this no name would find room, so the pictures are ignored
+    // if there are more pictures than this, no name would find room among them, so they are ignored
+    constexpr size_t CROWD = 60;
     for (const MapLabel* label : mAll)
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
     if (mPictures.size() > CROWD) mPictures.clear();
@@ -247,7 +247,7 @@ void MapLabels::FindRoom() {
         const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
-        if (isBehindDisplay(*label)) continue;  // an object behind the HUD needs no name
+        if (isBehindDisplay(*label)) continue;
         if (label->mRoundsHidden > 0 && label->mImportance < MapLabel::WORLD && --label->mRoundsHidden > 0) continue;
         name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());

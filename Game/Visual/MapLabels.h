@@ -1,6 +1,5 @@
 // The names on maps. A name is drawn below its object, or above it if something is in the way. If two names would cover
-// each other, the less important one is hidden until there is room. Names are also hidden where the HUD would cover
-// them.
+// each other, the less important one is hidden until there is room.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxText.h"
@@ -13,19 +12,18 @@ class MapLabels;
 // A name with a smaller line below it. Its size on the screen doesn't depend on the zoom.
 class MapLabel : public Disposable {
 public:
-    // Which names are shown first where there is little room. Names of other players' fleets need free space around
-    // them, so in a crowd only some are shown, those of enemies first. `CHOSEN` is for the object that the player has
-    // selected or points at.
+    // Which names are shown first where there is little room, from the least to the most important. `CHOSEN` is for the
+    // object that the player has selected or points at.
     enum Importance { FLEET, FOE, PLACE, WORLD, OWN, CHOSEN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
     // Placeholders in the texts show values of `context`. The second text may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    // Cuts names that are longer than `width`; 0: no limit. The object that the player has selected or points at keeps
-    // its whole name, if there is room.
+    // Cuts names that are longer than `width`; 0 means no limit. The object that the player has selected or points at
+    // keeps its whole name, if there is room.
     void SetMaxWidth(float width) { mMaxWidth = width; }
-    void SetSign(std::string_view effect);  // a visible effect that is shown in front of the name; empty: none
+    void SetSign(std::string_view effect);  // a visible effect in front of the name, or "" for none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     void SetHasRoom() { mHasRoom = true; }  // call it if the label was placed where nothing covers it
@@ -59,8 +57,8 @@ private:
     Rect mPicture;
     float mUnit = 1, mMaxWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
-    // How often `MapLabels::FindRoom` was called since the name moved above its picture, and how often it must still be
-    // called before a hidden name can appear again.
+    // Both count calls of `MapLabels::FindRoom`: those since the name moved above its picture, and those until a hidden
+    // name can appear again.
     int mRoundsAbove = 0, mRoundsHidden = 0;
 };
 
@@ -69,7 +67,7 @@ class MapLabels : public Disposable {
 public:
     void Dispose() override;
     void Update(float dt);
-    // false while the camera is far away: then fleets have no names
+    // false while the camera is far away, so that fleets have no names
     void SetDetails(bool areShown) { mHasDetails = areShown; }
     // the visible part of the map; names outside of it need no room
     void SetSeen(const Rect& area) { mSeen = area; }
@@ -77,7 +75,7 @@ public:
     // makes all names faint, except for that of the selected object
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }
     std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; needn't be set
-    // Adds the areas of routes, since no name may cover a route. Needn't be set.
+    // Adds the areas of routes, which no name may cover. Needn't be set.
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
     void AddNameAreas(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
     // Calls `use` for each line that can be read now, with the area of its letters.

@@ -6,7 +6,7 @@
 namespace qd {
 
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-static constexpr float FILL = 0.15f;  // the opacity of the colour inside the ring
+static constexpr float FILL = 0.15f;  // the opacity of the ring's inside
 
 MapRing::MapRing()
     : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")),
@@ -47,7 +47,7 @@ void MapRing::SetLine(GfxShape& shape, const Vector2& place, float radius, float
 }
 
 void MapRing::Show(const Vector2& place, float radius, float unit) {
-    // `EDGE` and `CHOSEN_EDGE` are widths that include the glow of a line. The line itself is a third as wide.
+    // `EDGE` and `CHOSEN_EDGE` are widths of lines with their glow. The line itself is a third as wide.
     constexpr float EDGE = 11, CHOSEN_EDGE = 16, GAP = 1.2f, SECONDS_A_TURN = 12, LENGTH = 0.4f;
     if (!mFill || !mEdge) return;
     SetLine(*mFill, place, radius / 2, radius);

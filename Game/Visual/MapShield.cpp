@@ -22,7 +22,7 @@ void MapShield::SetVisible(bool value) {
 }
 
 void MapShield::Show(const Vector2& place, float radius, float unit) {
-    // `INSIDE`: the part of the radius within which the bubble is transparent
+    // `INSIDE` is the part of the radius within which the bubble is transparent.
     constexpr float EDGE = 8, INSIDE = 0.35f;
     const auto lay = [&](GfxShape* shape, float from, float to) {
         if (!shape) return;

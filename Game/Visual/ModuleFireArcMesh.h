@@ -9,7 +9,7 @@ namespace qd {
 enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 };
 
 // The ring that shows how far a building shoots. It follows the building's rounded outline, with an edge at the largest
-// range. If the weapons also have a least range, there is an edge at that, too.
+// range and one at the least range, if there is one.
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {
 public:
     static constexpr int SEGMENTS = 200;

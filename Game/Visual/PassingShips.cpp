@@ -44,7 +44,6 @@ void PassingShips::Update(float dt, const Vector2& half) {
     // The ships fly on a plane that is tilted by 45 degrees. This is their heading on that plane.
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
-        // the first ship leads, the others follow on both sides
         Vector2 place = mix(from, to, mWay);
         if (i > 0) place -= way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE);
         const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with room for the ships' trails

@@ -7,8 +7,7 @@ namespace qd {
 class FlyingShip;
 class GfxRenderAction;
 
-// Groups of ships that fly past between a scene and its planet, one group after another. They cross the upper corners
-// of the picture, and are only decoration.
+// Groups of ships that fly past between a scene and its planet, one group after another. They are only decoration.
 class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);

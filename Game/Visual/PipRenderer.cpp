@@ -68,7 +68,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
-    // how much of the screen the head-up display covers at the top, at the bottom and on the left
+    // how much of the screen the HUD covers at the top, at the bottom and on the left
     constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // units of the interface
     constexpr Vector2 MAP(195, 250);
     const float unit = ScreenEffects::InterfaceUnit(*camera);
@@ -86,7 +86,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    // The mark points in the direction of its speed. This speed is too low to move it.
+    // Lets the mark point outwards. It points in the direction of its speed, which is too low to move it.
     if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;
 }
 

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// A mark at the edge of the screen that points to a ship or building beyond this edge. Flagships also get a flag. Call
-// `RenderPips` in each frame with the position of the ship or building. Main thread.
+// A mark at the edge of the screen that points to a ship or building beyond this edge. Flagships also get a flag. Main
+// thread.
 class PipRenderer : public Disposable {
 public:
     enum class PipType { NONE, ENEMY, ENEMY_FLAGSHIP, PLAYER, PLAYER_FLAGSHIP, INACTIVE, INACTIVE_FLAGSHIP };

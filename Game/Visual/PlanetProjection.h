@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Shows a planet's map as a ring around the planet. The map's x axis runs around the planet, and places with a larger y
-// are nearer to it. When the player scrolls sideways, the ring turns. Places on the ring are measured from the planet's
+// Shows a planet's map as a ring around the planet, which turns when the player scrolls sideways. The map's x axis runs
+// around the planet, and places with a larger y are nearer to it. Places on the ring are measured from the planet's
 // middle, and their y grows downwards.
 struct PlanetProjection {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Draws the lines that carry power from the bridge to the buildings of a base, each with a pulse from time to time. If
-// `SetLines` gets a line again, its pulse continues. Main thread.
+// Draws the lines that carry power from the bridge to the buildings of a base, each with a pulse from time to time.
+// Main thread.
 class PowerLines : public Disposable {
 public:
     void Dispose() override;

@@ -11,8 +11,7 @@
 
 namespace qd {
 
-static constexpr float PAST_TARGET_SECONDS =
-    0.001f;  // a shot that has flown past its target ends after this many seconds
+static constexpr float PAST_TARGET_SECONDS = 0.001f;  // after which a shot ends that has flown past its target
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {
@@ -20,7 +19,7 @@ static Vector2 PlaceOf(float x, float y, float z) {
     return iso.serverToIsoCoords({x, y}) - Vector2(0, z * iso.ViewAngleSin());
 }
 
-// Returns the place where a shot hits a ship. The server always aims at the ship's middle. This function spreads the
+// Returns the place where a shot hits a ship. The server always aims at the ship's middle, so this function spreads the
 // hits over the hull.
 Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
     constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 0.55f;
@@ -35,8 +34,8 @@ Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) 
     return isShip ? SpotOn(place, state.id) : place;
 }
 
-// The share of its light that a further hit on this ship may add. If each hit had its full light, many hits in one
-// moment would add up to white.
+// The share of its light that a further hit on this ship may add, as many hits with their full light would add up to
+// white.
 float Projectiles::CrowdScaleOn(uint32_t ship) {
     constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
@@ -112,7 +111,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, ShooterSid
     mShots.insert_or_assign(uint32_t(state.id), made);
 }
 
-// Some shots help or harm all ships near them. Adds a ring that shows how far such a shot reaches.
+// Adds a ring that shows how far a shot reaches which helps or harms all ships near it.
 void Projectiles::AddField(const FxHandle& shot, float radius, ShooterSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
@@ -139,7 +138,7 @@ void Projectiles::Dispose() {
     Disposable::Dispose();
 }
 
-// Gives a shot its own sounds. Shots can't share them, since the sound of the flight ends with its shot.
+// Gives a shot its own sounds, since the sound of the flight ends with its shot.
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);

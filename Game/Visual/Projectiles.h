@@ -17,18 +17,18 @@ public:
     void processProjectileState(const comms::ProjectileState& state, ShooterSide side);
     void Dispose() override;
     void Update();
-    // raised with the id of the ship or building that was hit, and the hit's position on the display
+    // the id of the ship or building that was hit, and the hit's position on the display
     Event<uint32_t, Vector2> OnHit;
-    // True for ships whose hits must always be shown, such as the player's own.
+    // Whether hits on this ship must always be shown, for example because it is the player's own.
     Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
         Vector2 Aside{0};  // how far beside its true position the ship is shown
         float Radius = 45;
     };
-    // Finds the ship at this position of the display, and returns where and how large it is shown.
+    // Finds the ship at this position of the display.
     Slot<Seen(const Vector2& place)> ShipAt;
     FxHandle Find(uint32_t id) const;               // finds a shot by the server's id
-    size_t Count() const { return mShots.size(); }  // also counts shots that have ended but aren't removed yet
+    size_t Count() const { return mShots.size(); }  // with shots that have ended but aren't removed yet
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
 private:
@@ -54,8 +54,8 @@ private:
         double Time = 0;
         float Count = 0;  // the number of recent hits, which falls with time
     };
-    std::map<uint32_t, Hits> mHits;  // the key is the id of the ship that was hit
-    std::string mType, mCategory;    // type and category of the newest shot, by which its sounds are chosen
+    std::map<uint32_t, Hits> mHits;  // by the id of the ship that was hit
+    std::string mType, mCategory;    // of the newest shot, to choose its sounds
 };
 
 }  // namespace qd

@@ -16,7 +16,7 @@ RingDust::RingDust(
         for (const Lane& lane : lanes) {
             const float area = (lane.To * lane.To - lane.From * lane.From) * TURN / 2;
             for (float used = 0; used < area; used += lane.Room * lane.Room) {
-                // Most grains are small. They are closest together in the middle of a lane.
+                // Most grains are small, and they are closest together in the middle of a lane.
                 const float angle = random.Unit() * TURN, across = (random.Unit() + random.Unit()) / 2,
                             far = std::lerp(lane.From, lane.To, across), large = random.Unit() * random.Unit(),
                             side = size * std::lerp(SMALLEST, 1.f, large);

@@ -7,7 +7,7 @@
 namespace qd {
 
 // Grains of dust on the ground of a map, in rings around a star or a planet. They keep the ground from looking empty
-// when the camera is near. They are the same in every run. Main thread.
+// when the camera is near. Main thread.
 class RingDust : public Disposable {
 public:
     struct Lane {

@@ -64,7 +64,7 @@ void SceneBackground::Dispose() {
     SafeDispose(mPlanet);
     SafeDispose(mSun);
     SafeDispose(mList);
-    if (mPass) {  // removes the layers at once, so that the next scene can have layers of the same names
+    if (mPass) {  // so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -80,8 +80,8 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    // The cover hides the part of the sky that the game's own picture covers. It is drawn first, so that this part of
-    // the sky isn't drawn at all.
+    // The cover hides the part of the sky that lies behind the game's own picture. It is drawn first, so that this part
+    // of the sky isn't drawn at all.
     look->SetQueue(-1);
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
@@ -120,7 +120,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
             (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 40, half.y - 30))
             + nearer);
     const float radius = mPlace.Radius * half.y * 2;
-    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // otherwise the near side of a large planet would be cut off
+    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // keeps the near side of a large planet from being cut off
     mPlanet->SetRadius(radius);
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
@@ -135,7 +135,7 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
 }
 
 // Moves the sky a little with the game's camera, and enlarges it a little when the player zooms in. The sky measures
-// 1600 x 1000 units. The limits below keep its edges outside of the window.
+// 1600 x 1000 units, and its edges must stay outside of the window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();

@@ -15,13 +15,12 @@ class MeshRenderer;
 class SceneBackground : public Disposable {
 public:
     static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
-    // `resourceName` is the name of the background's settings, such as "GameAssets/Background/Params/base_1". The
-    // game's camera draws over the picture of the background.
+    // `resourceName` is the name of the background's settings, such as "GameAssets/Background/Params/base_1".
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
-    // `corner` is where the planet is shown; with `NONE`, `PlacePlanet` decides that. With `UPPER_RIGHT`, there are
-    // also a sun, and ships that fly past the planet.
+    // `corner` is where the planet is shown; with `NONE`, `PlacePlanet` decides that. `UPPER_RIGHT` also adds a sun,
+    // and ships that fly past the planet.
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
     // Places a planet that isn't shown in a corner. `middle` is a share of the picture's size, `radius` a share of its
     // height.
@@ -31,7 +30,7 @@ public:
     // corners are in order around the area.
     void SetCover(const std::array<Vector2, 4>& corners);
     const BackgroundParams* Look() const { return mLook.Get(); }  // null if the content has no such background
-    // what the hulls of ships reflect in this scene; null: the usual sky
+    // what the hulls of ships reflect in this scene, or null for the usual sky
     const Ref<Texture>& Mirrored() const { return mMirrored; }
     bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
 private:
@@ -47,7 +46,7 @@ private:
     Ref<Texture> mMirrored;
     Ref<BackgroundList> mList;  // null if the content has no such background
     std::array<Vector2, 4> mCoverCorners{};
-    WeakRef<MeshRenderer> mCover;  // lies in front of everything else in the background
+    WeakRef<MeshRenderer> mCover;
     Ref<SceneSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;

@@ -11,7 +11,7 @@ namespace qd {
 SceneObject& AddSceneMesh(
     SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh);
 // A round spot of light or colour consists of such rings, from the middle to the edge. `Strength` is how much of the
-// colour is seen at this radius. A large spot is drawn four times as fast as a texture of the same size.
+// colour is seen at this radius. This is faster to draw than a texture of the same size.
 struct ColorRing {
     float Radius, Strength;
 };

@@ -24,7 +24,7 @@ ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer
 }
 
 void ScenePass::Dispose() {
-    if (mPass) {  // removes all viewports at once, so that the next scene can have viewports of the same names
+    if (mPass) {  // so that the next scene can have viewports of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }

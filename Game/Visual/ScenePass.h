@@ -58,7 +58,7 @@ private:
 };
 
 // Distorts the picture of the game while there is anything on the layer "postmask". The game's camera then draws to a
-// texture, not to the screen. The render pass `inFront` draws this texture to the screen and distorts it.
+// texture, which the render pass `inFront` distorts and draws to the screen.
 class Postprocess : public TexturePass {
 public:
     // Null on devices that are too slow for it.
@@ -83,8 +83,7 @@ public:
     void Update();
 };
 
-// Draws the shadows on the ground of a map to a texture, which covers the visible part of the ground. The shadows are
-// the objects of the layer "volumeshadowadd".
+// Draws the shadows on the visible ground of a map, which are the objects of the layer "volumeshadowadd", to a texture.
 class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);

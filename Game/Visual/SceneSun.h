@@ -9,8 +9,7 @@ namespace qd {
 class Camera;
 class GfxRenderAction;
 
-// The far star that lights a scene, and its lens flares: spots in front of the game, on the line from the star through
-// the middle of the picture.
+// The far star that lights a scene, and its lens flares: spots of light in front of the game.
 class SceneSun : public Disposable {
 public:
     // `star` is the effect that shows the star, `compare` says whether nearer objects hide it.
@@ -20,7 +19,7 @@ public:
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
 private:
     FxHandle mStar, mFlare;
-    float mSeen = 0;  // how much of the star is seen: 0 while the base hides it
+    float mSeen = 0;  // the opacity of the flare, which is 0 while the base hides the star
 };
 
 }  // namespace qd

@@ -18,7 +18,7 @@ void SelectionCorners::SetVisible(bool value) {
 }
 
 void SelectionCorners::Show(const Vector2& place, float size, float unit) {
-    // `OVER`: lines are a little longer, so that the two lines of a corner meet
+    // `OVER` makes lines a little longer, so that the two lines of a corner meet.
     constexpr float LENGTH = 0.2f, WIDTH = 15, OVER = 1.3f;
     static constexpr Vector2 WAYS[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
     for (size_t i = 0; i < mLines.size(); ++i) {

@@ -14,7 +14,7 @@ namespace {
 struct ShieldVertex {
     Vector3 Position;
     Vector3 Next;   // the colour to which the shield is changing
-    Vector4 First;  // the shield's present colour, and how thick the shield is
+    Vector4 First;  // the shield's present colour, and its thickness
     Vector2 Uv, NextUv;
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};

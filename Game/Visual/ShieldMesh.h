@@ -6,7 +6,7 @@
 namespace qd {
 
 // All energy shields over buildings, as one mesh in one layer. The owner of a shield makes an `Instance`, places it and
-// says how strong it is. Shields with several looks change from one to the next. Main thread.
+// sets its strength. Shields with several looks change from one to the next. Main thread.
 class ShieldMesh : public GfxInstanceBase {
 public:
     // Returns the shield mesh of the viewport, and creates it if there is none yet.
@@ -33,7 +33,7 @@ public:
         float mStrength = 1;
         Matrix4 mMatrix{1};
     };
-    // If the type is unknown or has no model, writes a line to the log and returns null.
+    // Null if the type is unknown or has no model.
     Ref<Instance> CreateInstance(std::string_view type);
     void SetDynamicTexture(const Ref<Texture>& texture);  // a picture of the objects that the shields cover
     int GetShieldDisplaySegmentId() const { return mSegment; }
@@ -47,7 +47,7 @@ private:
 
     const Ref<const ShieldsParams> mParams;
     std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // the built-in models of shields, by their names
-    std::vector<Instance*> mInstances;                      // instances leave this list when they are disposed
+    std::vector<Instance*> mInstances;
     int mSegment = 0;
     float mProgress = 0;  // how far the shields have changed to the next look, from 0 to 1
     bool mDirty = true;

@@ -69,9 +69,8 @@ void ShipHull::Dispose() {
 
 // Decides whether the hull is drawn as a picture or as a model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {
-    // Pictures are only sharp up to a length of `LARGEST_PICTURE` pixels. A ship that is shown as a picture becomes a
-    // model when it is longer than this by the factor `SPARE`. Otherwise a ship near the limit would change its form
-    // again and again.
+    // Pictures are only sharp up to a length of `LARGEST_PICTURE` pixels. A picture becomes a model once the ship is
+    // longer than this by the factor `SPARE`, so that ships near the limit don't change their form again and again.
     constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
@@ -113,8 +112,7 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// Also changes the picture of the hull, which is drawn while the hull is small on the screen. Only properties of the
-// whole hull, such as its tint, have an effect on the picture.
+// Only properties of the whole hull, such as its tint, also change its picture.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;

@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// The hull of a ship. It is drawn as a model, or as a picture while it is small on the screen, where players see no
-// difference. `Init` and `Load` work as for any model. Main thread.
+// The hull of a ship. It is drawn as a model, or as a picture while it is small on the screen. Main thread.
 class ShipHull : public GfxMesh {
 public:
     // `PICTURE` is for maps, which have many ships. Such a hull has no `Root`.
@@ -19,17 +18,17 @@ public:
     // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right, at 90 up
     // the screen.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
-    // Does the same as `Show`, for entities that give their rotation as a quaternion. If the hull is drawn as a
-    // picture, only the heading has an effect.
+    // Like `Show`, for entities that give their rotation as a quaternion. If the hull is drawn as a picture, only the
+    // heading has an effect.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
-    // The look of a ship that an ability has shifted out of phase: "phase_player" or "primeshift_player". Empty for
+    // The look of a ship that an ability has shifted out of phase, "phase_player" or "primeshift_player", or "" for
     // other ships.
     void SetPhase(std::string_view look);
-    // Lights the hull for this frame. Effects near the hull always light it. `mirrored` is a picture of the
-    // surroundings for the hull to reflect; null keeps the present one. `around` is the light of the scene; if it is
-    // null, it is calculated from the reflected picture.
+    // Lights the hull for this frame. `around` is the light of the scene, and `mirrored` a picture of the surroundings
+    // for the hull to reflect. If `around` is null, the light is calculated from the reflected picture. If `mirrored`
+    // is null, the present picture is kept.
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded
@@ -48,7 +47,7 @@ private:
     const Form mForm;
     std::string mFolder, mEnding;  // the folder of the hull's models, and the ending that its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
-    // `mHasAsked`: whether the hull's pictures were requested, which happens when they are first needed
+    // `mHasAsked`: whether the hull's pictures were requested
     bool mIsPicture = false, mHasAsked = false;
     WeakRef<MeshRenderer> mRenderer;
 

@@ -16,8 +16,8 @@ ShipSprites& ShipSprites::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& 
 ShipSprites::ShipSprites(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
     : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipPicture"), atlas) {}
 
-// A ship has pictures for several headings. This function draws the nearest one, and turns it by the remaining angle,
-// so that the ship turns as smoothly as a model.
+// A ship has pictures for several headings. This function draws the nearest one and turns it by the remaining angle, so
+// that the ship turns smoothly.
 static void Write(const ShipPicture& ship, SpriteVertex* corner) {
     constexpr float STEP = 360.0f / HEADINGS;
     const int nearest = ToInt(std::round(ship.Degrees / STEP));

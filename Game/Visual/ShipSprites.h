@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// One ship as a picture. Its owner changes the values as the ship moves.
+// One ship as a picture.
 struct ShipPicture {
-    // The ship's pictures for all headings, whose order `ShipPictureRules` defines. Null until they are loaded.
+    // The ship's pictures for all headings, in the order of `ShipPictureRules`. Null until they are loaded.
     const GfxTextureAtlasInfo* Headings = nullptr;
     Vector3 Place{0};
     float Degrees = 0, Scale = 0;
@@ -13,7 +13,7 @@ struct ShipPicture {
     bool IsVisible = false;
 };
 
-// All ships that a viewport shows as pictures of one atlas. They are drawn by a single draw call. Main thread.
+// All ships that a viewport shows as pictures of one atlas, drawn by a single draw call. Main thread.
 class ShipSprites : public GfxMeshAtlasInstance {
 public:
     static ShipSprites& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);

@@ -16,8 +16,8 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
 }
 
-// A new picture moves from the middle of the ship or building to its place in the row. This takes a second. The picture
-// is brighter at first.
+// A new picture moves from the middle of the ship or building to its place in the row, which takes a second. It is
+// brighter at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)
@@ -99,7 +99,7 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // A modifier can exist in several strengths. Its name then ends with a number or with "_MODULE". All strengths
+    // A modifier can exist in several strengths, for which its name ends with a number or with "_MODULE". All strengths
     // share one effect, whose name has no such ending.
     constexpr std::string_view MODULE_ENDING = "_MODULE";
     std::string_view kind = modifier;

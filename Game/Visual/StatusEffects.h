@@ -5,22 +5,18 @@
 
 namespace qd {
 
-// The row of small pictures above a ship or building. Each picture stands for a modifier: something that helps or harms
-// the ship or building. The owner of the row sets the strength of each modifier, and in each frame the place of the
-// row. Main thread.
+// The row of small pictures above a ship or building. Each picture stands for a modifier, which helps or harms the ship
+// or building. Main thread.
 class StatusEffects : public Disposable {
 public:
     explicit StatusEffects(std::vector<FxPlacementStatusParam> placements)
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // Shows a modifier, or changes its strength. `strength` is from 0 to 1; 0 removes the picture.
-    //
-    // Some pictures have an animation that shows the strength. It is at its beginning while the strength is 1, and
-    // comes nearer to its end as the strength falls. `animationSeconds` is the length of the animation in seconds; 0:
-    // the length in the settings.
-    //
-    // `replacementIndex` is the place of a new picture in the row; below 0: the end of the row.
+    // Shows a modifier, or changes its `strength`, which is from 0 to 1; 0 removes the picture. Some pictures have an
+    // animation, which is at its beginning while the strength is 1, and nearer to its end the weaker the modifier is.
+    // `animationSeconds` is the animation's length, or 0 for that in the settings. `replacementIndex` is the place of a
+    // new picture in the row, or less than 0 for the end of the row.
     void EffectsUpdate(
         std::string_view modifier, float strength, float animationSeconds = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
@@ -31,7 +27,7 @@ public:
     int GetEffectsIndex(std::string_view modifier) const;  // the effect's place in the row; -1 if there is none
     bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
-    void EffectsDispose();  // call it when the owner is dead: no effects are shown from then on
+    void EffectsDispose();  // call it when the owner is dead; later effects aren't shown
 
     // One effect of the row.
     class FxInstance : public ZelObject {

@@ -94,7 +94,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // 0 hides all craft of the squadron
+    // 0 hides the whole squadron
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
@@ -109,7 +109,7 @@ bool Striker::LacksCraft(const StrikerState& state, const FxGang& gang) {
     return std::ranges::count_if(gang.Members(), &FxGang::Member::IsAlive) < FirstDeadMemberIndex(gang, state.Health);
 }
 
-// Shows craft that are already flying, when the player comes to the battle later or comes back to it.
+// Shows craft that are already flying when the player comes to the battle.
 void Striker::ShowInFlight(const StrikerState& state, FxGang& gang, float depth) {
     if (state.Status != FS_FIRE && state.Status != FS_BURST_DELAY && state.Status != FS_RETURNING) return;
     gang.InitPositions({mPosition, depth});
@@ -124,7 +124,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
-        case FS_FIRE:  // `Attack` decides when the craft shoot, so both states are the same here
+        case FS_FIRE:  // `Attack` decides when the craft shoot
         case FS_BURST_DELAY: return ShowLosses(state, gang);
         case FS_AFTER:
         case FS_LANDING:  // the craft fly to their slot and disappear there
@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // the last squadron may have been lost, and then it never landed
+    mIsAway = false;  // the last squadron may have been lost and never have landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;

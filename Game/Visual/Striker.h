@@ -15,7 +15,7 @@ struct StrikerState {
     Vector3 Slot{0};             // the position of the carrier's slot from which the squadron starts and where it lands
     float Health = 1, Fuel = 0;  // from 0 to 1
     bool IsActive = false, IsLanded = true;
-    // `IsConditionalWeapon`: the squadron only starts under a condition. `CanDeploy`: such a squadron may start now.
+    // `IsConditionalWeapon`: the squadron only starts under a condition. `CanDeploy`: the condition is met.
     bool IsConditionalWeapon = false, CanDeploy = true;
     bool IsCarrierDead = false, HasCarrierEscaped = false;
     struct Target {
@@ -25,19 +25,18 @@ struct StrikerState {
     std::optional<Target> Attacked = {};
 };
 
-// A squadron of small craft from a ship or building: an effect with a group of craft that fly, shoot, are lost, return
-// and land. The entity of its carrier makes it and updates it once a frame. Main thread.
+// A squadron of small craft from a ship or building, which fly, shoot, are lost, return and land. The entity of its
+// carrier makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
-    // `type` is the id of the squadron's definition, which names a visual effect. The effect looks different for each
-    // side.
+    // `type` is the id of the squadron's definition, which names a visual effect. Each side has its own look.
     Striker(std::string_view type, ShooterSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
-    // For a squadron that is hit by a beam: shows the craft that are left with this health. Returns the point among
+    // For a squadron that is hit by a beam. Shows the craft that are left with this health, and returns the point among
     // them where the beam ends.
     Vector3 ExplodeLostMembers(float health);
-    FxGang* GetGang() const;  // the group of craft that belongs to the effect; null once the effect has ended
+    FxGang* GetGang() const;  // the group of craft, or null once its effect has ended
     Vector2 SeenAt() const;   // the middle of its craft, which fly a little behind the server's position
     // The index of the first craft that is shown as lost when the squadron has this health.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
@@ -64,9 +63,9 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    // `mSkipFire`: true until the squadron has a target for the first time; it doesn't shoot in that frame
+    // `mSkipFire` is true until the squadron first has a target; it doesn't shoot in that frame.
     bool mIsFirst = true, mSkipFire = true;
-    // so that the sounds of starting and landing are played once for each flight
+    // keep the sounds of starting and landing from being played twice in a flight
     bool mIsAway = false, mIsLanding = false;
     bool mIsCarrierDead = false;
     Ref<SoundInitParams> mFlightSound;

@@ -32,15 +32,14 @@ void ViewTransition::Dispose() {
 void ViewTransition::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    // If the last view never became visible, the player still sees the picture of the view before it. That picture is
-    // kept.
+    // The last view never became visible, so the player still sees the kept picture of the view before it.
     if (mState == State::WAITS) return;
     mScale = 1;
     mState = State::WANTED;
     if (mObject) mObject->SetActive(true);
 }
 
-// Called once the cameras of the game have drawn a frame. Only then can the old view be copied, or its picture be drawn
+// Called once the cameras of the game have drawn a frame, so that the old view can be copied, or its picture be drawn
 // over the new view.
 void ViewTransition::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
@@ -51,23 +50,23 @@ void ViewTransition::OnGameDrawn() {
 }
 
 void ViewTransition::End(const Vector2& place) {
-    // The old picture shrinks towards the player's home. While the camera of the new view moves, the home moves on the
-    // screen.
+    // The old picture shrinks towards the player's home, which moves on the screen while the camera of the new view
+    // moves.
     if (mWay == Way::UP) mPlace = place;
     if (mState != State::WAITS) return;
     mState = State::FADES;
     mTime = 0;
 }
 
-// Called when the old view ends. If no picture of it has been drawn yet, for example because the window is hidden,
-// there is no transition.
+// Called when the old view ends. If no picture of it was drawn, for example because the window is hidden, there is no
+// transition.
 void ViewTransition::CloseOld() {
     if (mState == State::WANTED) Drop();
 }
 
 void ViewTransition::Drop() {
     mState = State::NONE;
-    // the texture is kept for the next change of views: making a new one takes longer than the transition
+    // the texture is kept, as making a new one takes longer than the transition
     if (mObject) mObject->SetActive(false);
 }
 

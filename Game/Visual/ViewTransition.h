@@ -10,15 +10,14 @@ class Material;
 class SceneObject;
 
 // The transition between two views. The last picture of the old view covers the game, but not the interface, until the
-// new view is ready. Then the picture fades. To show where the player has gone, it shrinks towards the player's home,
-// or grows around it.
+// new view is ready, and then fades. It shrinks towards the player's home or grows around it, to show where the player
+// has gone.
 class ViewTransition : public Disposable {
 public:
     enum class Way { DOWN, UP };
     ViewTransition();
     void Dispose() override;
-    // Keeps a picture of this frame. `place` is where the player's home is in it: (0, 0) is one corner of the picture,
-    // and (1, 1) is the opposite one.
+    // Keeps a picture of this frame. `place` is where the player's home is in it, from (0, 0) to (1, 1).
     void Begin(Way way, const Vector2& place);
     void CloseOld();                 // call it when the old view ends
     void End(const Vector2& place);  // call it in each frame once the new view is ready

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Sends events to analytics. An event is a tag with named values. `AnalyticsService` sets these functions; until then
+// Sends events, which are a tag with named values, to analytics. `AnalyticsService` sets these functions; until then
 // nothing is sent.
 struct Analytics {
     using Sender = Slot<void(std::string_view tag, const ValueMap& data)>;

@@ -93,7 +93,7 @@ void Config::InitServerConfigData(std::string_view text) {
         if (key.Name == "ENFORCE_SINGLE_LANGUAGE")
             configLog.Info("Chinese filtering - ", CHINESE_FILTERING, " and skulls ", NO_SKULLS);
     }
-    // This text is a placeholder in the build's settings. If nobody has replaced it, there is no leaderboard.
+    // a placeholder in the build's settings, which nobody has replaced
     if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();
     SetFrameworkRoot(std::string(FRAMEWORK_EXTERNAL_API_HOST_ROOT));
     configLog.Info("InitServerConfigData downloaded - ", BUILD_MARK, " ", CLIENT_HARD_VERSION, " ", FB_APPID);
@@ -285,8 +285,7 @@ std::map<std::string, bool, std::less<>>& Config::Translations() {
     return mTranslations;
 }
 
-// Whether two codes mean the same language. The country is ignored if only one of the codes has one: "de" and "de_DE"
-// are the same language.
+// Whether two codes mean the same language. "de" and "de_DE" do, as only one of them has a country.
 static bool IsLanguage(std::string_view one, std::string_view other) {
     if (one == other) return true;
     if (one.size() < other.size()) std::swap(one, other);

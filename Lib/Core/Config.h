@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// The client's settings. They come from the build, from the server and from the sign-in, and can change at any time:
-// read them when you need them, and keep no copies. Main thread.
+// The client's settings, from the build, from the server and from the sign-in. They can change at any time, so keep no
+// copies. Main thread.
 class Config : public Singleton<Config> {
 public:
     Config();
@@ -47,20 +47,18 @@ public:
     std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;
     void SetFrameworkRoot(std::string_view root);
 
-    // The address of the content server, with a "/" at its end. Empty if the client uses the content that it was built
+    // The address of the content server, with a "/" at its end, or "" if the client uses the content that it was built
     // with.
     std::string CDN_URL;
-    // Whether no content is loaded until the server has sent `CDN_URL`. False if the client uses the content that it
-    // was built with.
+    // Whether no content is loaded until the server has sent `CDN_URL`.
     bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
     std::string GATEWAY_SERVER_IP = "127.0.0.1", GATEWAY_SERVER_HOSTNAME = "localhost";
     std::string GATEWAY_SERVER_IP_SSL = "127.0.0.1", GATEWAY_SERVER_HOSTNAME_SSL = "localhost";
-    std::string COMBAT_SERVER_HOST;  // if empty, the client connects to its own machine
+    std::string COMBAT_SERVER_HOST;  // "" for the client's own machine
     std::vector<int> COMBAT_SERVER_PORTS = {8045, 80, 8080};
-    // For developers: five servers can run on the same machine. This is the number of the one to connect to, from 1 to
-    // 5, or -1.
+    // For developers: the number, from 1 to 5, of one of several servers on the same machine, or -1.
     int LocalMonolithId = -1;
     std::vector<int> GATEWAY_SERVER_PORTS() const { return NodePorts(8123, mGatewayPorts); }
     std::vector<int> GATEWAY_SERVER_PORTS_SSL() const { return NodePorts(8223, mGatewayPortsSsl); }
@@ -68,13 +66,12 @@ public:
     void SetGatewayPortsSsl(std::vector<int> ports) { mGatewayPortsSsl = std::move(ports); }
 
     std::string AWS_ROOT_URL;  // the host that stores replays and avatars
-    // The folders of replays and of avatars on the host `AWS_ROOT_URL`. The first one begins with a "/".
+    // The folders of replays and of avatars on `AWS_ROOT_URL`. The first one begins with a "/".
     std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;
     std::vector<std::string> DNS_TEST_HOSTS;  // looked up when the player can't connect, to report whether DNS works
-    // The client's address as the server sees it. Until the server has sent it, this is an address that is reserved for
-    // examples.
+    // The client's address as the server sees it. At first this is an address that is reserved for examples.
     std::string CLIENT_IP = "192.0.2.1";
 
     void SetServerHosts(std::string_view gateway, std::string_view combatHost, std::string_view cdn);
@@ -98,7 +95,7 @@ public:
     std::string HOCKEY_APP_APPVERSION = "1.141050";
     std::string HOCKEY_APP_BUNDLEID;
     std::string HOCKEY_APP_ID;
-    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the ids of development builds
+    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // for development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
     std::string HOCKEY_APP_SERVICE;  // the address of the service: scheme and host
     // The key for scrambled configuration files, in ASCII. Without a key the client can't read them.
@@ -114,7 +111,7 @@ public:
     bool CHINESE_FILTERING = false, NO_SKULLS = false, ENFORCE_SINGLE_LANGUAGE = false;
     bool LOG_INCLUDE_TIMESTAMP = true;
 
-    // Reads the configuration that the server sends: a JSON object, which may be scrambled. Only the settings in
+    // Reads the configuration that the server sends, a JSON object, which may be scrambled. Only the settings in
     // `CONFIG_KEYS` can be set. A value of the wrong type is logged and ignored.
     void InitServerConfigData(std::string_view text);
 
@@ -147,16 +144,16 @@ public:
     static std::string GetSystemLanguageCode() { return std::string(GetSystemLanguage().Code.substr(0, 2)); }
 
     std::string DEFAULT_LANGUAGE = "en_US";
-    std::string FALLBACK_LANGUAGE = "en_US";  // the game's only language when `ENFORCE_SINGLE_LANGUAGE` is set
+    std::string FALLBACK_LANGUAGE = "en_US";  // the only language if `ENFORCE_SINGLE_LANGUAGE` is set
     // how numbers are written, and how the case of letters changes
     const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    // "unset" stands for the language of the interface. Only this value raises `OnSendChatLanguage`.
+    // "unset" stands for the language of the interface, and only this value raises `OnSendChatLanguage`.
     void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 
-    // Whether chat messages in this language are translated. Languages that aren't in `AllLanguageList` share one
+    // Whether chat messages in this language are translated. All languages that aren't in `AllLanguageList` share one
     // setting.
     bool ShouldTranslateLanguage(std::string_view language);
     void SetShouldTranslateLanguage(std::string_view language, bool translate);

@@ -2,8 +2,7 @@
 
 namespace qd {
 
-// Tells the connector whether the stream could be opened. Passes all other events on to the handler that the caller has
-// given.
+// Tells the connector whether the stream could be opened, and passes its events on to `Next`.
 struct Connector::Relay : StreamHandler {
     Relay(Connector& connector, std::unique_ptr<StreamHandler> next) : Waiting(&connector), Next(std::move(next)) {}
 

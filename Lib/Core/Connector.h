@@ -10,8 +10,8 @@ public:
 
     // `handler` receives the stream's events once the stream is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
-    void Begin();  // may be called only once
-    // Null if the attempt has failed. Don't call this before `onComplete`.
+    void Begin();  // call it only once
+    // The open stream, or null if the attempt has failed. Don't call this before `onComplete`.
     const Ref<Stream>& Socket() const { return mSocket; }
 private:
     struct Relay;

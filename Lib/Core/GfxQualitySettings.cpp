@@ -18,8 +18,8 @@ static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>(
 struct QualityPreset {
     std::string_view Name;
     GfxQuality::Platform Platform;
-    float ScreenResolutionMultiplier = 0;  // 0: the same as for unknown models
-    int TargetFramerate = 0;               // 0: the same as for unknown models
+    float ScreenResolutionMultiplier = 0;  // 0 for the value of unknown models
+    int TargetFramerate = 0;               // 0 for the value of unknown models
     bool EnablePostprocessing = false;
     std::string_view Models;  // names of device models, separated by semicolons
     // Samples per pixel. More samples keep thin edges of ships from flickering, but they need a fast device.
@@ -151,9 +151,9 @@ void GfxQualitySettings::ApplySettings() const {
     constexpr float FEWER = 0.75f;
     Screen::SetScale(ScreenResolutionMultiplier * (mDetail == Detail::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
-    // This much memory may hold assets that nothing uses at the moment. It is enough for one view and a few dialogs.
-    // Keeping the assets of both the base and the maps would need twice as much, and would only save a fifth of a
-    // second each time the player changes between them.
+    // How much memory may hold assets that nothing uses at the moment. This is enough for one view and a few dialogs.
+    // To keep the assets of both the base and the maps would need twice as much, and would only save a fifth of a
+    // second at each change between them.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 

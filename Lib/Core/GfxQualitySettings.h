@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// The graphics quality that suits a device. It follows from the device's model, and from the size and pixel density of
-// its screen.
+// The graphics quality that suits a device, by its model and by the size and pixel density of its screen.
 struct GfxQuality {
     enum class Level { LowOnly, Low, Medium, High };
     enum class Platform {
@@ -25,7 +24,7 @@ struct GfxQuality {
 
     Platform CurrentPlatform = Platform::TabletLow;
     proto::DeviceTypes CurrentDevice = proto::DeviceTypes::Tablet;
-    std::string PresetName;  // empty for unknown device models
+    std::string PresetName;  // "" for unknown device models
     BatteryMode CurrentBatteryMode = BatteryMode::MaximizePerformance;
     int ScreenArea = 0;  // the diagonal of the screen in inches
 
@@ -33,22 +32,20 @@ struct GfxQuality {
     Level FxEvents = Level::High, FxWorldEvents = Level::High, FxObjects = Level::High;
     Level MemoryLevel = Level::High;
     float MinSpriteScreenSize = 0;  // in pixels; smaller sprites aren't drawn
-    // How many pixels are drawn, relative to the screen: 0.5 means half the width and half the height.
+    // relative to the screen: 0.5 means half the width and half the height
     float ScreenResolutionMultiplier = 1;
     float FontSizeMultiplier = 1, BackdropSizeMultiplier = 1, ExtaMinZoomMultiplier = 1;
     int MaxShaderLod = 1000;
     // the pictures for postprocessing are smaller than the screen by this factor; 0 turns postprocessing off
     int PostprocessingDivider = 0;
     bool ExtraGangMembers = false;
-    // How often layers of the scene are drawn again, by their priority: 1 is every frame, 2 every second frame, and so
-    // on.
+    // How often layers of the scene are drawn again, by their priority: 1 is every frame, 2 every second frame.
     int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;
     int NewTrailQuadRate = 3;
     int TargetFramerate = 30, SyncCount = 1, Antialiasing = 0;
 };
 
-// The graphics quality of this device. Until `UpdateBatteryMode` is called for the first time, all effects are on. Main
-// thread.
+// The graphics quality of this device. All effects are on until `UpdateBatteryMode` is first called. Main thread.
 class GfxQualitySettings : public Singleton<GfxQualitySettings>, public GfxQuality {
 public:
     GfxQualitySettings();
@@ -58,7 +55,7 @@ public:
     void ApplySettings() const;
     void ToggleFps();  // for developers: changes between 30 and 60 frames per second
 
-    // While the device is too slow, the quality is lowered in these steps.
+    // The steps in which the quality is lowered while the device is too slow.
     enum class Detail { FULL, PLAIN_EDGES, FEWER_PIXELS };
     Detail GetDetail() const { return mDetail; }
     void SetDetail(Detail detail);

@@ -20,7 +20,7 @@ LogImpl& Impl() {
     return *impl;
 }
 
-// Borrows the thread's text buffer. While a value is being converted to text, it may itself write to the log; that line
+// Borrows the thread's text buffer. A value that is being converted to text may itself write to the log, and that line
 // then gets another buffer.
 class LineBuffer {
 public:

@@ -1,5 +1,5 @@
 // Writes to the log: `static constexpr Logger log = Log::GetLoggerForClass<ScorePanel>();`, then `log.Info("Score: ",
-// score)`. Any thread may do so. Without a log target, nothing is converted to text.
+// score)`. Any thread may do so.
 #pragma once
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
@@ -10,7 +10,7 @@ namespace qd {
 class Logger;
 class SceneObject;
 
-// Receives the finished lines. While it does, the log is locked, so only one line comes at a time.
+// Receives the finished lines, one at a time.
 class ILogTarget;
 
 // One value of a log line, which isn't converted to text yet.
@@ -50,7 +50,7 @@ struct LogPart {
 class Log {
 public:
     enum LogLevels { TRACE, INFO, DEBUG, WARN, ERROR, FATAL, LOG_LEVEL_MAX };
-    // The memory that is reserved for a line. A line may be longer.
+    // the memory that is reserved for a line, which may be longer
     static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;
     static constexpr std::string_view GameError = "GAME.Error";
     static constexpr std::string_view KeyUncaughtError = "CRITICAL.UncaughtError";
@@ -59,7 +59,7 @@ public:
     static constexpr Logger GetNullLogger();
 
     static void AddTarget(Ref<ILogTarget> target);
-    // Adds a target. Disposes all other targets of the same type.
+    // Adds a target, and disposes all others of its type.
     template <class T> static void AddUniqueTarget(const Ref<T>& target) {
         ReplaceTargets(target, [](ILogTarget* other) { return dynamic_cast<T*>(other) != nullptr; });
     }
@@ -100,8 +100,7 @@ public:
     void Error(const auto& message, const auto&... rest) const { Write(Log::ERROR, message, rest...); }
     void Fatal(const auto& message, const auto&... rest) const { Write(Log::FATAL, message, rest...); }
 
-    // Sends a report to the developers, and writes no line. The report's key is, for example,
-    // "ERROR.ScorePanel.SetTotal".
+    // Sends a report to the developers, and writes no line. Its key is, for example, "ERROR.ScorePanel.SetTotal".
     void Remote(std::string_view key, const auto& message, const auto&... rest) const {
         if (Log::HasTargets() && !mName.empty())
             Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});
@@ -159,7 +158,7 @@ void Break(const auto& message, const auto&... rest) {
 }  // namespace DebugUtils
 
 namespace ExceptionUtil {
-// the place where the exception was thrown, or "null" if it has no call stack
+// the place where the exception was thrown, or "null" if the exception has no call stack
 std::string GetTopLineForLog(const std::exception& error);
 }  // namespace ExceptionUtil
 

@@ -6,9 +6,8 @@
 
 namespace qd::server {
 
-// An event of a day on which players fight each other. A player gets points for victories over computer players, but
-// only for a limited number of fights. At the end, there are prizes for places on the leaderboards. The points of
-// computer players depend only on the date.
+// An event of one day. A player gets points for victories over computer players, but only for a limited number of
+// fights. At the end, there are prizes for places on the leaderboards.
 class PvpPointsEvent : public SocialService {
 public:
     using Share = AllianceScores::Share;

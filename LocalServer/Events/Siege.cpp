@@ -44,7 +44,6 @@ void Siege::Update(BaseChange& base, int64_t now) {
     AppendEventTimes(base.Lines, *event, "SIEGE", dates);
 }
 
-// The player calls the raiders, who then attack at once.
 const char* Siege::CallRaiders(Player& player, BaseChange& base, BaseObject& event) {
     const int64_t now = Clock::UnixMilliseconds();
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();

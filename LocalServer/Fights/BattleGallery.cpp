@@ -9,9 +9,8 @@ namespace qd::server {
 
 // ---- A message from JSON with the names of its fields ----
 
-// A moment within an entry of BattleGallery.json. An entry describes a part of the battle that lasts for some time.
-// `Progress`: how much of this time has passed, from 0 to 1. `Player`: the ID of the player who watches. It replaces
-// `BattleGallery::PLAYER`.
+// A moment within an entry of BattleGallery.json, which describes a part of the battle. `Progress`: how much of the
+// entry's time has passed, from 0 to 1. `Player`: the ID of the player who watches.
 struct GalleryMoment {
     double Progress;
     int Player;

@@ -18,7 +18,7 @@ public:
     // The number of messages that describe the battle. The first one describes everything, later ones only describe
     // changes.
     int Count() const { return mCount; }
-    // Writes one of these messages. `player` is the ID of the viewing player, which replaces `PLAYER`.
+    // Writes the message with this index. `player` is the ID of the viewing player, which replaces `PLAYER`.
     void Write(int index, int player, comms::BattleState& state) const;
 private:
     std::unique_ptr<Json> mRows;

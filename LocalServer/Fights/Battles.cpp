@@ -197,8 +197,8 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
-// Adds the player's base to the battle in its present state, with all that was built or repaired since the raid was
-// announced, and with the fleets that were called home.
+// Adds the player's base to the battle as it is now. The player may have built or repaired something since the raid was
+// announced.
 void Battles::Defend(Player& player, RunningBattle& battle) {
     const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     BaseChange base(player.Base, mCore.GetDefinitions());

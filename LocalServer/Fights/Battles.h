@@ -43,7 +43,7 @@ public:
     battle::Battle Fight;  // fleets join before it begins
     void Begin(double inSeconds);
     void Finish();               // computes the whole battle at once; players can only watch its recording
-    double SecondsLeft() const;  // until the battle begins
+    double SecondsLeft() const;  // seconds until the battle begins
     // Returns the text with which this player's client can join the battle. It consists of the battle's ID and a secret
     // token. Players without a fleet in the battle can only watch it.
     std::string AddressFor(int player, std::string_view name);
@@ -66,7 +66,7 @@ public:
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
-    void Advance();  // computes the next step of the battle and writes it to `mState`
+    void Advance();
     void BeginRecording();
     void TellWatcher(const BattleClient& client, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleClient* except = nullptr);

@@ -102,8 +102,7 @@ void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
     const battle::Fleet::CommanderProgress learned = TeachCommander(base, *commander);
-    // The report has room for one commander only. If several fleets have fought, it shows the commander of the first
-    // one.
+    // The report has room for one commander only: the one of the first fleet.
     if (fought.Commander.Type.empty()) fought.Commander = learned;
 }
 
@@ -212,7 +211,7 @@ Amounts RecoverPlunder(BaseChange& base, std::string_view battleId, battle::Flee
     return owed;
 }
 
-// Adds the battle to the player's battle log. Clients request the full report when the player opens it.
+// Adds the battle to the player's battle log.
 void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own,
     const std::string& replay) {
     constexpr size_t MAX_REPORTS = 10;
@@ -307,7 +306,7 @@ int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
 }
 
-// Applies the results of a battle to the base. Lost ships stay in the fleet and can be repaired.
+// Lost ships stay in the fleet and can be repaired.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay) {
     battle::Fleet& own = *std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
@@ -332,7 +331,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
         constexpr int LEARNT = 5;
         base.AddExperience(LEARNT * base.Known.BridgeOf(beaten));
         if (base.Known.Find(beaten))
-            base.ChangeAmountOf(beaten, 1);  // missions count how often the player has beaten this enemy
+            base.ChangeAmountOf(beaten, 1);  // missions count the player's victories over this enemy
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();

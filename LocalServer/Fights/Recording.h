@@ -5,8 +5,7 @@
 
 namespace qd::server {
 
-// Records the states of a battle for clients to replay. The file is on the web server, so everybody who downloads it
-// can see the whole battle.
+// Records the states of a battle for clients to replay.
 class Recording {
 public:
     static constexpr size_t MOST_FILES = 20;

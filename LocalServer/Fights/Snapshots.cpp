@@ -42,7 +42,7 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     return player;
 }
 
-// Writes the values of a fleet that never change, which clients need only once.
+// Writes the values of a fleet that never change.
 void Snapshots::WriteFleetDetails(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
     player.playerName = fleet.Name;

@@ -14,7 +14,7 @@ public:
     void WriteWhole(comms::BattleState& state);
     // Call this once for each step, and for some steps after the battle's end, while the last shots are seen.
     void WriteStep(comms::BattleState& state);
-    void WriteReport(comms::BattleState& state, const std::string& replay);  // writes the last message of a battle
+    void WriteReport(comms::BattleState& state, const std::string& replay);
     uint32_t ServerTime() const { return static_cast<uint32_t>(mFrame) * STEP; }
     static constexpr int STEP = 200;  // milliseconds
 private:
@@ -52,7 +52,7 @@ private:
     std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
     // How many fleets and ships there were when the first client connected. Its first message contains them, so they
-    // aren't announced as new. After the battle's first step, both numbers are 0, since all that arrive later are new.
+    // aren't announced as new. Both numbers are 0 after the battle's first step.
     size_t mKnownFleets = std::numeric_limits<size_t>::max(), mKnownShips = mKnownFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands

@@ -22,8 +22,7 @@ Vector2 Maps::HomePositionOn(int planet) const {
 // get the planets there.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
-    // Prefers planets that the sector's map shows from the beginning, and that look different from the player's present
-    // planet.
+    // Prefers planets that the sector's map shows from the beginning, and that look different from the player's planet.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
         for (const MapPlace& place : mPlan.PlacesOn(sector))

@@ -17,7 +17,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     EndOrder(owner, voyage);
     voyage.Order = order;  // stored, so that a fleet that was mining or flying home continues after a victory
     Halt(voyage);
-    for (Voyage& other : owner.Base.Voyages) {  // fleets that guard this fleet join the battle
+    for (Voyage& other : owner.Base.Voyages) {
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
             && SecondsFor(owner, other, map.Id,
                    length(map.Extent.Between(map.Extent.PlaceOn(other.Course, now), voyage.Course.To)))

@@ -64,7 +64,6 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 }  // namespace
 
-// The ID and tag of the alliance to which a human or computer player belongs, such as "11:LAMP".
 std::string Maps::AllianceOf(int person) const {
     const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
@@ -127,7 +126,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
         isStatic, gate.Name, leads);
 }
 
-// Appends the base of a computer player. After a defeat, the base can't be attacked for a while.
+// Appends the base of a computer player.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
@@ -222,8 +221,8 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
 
 // ---- Fleets ----
 
-// Appends where a fleet flies from and to, how much of the flight is done, how long the whole flight takes, and when
-// the fleet's order will be done. If the fleet follows a target, the line names the target, too.
+// Appends where a fleet flies from and to, how far it has got, how long the flight takes, and when the fleet's order
+// will be done. `target` is what the fleet follows, if anything.
 static void AppendFlight(
     std::string& lines, MapId id, const Flight& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
@@ -310,8 +309,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     const auto escort = [&](int whose, int fleet) {
         AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, fleet, voyage.Fleet, whose), isOn ? 3 : 0);
     };
-    // The number of a player's fleet contains the player's ID, so the fleet is known even if it has gone home
-    // meanwhile.
+    // The number of a player's fleet contains the player's ID, so the fleet is known even after it has gone home.
     if (int fleet = 0; FromText(number, fleet) && fleet >= FLEETS) return escort(fleet / FLEETS, fleet % FLEETS);
     for (const auto& [mapId, map] : mMaps)
         for (const NpcFleet& friendly : map.NpcFleets)

@@ -157,7 +157,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     // level of the field.
     constexpr int MIN_SHARE = 10, SHARE_PER_LEVEL = 3;
     Voyage& out = trip.Out;
-    // Another player may have emptied the field, or the fleet may have lost the ships with free space.
+    // The field may be empty by now, or the fleet may have lost the ships with free space.
     if (const char* reason = WhyNotMine(trip))
         return std::string_view(reason) == "full" ? GoHome(trip) : GiveUp(trip, reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
@@ -174,7 +174,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    // The fleet gets the position of the field. This way, clients see which fleet mines it.
+    // The fleet gets the position of the field, so that clients see which fleet mines it.
     const Vector2 place = target.Place->PlaceAt(now);
     out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
@@ -191,7 +191,7 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
 
 MapOrders::Step MapOrders::Guard(Trip& trip) {
     constexpr int64_t RECHECK_DELAY = 3000;
-    // The guarded fleet was beaten or has gone home.
+    // The order may have become impossible, for instance because the guarded fleet has gone home.
     if (const char* reason = WhyNotGuard(trip))
         return GiveUp(trip, std::string_view(reason) == "away" ? "alone" : reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
@@ -206,7 +206,6 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     return Step::GOES_ON;
 }
 
-// Counts the players' fleets in a battle. The type of the enemy decides how many fleets can come to help.
 static int CountFleetsIn(const World& world, int battle) {
     int count = 0;
     for (const auto& player : world.Players())

@@ -27,8 +27,7 @@ struct MapOrders {
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
     static const char* WhyNotAttack(Trip& trip);
-    // Ends the order of a fleet on its way, for instance because another player was faster, and tells the fleet's owner
-    // the reason.
+    // Ends the order of a fleet on its way, and tells the fleet's owner the reason.
     static Step GiveUp(Trip& trip, const char* reason);
 private:
     static const Row ROWS[];

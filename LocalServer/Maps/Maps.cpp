@@ -93,8 +93,7 @@ void Maps::Open(int sector, double minutes) {
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Tells players when the sector of an event is announced, opens or closes. `RunDueWork` sends the fleets in a closed
-// sector home.
+// Tells players when the sector of an event is announced, opens or closes.
 void Maps::UpdateSectors() {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < mNextPhase) return;
@@ -134,8 +133,7 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// How long a computer player needs to reach the bridge level of a player. Computer players have different times, since
-// all of them would otherwise improve their bases in the same minute.
+// Computer players have different times, since all of them would otherwise improve their bases in the same minute.
 int64_t Maps::BridgeDelayOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, MIN_MINUTES = 8, SPREAD = 50, MINUTES_BETWEEN = 17;
     return (MIN_MINUTES + captain.Number * MINUTES_BETWEEN % SPREAD) * MINUTE;
@@ -152,7 +150,7 @@ std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
 
-// Moves a fleet that guards a base around it, so that the fleet doesn't fly across the base.
+// Returns the next place of a fleet that guards a base. The fleet flies around the base, not across it.
 static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, float turn) {
     constexpr Vector2 DISTANCE(80, 55);
     const Vector2 from = extent.Between(base, at) / DISTANCE;
@@ -186,9 +184,8 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors it is
-// the fleet's number and not random: clients are told the type before the fleet arrives, and the type must not change
-// until then.
+// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors, it is
+// the fleet's number: clients are told the type before the fleet arrives, so a random number could contradict them.
 static const std::string& ChooseEnemy(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
@@ -284,8 +281,6 @@ void Maps::Fill(Map& map) {
     Tell(map, lines);
 }
 
-// Decides how a missing fleet comes to the map. Returns true if it will arrive later through a rift, and false if it
-// must be added at once. While no client looks at the map, most fleets are added at once.
 bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
     constexpr int64_t FIRST_AFTER = 20'000, TIME_BETWEEN = 15'000;
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
@@ -379,7 +374,6 @@ bool Maps::Hunt(Map& map, NpcFleet& hunter) {
     if (!hunter.Course.Begin) return false;  // no client has received the hunter's place yet
     for (const auto& player : mCore.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
-            // Fleets that are docked at a market can't be attacked.
             const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;
             const Vector2 way = map.Extent.Between(at, map.Extent.PlaceOn(voyage.Course, now));

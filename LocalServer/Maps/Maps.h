@@ -31,8 +31,7 @@ inline int GateDestination(const Player& player, int sector) {
 bool CountVictory(const UnrestRules& rules, UnrestProgress& now, std::string_view beaten, int64_t date);
 
 // Planets and sectors with all fleets on them. A map is created when it is first needed. Fleets that belong to the map
-// don't move while no client looks at it. Clients are told only once where a fleet flies and how long this takes. Used
-// only on the network's thread.
+// don't move while no client looks at it. Used only on the network's thread.
 class Maps {
 public:
     Maps(ServerCore& core, Battles& battles) : mCore(core), mBattles(battles), mPlan(core.GetPlan()) {}
@@ -66,8 +65,7 @@ public:
     // The line that says where the base of a human or computer player is on that planet. Empty: there is no such base.
     std::string BaseLine(int planet, int owner) const;
     std::string TargetsLine(int sector) const;  // the enemies in the sector of an event; empty for any other map
-    // Returns the ID of the enemy that defends a computer player's base, as the definitions name it. Empty: there is
-    // none.
+    // Returns the ID of the enemy that defends a computer player's base. Empty: there is none.
     std::string FoeAt(int planet, int captain);
     int LevelOfCaptain(int planet, int captain);  // 1 if the computer player doesn't live there
     bool IsOpen(int sector) const;
@@ -143,15 +141,14 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    // Computer players improve the bridge of their base some time after the players on their map have done so. Returns
-    // this time in milliseconds, which depends on the computer player.
+    // Returns the milliseconds until a computer player improves the bridge after players on the map have done so.
     static int64_t BridgeDelayOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
     // Returns true if the fleet will arrive through a rift, and false if it must be added at once.
     bool ArriveByRift(Map& map, const FleetPack& pack, int number);
-    void AddDueArrivals(Map& map);  // adds the fleets that are due to arrive
+    void AddDueArrivals(Map& map);
     NpcFleet MakeNpcFleet(Map& map, const FleetPack& pack, int number);
     Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, NpcFleet& npc);
@@ -201,8 +198,7 @@ private:
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
     void TellUnrest(const Player& player, std::string lines);  // sends `lines` and the phase of the unrest
-    void CountUnrestVictory(
-        Player& player, Map& map, std::string_view beaten);  // counts a victory for the event on that map
+    void CountUnrestVictory(Player& player, Map& map, std::string_view beaten);
     void CallLeader(Map& map);
     int64_t EndDueUnrest(Player& player);
 

@@ -23,8 +23,8 @@ int VictoriesFor(const UnrestRules& rules, int phase) {
 
 std::string IdOf(const UnrestRules& rules) { return fmt::format("{}:{}", rules.Sector, NUMBER); }
 
-// Tells the client the event's phase, how long the phase lasts, and how many victories it needs and has. In the phase
-// with waves of enemies, the line also has these numbers for the present wave.
+// Tells the client the event's phase, how long it lasts, and how many victories it needs and has. In the phase with
+// waves of enemies, the line also has these numbers for the present wave.
 void AppendPhase(std::string& lines, const UnrestRules& rules, const UnrestProgress& now) {
     const double whole = now.Phase ? rules.Minutes * 60'000 : 0;
     int wave = 0, begin = 0;

@@ -63,7 +63,7 @@ void Maps::Refuse(Player& player, int fleet, const char* reason) const {
 
 void Maps::HandleOrder(Player& player, std::string_view id, std::string_view order) {
     // `id` contains the numbers of a map and of a fleet. Only the fleet's number is used, since the fleet may have left
-    // the map while the order was on its way.
+    // that map.
     auto& voyages = player.Base.Voyages;
     int number = 0;
     const bool isOne = FromText(id.substr(id.find(':') + 1), number);
@@ -288,7 +288,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     return true;
 }
 
-// How many seconds a route takes. A fleet is as fast as its slowest ship.
+// A fleet is as fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     // The distance on the map that a fleet flies per second, for each unit of its speed.
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;

@@ -9,12 +9,11 @@ class Community;
 struct Player;
 struct PlayerAction;
 
-// The points of alliances in events. The points of computer players depend only on the date and on chance. Players earn
-// points by what they do, a limited number of times a day. During an event, all points of a player count for the same
-// alliance: the one in which the player earned the first points.
+// The points of alliances in events. Players earn points by what they do, a limited number of times a day. During an
+// event, all points of a player count for the alliance in which the player earned the first ones. The points of
+// computer players depend only on the date and on chance.
 //
 //     if (scores.AddPoints(player, "war", 10, "fight", 8)) …      // eight fights a day count
-//     const auto [ours, theirs] = scores.WarPoints(scores.SideOf(player, "war"), now);
 class AllianceScores {
 public:
     explicit AllianceScores(Community& community) : mCommunity(community) {}
@@ -29,7 +28,7 @@ public:
     // Returns false if the player can't take part in the event, or has already done this kind of action `mostADay`
     // times today.
     bool AddPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
-    // Adds points that count only for the player, not for an alliance.
+    // Adds points that count only for the player.
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // All points of the player in this event count for the present alliance from now on.
     void BindToAlliance(Player& player, std::string_view event) const;

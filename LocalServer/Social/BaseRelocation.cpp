@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// Reads the rules at the first call. The constructor can't do that, since the calendar is loaded later.
+// The constructor can't read the rules, since the calendar is loaded later.
 const BaseRelocation::Rules& BaseRelocation::GetRules() {
     if (mRules.FreeEvery) return mRules;
     const Json relocation = mCommunity.Read("Calendar").at("relocation");

@@ -8,8 +8,7 @@
 
 namespace qd::server {
 
-// The dates of an event, in milliseconds. `Begin` also identifies the event, since no two events of a kind begin
-// together.
+// The dates of an event, in milliseconds. `Begin` also identifies the event.
 struct EventTime {
     int64_t Begin = 0, End = 0;
     int64_t Closes = 0;  // until then, players can claim prizes

@@ -151,8 +151,7 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
     return event == "hunt" ? EventTime{hunt.Begin, hunt.End, hunt.Closes} : mCalendar.Latest(event, now);
 }
 
-// Whether the player can take part in the event now. Most events need the third level of the bridge, the campaign needs
-// the fourth.
+// Whether the player can take part in the event now.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
     if (!TimeOf(event, player, now).IsOn(now)) return false;
     const int bridge = BaseChange(const_cast<Player&>(player).Base, mCore.GetDefinitions()).BridgeLevel();

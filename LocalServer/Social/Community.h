@@ -34,9 +34,8 @@ std::string PlainName(std::string_view name);
 std::string NameWithUnderscores(std::string_view name);
 
 // All computer players, and all services through which players deal with them and with each other. This class passes
-// lines from clients to the right service, and runs the services when something is due. If
-// `ServerOptions::HasNeighbours` is off, computer players don't write or ask for anything by themselves. Used only on
-// the network's thread.
+// lines from clients to the right service, and runs the services when something is due. Used only on the network's
+// thread.
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);

@@ -78,7 +78,6 @@ int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar,
     return date;
 }
 
-// The medals of computer players depend only on the date, not on what players do.
 int People::MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);

@@ -4,8 +4,7 @@
 namespace qd::server {
 
 // Answers questions about human and computer players, and tells clients who comes online or goes offline. A question
-// lists the ids of the players and the fields that the client wants to know. The answer also lists the ids that the
-// server doesn't know.
+// lists the ids of the players and the fields that the client wants to know.
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}

@@ -4,8 +4,7 @@
 namespace qd::server {
 
 // Every other week, a finished ship is for sale. It costs less than building it, and the player gets it at once. Only
-// ships that the player could build are offered. `Community/Store.json` contains the dates. The ships are among the
-// game's definitions.
+// ships that the player could build are offered. `Community/Store.json` contains the dates.
 class ShipSales : public SocialService {
 public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}

@@ -249,8 +249,7 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     return found == mPacks.end() ? nullptr : &*found;
 }
 
-// Offers a new pack of the coin store without the player's request. This happens once for each pack. At most one offer
-// a day opens by itself.
+// Offers a new pack of the coin store once without the player's request. At most one offer a day opens by itself.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
@@ -274,8 +273,8 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
     AppendValueLine(base.Lines, id, "saleNotifType", Value("closable"));
 }
 
-// The market sells a special crate each week. Its offer opens by itself once in the week. On the last days, a notice
-// reminds the player.
+// The offer of the market's weekly crate opens by itself once in the week. On the last days, a notice reminds the
+// player.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
@@ -363,7 +362,7 @@ void Shop::EndRaidPause(Player& player) const {
     mCommunity.GetMaps().TellHome(player);
 }
 
-// Whether the player can buy a truce. It is for sale only after the first raid, and not during a war.
+// Whether the player can buy a truce now.
 bool Shop::IsRaidPauseSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
     return player.Base.NextRaid != 0 && !mCommunity.GetCalendar().Latest("war", now).IsOn(now);
@@ -449,8 +448,8 @@ std::vector<std::string> Shop::Skus() {
     return skus;
 }
 
-// Gives the goods for a receipt. Clients may send the same receipt again even years later, but its goods are given only
-// once. They are also given if the pack is no longer for sale.
+// Gives the goods for a receipt, even if the pack is no longer for sale. Clients may send the same receipt again, but
+// its goods are given only once.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     Load();
     const auto hasGoods = [&](const auto& one) {  // another player may have used this receipt first
@@ -471,7 +470,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    // The player has bought this pack, so its offer doesn't open by itself any more.
+    // The player has bought this pack, so its offer no longer opens by itself.
     if (manager && FindNewPack(player) == &*pack) {
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));

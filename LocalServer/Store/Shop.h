@@ -21,7 +21,7 @@ public:
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
 private:
-    // An item that the market sells. Crates are such items, too; each week, the market sells another one.
+    // An item of the market, such as a crate. Each week, the market sells another crate.
     struct Item {
         std::string Key = {}, Title = {};
         Amounts Holds = {}, Costs = {};
@@ -58,7 +58,7 @@ private:
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;
-    void TellPlaces(std::string& lines) const;  // sends in which category and place of the market each part is sold
+    void TellPlaces(std::string& lines) const;
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;

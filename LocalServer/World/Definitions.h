@@ -54,7 +54,7 @@ struct ItemType {
     std::string Launches;
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    bool Jumps = false;  // whether a fleet with this part can jump to other sectors
+    bool Jumps = false;
     // `MinJumpDistance`: the shortest jump within a sector. `JumpSectors`: how many sectors away a jump can lead.
     int MinJumpDistance = 0, JumpSectors = 0;
     std::string HullClass, Role;  // such as "frigate" and "fighter"
@@ -82,10 +82,8 @@ struct ItemType {
     std::vector<std::string> Ship;
 
     bool IsModule() const { return Filter.starts_with("Module"); }
-    // Whether all items of this type are one object with a count.
     bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }
-    // Whether this type is a part that the player keeps when the ship with the part is lost. Each of these parts is an
-    // object of its own.
+    // Whether the player keeps this part when the ship with it is lost. Each of these parts is an object of its own.
     bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
 
@@ -143,8 +141,7 @@ class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;  // work that ends within this time can be completed for free
     static constexpr int COINS_A_PIECE = 5;
-    // The price of resources. One coin buys the same amount of any resource: what the first mine produces in about a
-    // minute.
+    // One coin buys the same amount of any resource: what the first mine produces in about a minute.
     static int CoinsForResources(double amount) { return static_cast<int>(std::ceil(amount / 20)); }
 
     // `world` is the file that says what enemies do and carry.
@@ -185,8 +182,7 @@ private:
     std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>>
-        mBasesOnMaps;  // bases on maps, by the ID of the enemy who owns the base
+    std::map<std::string, BasePlan, std::less<>> mBasesOnMaps;  // by the ID of the enemy who owns the base
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

@@ -176,8 +176,8 @@ MapPlace MapPlan::PlanetOf(int planet) const {
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
-// Places the objects around a planet: computer players at equal distances, with ore fields and markets between them.
-// The place for players' bases stays free.
+// Places computer players at equal distances around a planet, with ore fields and markets between them. The place for
+// players' bases stays free.
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));
@@ -203,8 +203,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second computer player is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        // Each object is shifted at random. The largest shift across the belt is `ROW` times the belt's width. The
-        // largest shift along the belt is `ASIDE` times the distance between two objects.
+        // The largest random shift of an object: `ROW` times the belt's width across the belt, and `ASIDE` times the
+        // distance between two objects along it.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;
@@ -236,7 +236,7 @@ int MapPlan::BridgeFor(int sector) const {
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {
-    // `HOUR` is in milliseconds. `ANNOUNCED` says how many hours before its opening a sector is announced.
+    // `HOUR`: in milliseconds. `ANNOUNCED`: how many hours before its opening a sector is announced.
     constexpr double HOUR = 3'600'000, ANNOUNCED = 8;
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};

@@ -70,13 +70,12 @@ struct SectorState {
     int64_t Begin = 0, End = 0;  // dates of the phase in milliseconds; both are 0 if the sector is always open
 };
 
-// The maps of the world. The objects on a map are computed from the map's number and the rules in the world's file, so
-// they are the same each time.
+// The maps of the world. The objects on a map are computed from the map's number, so they are the same each time.
 class MapPlan {
 public:
     static constexpr int FIRST_CAPTAIN = 2001;  // the ID of the first computer player; players have lower IDs
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
-    bool Exists(int map) const;  // whether the world has this map, even if nobody lives there
+    bool Exists(int map) const;  // whether the world has this map
     MapExtent ExtentOf(int map) const;
     int NextSector(int from, int to) const;  // the next sector on the way from one to the other; 0: there is no way
     Vector2 Home() const { return mHome; }   // the place on planets where players have their bases
@@ -94,7 +93,6 @@ public:
     void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
     int BridgeFor(int sector) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
-    // Returns the first date after `from` at which the sector is open.
     int64_t OpensAt(int sector, int64_t from) const;
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }

@@ -54,7 +54,7 @@ private:
 };
 
 // Reads a record from JSON. A record lists its fields once, in `Fields`, for reading and writing. If a document lacks a
-// field, the field keeps its value. Fields can also be lists and maps of records.
+// field, the field keeps its value.
 //
 //     struct Hand {
 //         int Owner = 0;
@@ -63,8 +63,8 @@ private:
 //     };
 //     Hand hand = ReadRecord<Hand>(json);
 //
-// `use.Must("owner", Owner)` throws an error if the document lacks the field. `use.NonDefault("work", Work)` leaves out
-// an empty field when the record is written; it is for fields that few records use.
+// `use.Must("owner", Owner)` throws an error if the document lacks the field. `use.NonDefault("work", Work)` writes the
+// field only if it isn't empty.
 //
 // In old files, some records are lists of values in the order of `Fields`. Therefore add new fields at the end.
 struct RecordReader {

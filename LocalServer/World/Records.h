@@ -17,7 +17,7 @@ namespace qd::server {
 struct ShopRecord {
     std::map<std::string, int> Had;
     std::vector<std::string> Paid;  // paid orders whose goods the player has received
-    std::string Listed;             // the category of the market that the player has seen last
+    std::string Listed;             // the category of the market that the player saw last
     int ListedWeek = 0;
     std::string Shown;  // the last offer that has opened by itself
     int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
@@ -199,8 +199,8 @@ struct PlannedLetter {  // the answer of a computer player, which will be sent l
 
 // ---- Players, and what they share ----
 
-// What is saved for a player in addition to the base. Both are saved together. Otherwise a gift could be saved without
-// the note that the player has it, and would be given again.
+// What is saved for a player in addition to the base. Both are saved together, since a gift could otherwise be given
+// twice.
 struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;

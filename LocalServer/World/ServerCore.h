@@ -22,11 +22,10 @@ public:
     virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
     virtual bool IsLearning(const Player& player) const = 0;
     virtual void SaveSoon(Player& changed) = 0;
-    // For letters, gifts and the like. The world is saved before any client gets its answer. So if the server is
-    // killed, nothing is lost that a player has seen.
+    // For letters, gifts and the like. The world is saved before any client gets its answer.
     virtual void SaveAtOnce() = 0;
-    // While a `Hold` exists, lines for clients are collected and not sent yet, since the world may have to be saved
-    // first.
+    // While a `Hold` exists, lines for clients are collected, since the world may have to be saved before they are
+    // sent.
     class Hold {
     public:
         explicit Hold(ServerCore& core) : mCore(core) { ++mCore.mHolding; }

@@ -22,8 +22,7 @@ struct ServerOptions {
     std::string JoinLines;         // additional lines for clients that join their base
     // The name of the request that the server doesn't answer, or "sign-in".
     std::string Unanswered;
-    // Answers to requests for account services, by the request's name. They replace the usual answers. A request whose
-    // answer has no value is refused.
+    // Answers to requests for account services, by the request's name. A request whose answer has no value is refused.
     std::map<std::string, std::optional<std::string>, std::less<>> Requests;
     bool IsSilent = false;
     bool RepeatsAnswers = false;

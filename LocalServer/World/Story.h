@@ -1,6 +1,5 @@
 // Names for events that can happen to a player. The world's file, letters and conversations use them.
-// `SocialRecord::StoryDates` has the date of each event. This is usually the first time that it happened. For events
-// that computer players mention each time, it is the last time.
+// `SocialRecord::StoryDates` has the date of each event, usually that of the first time.
 #pragma once
 #include <algorithm>
 #include <string>
@@ -21,8 +20,8 @@ inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", A
                          STORMED_ONE_OF = "stormed a captain of ", REPELLED = "repelled ", PASSED = "passed ",
                          PASSED_BY = "passed by ", SAW = "saw ";
 
-// Whether an event with this name can happen. Tests check all names in the content with this function. The ID of a
-// mission, such as "MIS_NAV_RAI_01", means that the player has claimed its reward.
+// Whether an event with this name can happen. The ID of a mission, such as "MIS_NAV_RAI_01", is also an event: the
+// player has claimed its reward. Tests check all names in the content with this function.
 inline bool IsKnownEvent(const std::string& what) {
     const std::string* const facts[] = {&FIRST_VICTORY, &FIRST_RAID_WON, &FIRST_RAID_LOST, &FIRST_LONG_WORK, &AWAY,
         &JOINED, &FOUNDED, &OFFICER, &VOTED, &MISSED_THE_VOTE, &VOTE_OVER, &TOP_10, &FIRST_PLACE, &WAR_WON, &WAR_LOST,

@@ -73,7 +73,7 @@ std::string DigestOf(std::string_view text) {
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
 constexpr size_t FEW_PLAYERS = 3;  // with up to this many players, the whole file is written each time
 // Later saves are added to the file until it is this many times as long as at first. Then the whole file is written
-// again. That is slow, but so is reading a long file.
+// again, since a long file takes long to read.
 constexpr size_t MOST_ADDED = 8;
 
 // A file with the complete world in its first line. Each further line is a later save with the players who had changed.
@@ -137,8 +137,8 @@ std::string PutAside(const std::string& path) {
     return error ? path : aside;
 }
 
-// Replaces a file by a new one, and keeps the old one as a copy. The previous copy is removed only after that, so there
-// are always two complete files.
+// Replaces a file by a new one, and keeps the old one as a copy. The previous copy is removed last, so there are always
+// two complete files.
 bool Replace(const std::string& path, const std::string& text, std::string& problem) {
     const std::string before = path + std::string(BEFORE), held = before + ".new";
     std::error_code error, ignored;
@@ -262,8 +262,8 @@ void World::CorrectDates() {
 bool World::Save() {
     if (mProgress.empty()) return true;
     if (IsWriting()) return false;
-    // Copies the players who have changed. A player who changes again before all are copied is copied again, so the
-    // save always has the present state of all players.
+    // Copies the players who have changed. A player who changes again meanwhile is copied again, so the save has the
+    // present state of all players.
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
@@ -280,7 +280,7 @@ bool World::Save() {
     return true;
 }
 
-// Answers to clients wait until the file is written. Therefore this function usually appends only the players who have
+// Answers to clients wait until the file is written, so this function usually appends only the players who have
 // changed. It writes the whole file from time to time, and if another program has changed the file.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const MonotonicDate::Moment now = MonotonicDate::Now();
@@ -366,8 +366,7 @@ void World::AddWhatIsNew(Base& base) const {
             base.Types.push_back(type);
 }
 
-// The size of planets may have changed since this player was saved. Moves the base to its new place, and the player's
-// fleets on the planet with it.
+// Moves the player's base, and the fleets on its planet, if the size of planets has changed since the player was saved.
 void World::MoveHome(Player& player) const {
     Base& base = player.Base;
     if (base.Home.Size == mStarter.Home.Size) return;
@@ -479,7 +478,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    // Sent after all objects, since clients must know an object before it can be fitted into another one.
+    // Clients must know an object before it can be fitted into another one.
     for (const BaseObject& object : base.Objects)
         for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;

@@ -19,8 +19,8 @@ namespace qd::server {
 // Named values, in the order in which clients get them.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
-// Saved records list their fields once, in `Fields` (see `Record.h`). To save a new value, declare it and add a `use`
-// at the end of that list. When an old file is read, the value keeps its initial value.
+// To save a new value, declare it and add a `use` at the end of the record's `Fields`, see `Record.h`. When an old file
+// is read, the value keeps its initial value.
 
 // The work that an object does now.
 struct Activity {
@@ -119,16 +119,15 @@ struct HuntTime {
     void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
-// A player's progress in an event in one sector. The event begins with the player's first victory there, and has
-// several phases.
+// A player's progress in an event in one sector, which has several phases. It begins with the player's first victory
+// there.
 struct UnrestProgress {
     int Phase = 0, Victories = 0;  // `Victories`: in the present phase
     int64_t End = 0;               // when the phase ends, in milliseconds; 0: the first phase doesn't end by itself
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 
-// What the player has done today that counts for daily missions. It is cleared on a new day. It isn't cleared if the
-// day is an earlier one, since that only means that the clock was set back.
+// What the player has done today that counts for daily missions.
 struct DailyProgress {
     static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
     int64_t Day = 0;                                   // days since 1970
@@ -159,8 +158,7 @@ struct Base {
     DailyProgress Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;  // a list, so that references to voyages stay valid
-    // The reports of the last battles. For each report, clients show an object in the base. The number is the ID of
-    // this object.
+    // The reports of the last battles. The number is the ID of the object in the base that stands for the report.
     std::vector<std::pair<int, std::string>> Reports;
     // Values that belong to a type and not to a single object, such as how many things of this type the player has.
     std::vector<std::pair<std::string, Properties>> Types;
@@ -205,8 +203,7 @@ struct Player {
     }
 };
 
-// Returns how many more seconds the truce lasts that the player has bought. 0 or less: there is none. The truce ends
-// early if the player attacks a computer player.
+// Returns how many more seconds the truce lasts that the player has bought. 0 or less: there is none.
 int SecondsWithoutRaids(const Player& player);
 
 // All data that the server keeps when clients disconnect, and the file in which it is saved. Only one thread can use
@@ -215,10 +212,9 @@ class World {
 public:
     static constexpr size_t MAX_PLAYERS = 500;
 
-    // Reads the world, and the players' progress from the file `progress` if it exists. If a part of that file is
-    // damaged, it is read from the copy "….before", and the damaged file is renamed. Returns false if the world can't
-    // be used, or if `progress` exists but can't be opened. In that case, the server mustn't go on, since the next save
-    // would overwrite the file.
+    // Reads the world, and the players' progress from the file `progress` if it exists. A damaged part of that file is
+    // read from the copy "….before". If this returns false, the server mustn't go on, since the next save would
+    // overwrite the file.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;              // a message for players about damaged files; empty: there were none
     MonotonicDate::Moment LastDate;  // when the world was last saved
@@ -255,7 +251,6 @@ private:
     // Adds the players in `saves` who aren't in the world yet; returns how many parts couldn't be read.
     size_t Take(std::vector<Json>& saves);
     void AddWhatIsNew(Base& base) const;  // adds objects that are new in the world's file since the base was saved
-    // If the size of planets has changed, moves the base to its new place.
     void MoveHome(Player& player) const;
     using PlayerTexts = std::map<int, std::string>;  // JSON for each player's ID
     // Called on the thread that writes, never twice at the same time.
@@ -284,8 +279,7 @@ std::string BaseLines(const Player& player, std::string_view more);
 void AppendHomePlace(std::string& lines, const Player& player);
 void AppendObject(std::string& lines, const BaseObject& object);  // without the parts that are fitted into the object
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-// Returns the lines that describe the object's work: what it is, how much is done, how long it takes, and whether it is
-// paused. If the player can get back the price, another line says so.
+// Returns the lines that describe the object's work: what it is, how much is done, and how long it takes.
 std::string ActivityLines(const BaseObject& object);
 // Appends that the player has asked for help, and how many have helped.
 void AppendHelp(std::string& lines, const BaseObject& object);

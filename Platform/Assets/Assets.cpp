@@ -24,8 +24,7 @@ static std::atomic<size_t> sWaiting = 0;
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    // For error messages. If the asset is a file of the assets' folder, requests for the same file also find it by this
-    // name.
+    // For error messages. Requests for the same file of the assets' folder also find it by this name.
     std::string Name;
     const AssetKind& Kind;
     AssetSource Source;
@@ -169,7 +168,7 @@ static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)
 }
 
 // Reads the file on a worker thread, then finishes the asset on the main thread. The workers pause while many pictures
-// wait to be finished, since unfinished pictures take up memory twice.
+// wait to be finished, since these take up memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MAX_WAITING_BYTES = 16 << 20;
     Workers::Run([request, finish] {

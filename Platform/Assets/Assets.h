@@ -44,8 +44,8 @@ extern const AssetKind BYTES_KIND, BUNDLE_KIND;
 // Loads assets. Worker threads read and decode the files. All functions are for the main thread.
 //
 // Each request gets exactly one answer: the asset, a stand-in if the file is broken, or null if there is no such file.
-// The log says why a file is broken. An answer that is known at once comes during the call, other answers at the start
-// of a frame. An asset is deleted when its last `Ref` is gone, unless its kind has `IsKept`.
+// An answer that is known at once comes during the call, other answers at the start of a frame. An asset is deleted
+// when its last `Ref` is gone, unless its kind has `IsKept`.
 class Assets {
 public:
     using Answer = CallWith<Ref<ZelObject>>;
@@ -57,7 +57,7 @@ public:
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
-    // Returns the name by which the asset can be loaded again, or an empty text if it has none.
+    // Returns the name by which the asset can be loaded again. Empty: it has none.
     static std::string NameOf(const ZelObject& asset, const AssetKind& kind);
 
     static void LoadFrom(

@@ -34,9 +34,8 @@ P Give(const Ref<T>& kept) {
 }
 
 // A call that is made later, such as when a download is complete. `Make` stores a method, its object, and values for
-// the method's last parameters. `Process` calls the method with these values, and with those that it gets itself. The
-// call keeps the object alive, but does nothing if the object is disposed or destroyed. Exceptions of the method reach
-// the caller of `Process`.
+// the method's last parameters. `Process` calls the method with its own arguments, followed by these values. The call
+// keeps the object alive, but does nothing if the object is disposed.
 template <class... R> class CallWith : public ZelObject {
 public:
     // The method may remove the last `Ref` to the call, so the call is only deleted at the end of the frame.

@@ -68,8 +68,7 @@ void Console::Caught(std::string_view where) {
     }
 }
 
-// Finding a function's name is slow, and most call stacks contain the same functions. So the names are kept. Any thread
-// may call this.
+// Finding a function's name is slow, so the names are kept. Any thread may call this.
 static std::string_view NameOfFrame(void* frame) {
     static auto& lock = *new std::mutex;  // never deleted, since logs are written until the very end of the program
     static auto& names = *new std::unordered_map<void*, std::string>;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An object with a function `Dispose` that releases everything the object holds. The object remains valid memory after
-// that. It can dispose itself or its owner in its own methods, since objects are only deleted at the end of the frame.
+// An object with a function `Dispose` that releases everything the object holds. The object itself is only deleted at
+// the end of a frame, so it can dispose itself or its owner in its own methods.
 class Disposable : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
@@ -21,12 +21,11 @@ private:
     std::atomic<bool> mDisposed = false;
 };
 
-// Disposes an object and clears the variable. The variable is cleared first, so that code that runs during `Dispose`
-// finds it empty.
+// Disposes an object and clears the variable. The variable is cleared first, so that it is empty for code that runs
+// during `Dispose`.
 template <class T> void SafeDispose(Ref<T>& held) {
     if (Ref<T> object = std::exchange(held, nullptr)) object->Dispose();
 }
-// Disposes all objects in a container of `Ref`.
 template <class List>
     requires requires(List list) { list.begin()->GetObjectHeader; } || requires(List list) { list.begin()->Get(); }
 void SafeDispose(List& held) {

@@ -22,8 +22,7 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;
     while (fcntl(file, F_SETLK, &whole) != 0) {
-        // Some disks, such as network drives, don't support locks. Then the program starts without a lock: two programs
-        // that run at once do less harm than a program that can't start.
+        // Some disks, such as network drives, don't support locks. The program then starts without one.
         if (errno != EACCES && errno != EAGAIN && errno != EINTR) return lock;
         if (std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

@@ -8,8 +8,8 @@ namespace qd {
 // which they were posted.
 class MainThread {
 public:
-    // The thread that has called `SetHere` last is the main thread. If there is none, the first thread that calls
-    // `IsHere` becomes the main thread.
+    // The thread that has called `SetHere` last is the main thread. If there was no such call, it is the first thread
+    // that calls `IsHere`.
     static bool IsHere();
     static void SetHere();
     static void Post(std::function<void()> action);

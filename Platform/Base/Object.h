@@ -21,8 +21,7 @@ struct LiveCount {
     std::atomic<int> Objects = 0;
     LiveCount* Next;
 };
-// Lists all classes that still have objects, one "Type: count" on each line. Used where no objects should be left, such
-// as at the end of a session. Empty in release builds.
+// Lists all classes that still have objects, one "Type: count" on each line. Empty in release builds.
 std::string ListLiveObjects();
 
 // The reference counts of one object. They lie before the object in memory, and exist until its last `WeakRef` is gone.
@@ -122,8 +121,7 @@ inline void ObjectHeader::Release() {
     while (count != 1)
         if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire))
             return;
-    // The last reference isn't released here. The main thread releases it at the end of the frame, and until then the
-    // object stays complete.
+    // The main thread releases the last reference at the end of the frame. Until then, the object stays complete.
     mNextEnding = sEndingWithFrame.load(std::memory_order_relaxed);
     while (!sEndingWithFrame.compare_exchange_weak(
         mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}

@@ -24,7 +24,7 @@ struct Reading {
     // for each problem the JSON value that is wrong, or null if it concerns the data as a whole
     std::vector<const Json*> Places = {};
     // The game's own content must match the fields exactly. A service's answer may have more fields, other letter case
-    // in names, null for missing fields, and numbers as text. Problems never quote its values, since they may be
+    // in names, null for missing fields, and numbers as text. Problems never quote its values, since these may be
     // secret.
     enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
     ReferenceFinder* Finder = nullptr;  // if set, it is used in place of `Objects`

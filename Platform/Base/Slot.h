@@ -4,8 +4,8 @@
 namespace qd {
 
 // A function that another part of the program supplies, such as `Slot<bool(std::string_view)> IsFeatureEnabled`. It
-// lets code use folders whose headers it may not include. A slot is empty until the function is set, and after the
-// function's object was disposed or deleted. Calling an empty slot returns `R()`. Main thread only.
+// lets code use folders whose headers it may not include. Calling an empty slot returns `R()`. A slot becomes empty
+// when the function's object is disposed or deleted. Main thread only.
 template <class Signature> class Slot;
 template <class R, class... A> class Slot<R(A...)> {
 public:
@@ -16,7 +16,7 @@ public:
             return (static_cast<ClassOf<M>*>(object)->*M)(std::forward<A>(values)...);
         };
     }
-    template <auto F> void SetFunction() {  // a function without an object
+    template <auto F> void SetFunction() {
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }

@@ -155,7 +155,7 @@ char32_t NextLongCharacter(std::string_view& rest) {
 
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
-        uint64_t eight = ~0ull;  // checks eight bytes at once whether they are ASCII, as in most texts
+        uint64_t eight = ~0ull;  // checks eight bytes at once whether they are ASCII
         if (text.size() >= 8) std::memcpy(&eight, text.data(), 8);
         if (!(eight & 0x8080808080808080)) {
             text.remove_prefix(8);

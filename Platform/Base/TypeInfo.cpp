@@ -64,8 +64,8 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
     return false;
 }
 
-// Calls `read`, which reads a part of the JSON. The text from `place`, such as the name of the field, is put in front
-// of each problem that `read` reports.
+// Calls `read`, which reads a part of the JSON. `place`, such as the name of the field, is put in front of each problem
+// that `read` reports.
 static bool ReadAt(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;

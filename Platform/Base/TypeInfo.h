@@ -42,8 +42,7 @@ struct TypeInfo {
 Ref<ZelObject> MakeByName(std::string_view name);
 // Returns false if the JSON value of a field didn't fit. That field is unchanged.
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
-// Copies all fields. If a field refers to an object that was also copied, the new field refers to the copy of that
-// object.
+// Copies all fields. References to objects that were also copied lead to the copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
 ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null if there is no copy of the object
 // Returns false if there is no such method or the values don't fit its parameters.

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Nothing, a bool, int, long, float, double, text or object.
+// Holds nothing, a bool, int, long, float, double, text or object.
 class Value {
 public:
     using Variant = std::variant<std::monostate, bool, int, int64_t, float, double, std::string, Ref<ZelObject>>;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A few threads for work that would delay a frame, such as decoding pictures. The work returns its results with
+// A few threads for work that would delay a frame, such as decoding pictures. Work returns its results with
 // `MainThread::Post`.
 class Workers {
 public:

@@ -16,8 +16,7 @@ static bool HasOpener() {
 }
 
 // Whether the address begins a mail, such as "mailto:help@site.example?subject=Hello". Only the fields "subject" and
-// "body" are allowed. The address may come from a web page, and another field could make some mail programs attach
-// files of the player.
+// "body" are allowed, since a web page could otherwise make some mail programs attach files of the player.
 static bool IsMailAddress(const std::string& address) {
     static const Regex FORM(R"(\Amailto:(?!\z)(\w[\w.+-]*@\w[\w.-]*)?)"
                             R"((\?((subject|body)=([\w.~+,:;!?()/-]|%[\dA-F]{2})*+(&|\z))+)?\z)",

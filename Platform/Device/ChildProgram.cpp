@@ -19,8 +19,8 @@ std::unique_ptr<ChildProgram> ChildProgram::Start(const std::vector<std::string>
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, input[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
-    // The child process mustn't inherit other open files, or a connection would stay open after this program has closed
-    // it.
+    // The child process mustn't inherit other open files. A connection could otherwise stay open after this program has
+    // closed it.
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t program = 0;
     const bool hasStarted = posix_spawnp(&program, texts[0], &actions, nullptr, texts.data(), environ) == 0;

@@ -17,7 +17,7 @@ public:
     std::string Read();
     void Write(std::string_view text) const;
     bool HasEnded() const;
-    void Stop();  // ends the program at once, even if it ignores that its input is closed; any thread can call this
+    void Stop();  // ends the program at once; any thread can call this
 private:
     ChildProgram(int program, int input, int output) : mProgram(program), mInput(input), mOutput(output) {}
     const int mProgram, mInput, mOutput;

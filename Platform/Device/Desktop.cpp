@@ -37,7 +37,7 @@ Phone::Method Answer(Value value) {
 
 Value DoNothing(Arguments) { return {}; }
 
-// Sends the picture that the player has chosen to the game. An empty `path` means that the player has cancelled.
+// Sends the picture that the player has chosen to the game. Empty `path`: the player has cancelled.
 void PostPicture(const std::string& path) {
     std::string bytes, problem;
     std::error_code ignored;
@@ -118,8 +118,7 @@ void Desktop::AddMethods() {
     toUtilities("GetNetworkOperatorName", Answer("desktop"));
     toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
-    // On phones, this call chooses an outdated encryption protocol. Here it does nothing, so connections keep using TLS
-    // 1.2 or newer.
+    // On phones, this call chooses an outdated encryption protocol.
     toUtilities("SetHttpsProtocol", &DoNothing);
     toUtilities("OpenGooglePlayToProduct",
         [this](Arguments) { return Application::OpenUrl(mManifest["app_version_update_url"]); });

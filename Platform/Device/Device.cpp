@@ -33,8 +33,7 @@ std::string ReadOperatingSystem() {
     return (name.empty() ? std::string() : name + ", ") + system.sysname + " " + system.release;
 }
 
-// Whether there is a working network connection of a certain kind. The connection from the machine to itself doesn't
-// count.
+// Whether there is a working network connection of a certain kind, not counting the machine's connection to itself.
 template <class F> bool HasInterface(F isWanted) {
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return false;
@@ -87,7 +86,6 @@ std::string Device::Language() {
     return "Unknown";
 }
 
-// A device that is plugged in counts as fully charged, since it doesn't need to save power.
 float Device::BatteryLevel() {
     int percent = -1;
     const bool isDraining = SDL_GetPowerInfo(nullptr, &percent) == SDL_POWERSTATE_ON_BATTERY;

@@ -45,7 +45,8 @@ public:
     // On a desktop this never changes.
     inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;
 
-    static float BatteryLevel();  // from 0 to 1; 1 without a battery, or while it is plugged in
+    // from 0 to 1; 1 without a battery or while it is plugged in, since the game then needn't save power
+    static float BatteryLevel();
     static NetworkReachability Network();
     static bool IsWifiUp();
 };

@@ -25,8 +25,7 @@ struct PhoneError : std::runtime_error {
 };
 
 // The phone's side of the game: methods of the phone's app, messages from the app to the game, the store and three
-// other services. On a desktop, `Desktop` imitates all of it. Tests can replace any part. Main thread only, except
-// `Post`.
+// other services. On a desktop, `Desktop` imitates all of it. Main thread only, except `Post`.
 class Phone {
 public:
     using Method = std::function<Value(std::span<const Value> arguments)>;
@@ -37,8 +36,7 @@ public:
     // reach the caller.
     static Value Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments = {});
 
-    // Sends a message to the game. `operation` names the function of the game that receives it. The message waits until
-    // the game calls `TakeMessages`.
+    // Sends a message to the game's function `operation`. The message waits until the game calls `TakeMessages`.
     static void Post(std::string operation, std::string text = {});
     // Returns all waiting messages in order, and removes them.
     static std::vector<std::pair<std::string, std::string>> TakeMessages();

@@ -40,7 +40,7 @@ class SocialSdk : public ZelObject {
 public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
-    virtual bool CanSignIn() const { return true; }  // whether signing in is possible on this device
+    virtual bool CanSignIn() const { return true; }
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
     // `onDone` gets an error text. It is empty on success, and also if the player has cancelled.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;

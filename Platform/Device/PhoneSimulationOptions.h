@@ -19,7 +19,7 @@ public:
     // Returns false if the switch doesn't exist or can't have that value.
     [[nodiscard]] static bool Set(std::string_view name, std::string_view value);
     static std::string_view Get(std::string_view name);
-    static void Reset();  // sets all switches to their defaults
+    static void Reset();
 };
 
 }  // namespace qd

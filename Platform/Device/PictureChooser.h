@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// Shows the desktop's own window for choosing a file. The window belongs to another program, which ends when this
-// object is deleted.
+// Shows the desktop's own window for choosing a file. The window closes when this object is deleted.
 class PictureChooser {
 public:
     // Calls `onChosen` with the file's path, on another thread. The path is empty if the player cancels or if there is

@@ -93,7 +93,7 @@ void Secrets::Open(Storage storage, const std::string& path) {
     const Found found = ReadSecretsFile(path);
     if (found == Found::SECRETS) return;
     const bool hasCopy = ReadSecretsFile(CopyOf(path)) == Found::SECRETS;
-    // The file exists but can't be read now. New secrets mustn't replace it, so they are kept only in memory.
+    // The file exists but can't be read now. Secrets are kept only in memory, so that new ones don't replace it.
     if (found == Found::CLOSED) return sSecrets.Storage.reset();
     if (hasCopy) return void(WriteSecretsFile());
     if (found == Found::NONE) return;
@@ -110,7 +110,7 @@ std::string Secrets::Get(std::string_view key) {
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
-    // Remembers the secret, so that the keyring is asked only once in each run.
+    // The keyring is asked only once in each run.
     std::string& secret = sSecrets.Values[std::string(key)];
     // keeps new secrets only in memory, so that they don't replace one that can't be read now
     if (HasFailed(error)) sSecrets.Storage.reset();

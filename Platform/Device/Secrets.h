@@ -8,7 +8,7 @@ namespace qd {
 class Secrets {
 public:
     enum class Storage {
-        // Stores secrets in the desktop's keyring. If there is none, secrets are lost when the program ends, and the
+        // Stores secrets in the desktop's keyring. Without a keyring, secrets are lost when the program ends, and the
         // log warns of that.
         KEYRING,
         FILE,  // a file that only the player may read, for machines without a keyring

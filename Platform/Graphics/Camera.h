@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Draws all objects on the layers `m_Layers`. The camera looks forward from the place of the object to which it
-// belongs. Of several cameras, the one with the smallest depth draws first. Positions on the screen are in pixels from
-// the bottom left of the visible picture, even if the picture is mirrored.
+// Draws all objects on the layers `m_Layers`, looking forward from the place of its object. Of several cameras, the one
+// with the smallest depth draws first. Positions on the screen are in pixels from the bottom left of the visible
+// picture, even if the picture is mirrored.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;

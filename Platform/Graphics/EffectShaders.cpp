@@ -26,8 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and shock waves distort the picture behind them. The mask says how thick the hot air is at each point. The
-// picture is shifted where the thickness changes. Red, green and blue are shifted by different distances.
+// Hot air and shock waves distort the picture behind them. The mask says how thick the hot air is at each point. Where
+// the thickness changes, the picture is shifted, by a different distance for each colour.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;

@@ -18,7 +18,7 @@ public:
         bool operator==(const Format&) const = default;
     };
 
-    // Allocates the memory, unless it has this format already. Returns false if the device can't allocate it.
+    // Allocates the memory, unless it has this format already. Returns false if that fails.
     [[nodiscard]] bool Make(const Format& format);
     void Free();
     // copies a smoothed picture into the memory from which it can be read; does nothing if it hasn't changed
@@ -30,7 +30,7 @@ public:
     // the framebuffer from which pictures are read and copied
     unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }
     unsigned Texture() const { return mTexture.Name(); }
-    bool IsResolved = false;             // whether nothing was drawn since the last `Resolve`
+    bool IsResolved = false;
     bool IsDepthClear = false;           // whether nothing was drawn to the depth buffer since it was cleared
     void ReadImage(Image& image) const;  // `image` must have the framebuffer's size, and be RGB or RGBA
 

@@ -11,8 +11,7 @@ namespace qd {
 // textures and buffers through this class.
 class GlState {
 public:
-    // New textures are bound to the unit `FILLED_UNIT` while they are filled, so that the textures in the other units
-    // stay bound.
+    // New textures are filled in the unit `FILLED_UNIT`, so that the textures in the other units stay bound.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
     // returns false if the texture was bound there already
     static bool BindTexture(int unit, GLenum target, GLuint texture);
@@ -20,7 +19,7 @@ public:
     static void BindMesh(GLuint vertexArray);
     static void Use(GLuint program);
     static void Set(const RenderState& state);
-    static void SetMirrored(bool value);  // a mirrored picture swaps the front and back of triangles
+    static void SetMirrored(bool value);
     // Must be called when something is deleted, since the driver may use its number for something new.
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);

@@ -9,7 +9,7 @@ class Mesh;
 class RenderTexture;
 class Framebuffer;
 
-// Counts what was drawn in a frame. The numbers are exact, so tests can check them.
+// What was drawn in a frame.
 struct DrawCounts {
     int Calls = 0;
     int TextureChanges = 0;

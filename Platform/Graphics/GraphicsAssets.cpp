@@ -37,8 +37,8 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
 
-// Copies a texture to the graphics device in the frame in which it is loaded. Otherwise, the first frame of a scene
-// would have to copy all of its textures.
+// Copies a texture to the graphics device as soon as it is loaded. Otherwise, the first frame of a scene would have to
+// copy all of its textures.
 Ref<ZelObject> SendTexture(ZelObject& read) {
     if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;

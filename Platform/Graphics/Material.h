@@ -29,8 +29,7 @@ public:
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
     bool IsKeywordEnabled(Keyword keyword) const { return mKeywords & keyword.Bit(); }
 
-    // Returns a tag, which is a text that content gives to the material. If the material doesn't have it, the shader's
-    // tag is returned.
+    // Returns a tag, which is a text that content gives to the material, or else the shader's tag.
     std::string_view Tag(std::string_view name) const;
     void SetTag(std::string_view name, std::string_view value);
 

@@ -93,8 +93,7 @@ public:
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
 
-    // Returns memory for at least `count` vertices. The existing vertices are kept. Call `SetVertexCount` after
-    // writing.
+    // Returns memory for at least `count` vertices, including the existing ones. Call `SetVertexCount` after writing.
     template <Vertex V> std::span<V> Reserve(size_t count) {
         std::byte* memory = Reserve(V::PARTS, sizeof(V), count);
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
@@ -107,7 +106,7 @@ public:
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
     }
 
-    // Draws the mesh. Returns false if there is nothing to draw.
+    // Returns false if there is nothing to draw.
     bool Draw(const QuadRange& part);
 
 private:

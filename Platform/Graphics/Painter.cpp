@@ -57,8 +57,7 @@ void Fill(const Program::Uniform& uniform, const ShaderValues::Value* value) {
 }
 
 // Makes the viewport larger than the picture if the device allows it, so that sprites at the edge needn't be clipped.
-// With the software driver, this saves a sixth of the time: if it has to clip one sprite, it checks all sprites of the
-// draw call one by one.
+// With the software driver, this saves a sixth of the time.
 void SetViewport(int width, int height) {
     const bool hasRoom = width % 2 == 0 && height % 2 == 0 && 2 * std::max(width, height) <= GlState::LargestViewport();
     sViewportScale = hasRoom ? 2 : 1;

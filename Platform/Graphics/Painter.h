@@ -8,13 +8,12 @@ namespace qd {
 
 struct DrawItem {
     Mesh* DrawnMesh = nullptr;
-    QuadRange Part = {};  // which quads to draw; by default all
+    QuadRange Part = {};
     Material* DrawnMaterial = nullptr;
     const ShaderValues* Own = nullptr;  // values for this draw call only; they replace the material's values
     const Matrix4* World = nullptr;     // null if the vertices are already in world coordinates
     std::span<const Matrix4> Bones = {};
-    // The fourth number is the brightness of the dark side. If there is no light, it is 1, so that everything is fully
-    // lit.
+    // The fourth number is the brightness of the dark side. It is 1 if there is no light.
     Vector4 LightDirection = {0, 0, 0, 1};
     Vector4 LightColor = Vector4(1);
     Vector2 Depth = {1, 0};  // changes the depth on the screen: it is multiplied by `x`, then `y` is added

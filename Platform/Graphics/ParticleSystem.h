@@ -48,8 +48,8 @@ private:
         float Age, Lifetime, Size;
         float Scale;  // the object's scale when the particle appeared; used if `m_StaysInWorld`
     };
-    // Adds particles as if they had appeared one by one during the last `time` seconds, while the object moved from
-    // `from` to its present place.
+    // Adds particles as if they had appeared one by one during the last `time` seconds, while the object moved here
+    // from `from`.
     void Add(int count, float time, const Vector3& from);
     void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) {

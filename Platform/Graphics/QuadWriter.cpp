@@ -4,8 +4,8 @@ namespace qd {
 namespace {
 
 struct Polygon {
-    // A quad has four corners. It can be cut at all four edges of the visible area. Each cut adds a corner, or several
-    // if the quad is twisted.
+    // A quad has four corners. Each cut at an edge of the visible area adds a corner, or several if the quad is
+    // twisted.
     static constexpr int MOST_CORNERS = 20;
     SpriteVertex Corners[MOST_CORNERS];
     int Count = 0;
@@ -46,7 +46,7 @@ void SpriteWriter::Clip() {
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
-        Add();  // the whole quad is visible
+        Add();
         return;
     }
     for (int axis = 0; axis < 2; ++axis) {

@@ -6,8 +6,7 @@ namespace qd {
 
 enum class DepthBuffer { NONE, MADE };
 
-// A texture to which cameras draw. It can be shown like any other picture, with the shader of sprites or of the
-// interface.
+// A texture to which cameras draw. It can be shown like any other picture.
 class RenderTexture : public Texture {
 public:
     RenderTexture(int width, int height, DepthBuffer depth = DepthBuffer::NONE, std::string_view name = {});
@@ -24,7 +23,7 @@ public:
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
     static void EndFrame();  // called by `Window`
     // Draws a picture with smoothed edges at the game's start. Drivers compile their shaders at the first such picture,
-    // which would delay a frame later.
+    // which would otherwise delay a later frame.
     static void Reserve();
 
     Framebuffer* Buffer();  // what cameras draw to; null if there is no window

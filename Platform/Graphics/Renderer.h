@@ -16,8 +16,8 @@ class Renderer : public Component {
     FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
-    // Other renderers can use `SharedMaterial`, too. The first call of `OwnMaterial` makes a copy for this renderer
-    // only. Later changes of the shared material don't affect the copy.
+    // Other renderers can use `SharedMaterial`, too. The first call of `OwnMaterial` makes a copy for this renderer,
+    // which later changes of the shared material don't affect.
     const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
     void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
@@ -60,8 +60,8 @@ public:
     }
 };
 
-// A mesh whose vertices are moved by up to 30 objects, its bones. Each vertex belongs to one bone. The mesh must have
-// bind poses, or it is drawn like any other mesh.
+// A mesh whose vertices are moved by up to 30 objects, its bones. Each vertex belongs to one bone. Without bind poses,
+// the mesh is drawn like any other.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);

@@ -14,7 +14,7 @@ public:
 
 private:
     struct Place {
-        uint64_t Order;   // sorts by queue number, then by distance
+        uint64_t Order;
         uint32_t Number;  // sorts renderers with the same `Order` by their age
         DrawItem Item;
         Renderer* Shown;  // null for a mesh that `Camera::DrawOnce` was given

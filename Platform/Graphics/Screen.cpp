@@ -58,9 +58,8 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Target.GetFormat();
-    // Pictures with and without smoothed edges need different framebuffers. Both are kept, since the smoothing begins
-    // and ends whenever models appear and disappear, and a new framebuffer would delay the frame. On very large
-    // screens, two framebuffers would take too much memory.
+    // Pictures with and without smoothed edges need different framebuffers. Both are kept, since creating one would
+    // delay the frame. On very large screens, two would take too much memory.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Target, state.SpareTarget);
@@ -93,8 +92,8 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers compile each shader a second time when edges are smoothed. This would delay a later frame. So edges
-    // are smoothed while the game starts, too.
+    // Some drivers compile each shader a second time when edges are smoothed. So edges are already smoothed while the
+    // game starts, and no later frame is delayed.
     NeedSmoothing();
     Make();
 }

@@ -101,8 +101,7 @@ Program* Shader::Prepare(uint32_t keywords) {
         CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
     for (GLuint stage : stages) glAttachShader(name, stage);
     glLinkProgram(name);
-    // Detached, so that the driver can delete the compiled stages. They would otherwise stay in memory as long as the
-    // program.
+    // Detached, so that the driver can delete the compiled stages before the program is deleted.
     for (GLuint stage : stages) glDetachShader(name, stage), glDeleteShader(stage);
     GLint isGood = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isGood);

@@ -75,8 +75,8 @@ void main() {
 )";
 
 // The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn, since they
-// would hide what is behind them. `_Density` can leave out more pixels: if it is positive, those whose opacity is
-// smaller; if it is negative, those whose opacity is larger than the number without its sign.
+// would hide what is behind them. A positive `_Density` also leaves out pixels with a smaller opacity. A negative one
+// leaves out pixels whose opacity is larger than `-_Density`.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;

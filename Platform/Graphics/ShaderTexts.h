@@ -1,4 +1,3 @@
-// The texts of longer shaders, which `ShaderSources.cpp` lists.
 #pragma once
 
 namespace qd {

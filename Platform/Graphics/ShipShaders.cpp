@@ -1,4 +1,4 @@
-// Shaders of ships: light, shadow, paint and damage. Also effects that replace a ship's normal look for a while.
+// Shaders of ships, and of effects that replace a ship's normal look for a while.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -153,7 +153,6 @@ void main() {
 }
 )";
 
-// Draws a ship from a picture, as sharply as a model of the same size.
 const char* const SHIP_PICTURE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 in vec2 At;

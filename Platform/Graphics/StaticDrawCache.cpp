@@ -47,8 +47,7 @@ void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
 }
 
 bool StaticDrawCache::IsStatic(const ItemState& item) const {
-    // An item must stay the same for so many frames. Otherwise, updating the picture would take more time than it
-    // saves.
+    // Updating the picture for items that change more often would take more time than it saves.
     constexpr int FRAMES_UNTIL_CACHED = 8;
     return item.FitsIntoPicture && item.UnchangedFrames >= FRAMES_UNTIL_CACHED;
 }
@@ -107,8 +106,8 @@ void StaticDrawCache::Clear() {
 }
 
 void StaticDrawCache::Draw(std::span<const DrawItem> items) {
-    constexpr float WORTHWHILE = 100;         // the cost from which on caching is worthwhile, in units of `CostOf`
-    constexpr int MOST_PIXELS = 2560 * 1600;  // a larger picture would take too much memory
+    constexpr float WORTHWHILE = 100;  // the cost from which on caching is worthwhile, in units of `CostOf`
+    constexpr int MOST_PIXELS = 2560 * 1600;
     static const Ref<Material> look = [] {
         auto made = New<Material>("Copy");
         made->Set("_AlphaSrcBlend", RenderState::ONE);

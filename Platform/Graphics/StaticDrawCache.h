@@ -5,8 +5,7 @@
 namespace qd {
 
 // Speeds up drawing lists of items that hardly change. Neighbours in the list that have stayed the same for some frames
-// are drawn to a picture. From then on, the picture is drawn in their place. For example, all buildings of a large base
-// then take a single draw call. Main thread only.
+// are drawn to a picture. From then on, the picture is drawn in their place. Main thread only.
 class StaticDrawCache {
 public:
     // `items` are sorted from back to front. Must be called after `Painter::Begin`.

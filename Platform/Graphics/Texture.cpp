@@ -118,7 +118,7 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
     const size_t size = image.RowSize();
-    // Images begin with the top row, but `rows` begins with the lowest one. So the loop reverses the order.
+    // Images begin with the top row, but `rows` begins with the lowest one.
     const int bottom = isWaiting ? mHeight : to;
     rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
     for (int row = from; row < to; ++row)

@@ -27,7 +27,7 @@ public:
     // Sets the smallest mipmap that may be used. In smaller ones, neighbouring pictures of an atlas would mix.
     void SetMaxMipMap(int level);
     TextureFilter Filter() const { return mFilter; }
-    // Whether its colours are multiplied by its opacity. That is so if cameras draw to the texture.
+    // Whether its colours are multiplied by its opacity, as in textures to which cameras draw.
     virtual bool IsMultiplied() const { return false; }
 
     // Grows whenever any texture changes. Textures to which cameras draw don't count.
@@ -110,7 +110,7 @@ class PiecewiseTexture : public Texture {
 public:
     PiecewiseTexture(int side, int levels);
     // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are the place of its top left corner. They must
-    // be multiples of the size of a pixel in the smallest mipmap.
+    // be multiples of 2 to the power of the smallest mipmap's level.
     void Fill(int x, int y, std::span<const Image> levels);
     bool IsLost() const { return mWasMade && !mTexture; }  // whether its content was lost when the window closed
 private:

@@ -127,8 +127,7 @@ void Window::Present() {
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
     if (!mIsVisible) return;
-    // Waits until everything is drawn, as a real window does. Otherwise, the driver would collect more and more
-    // commands.
+    // Waits until everything is drawn. Otherwise, the driver would collect more and more commands.
     if (mIsHeadless) return glFinish();
     if (isShown) return;
     screen.IsResolved = true;  // set to false when something is drawn to the screen

@@ -19,16 +19,15 @@ struct WindowSettings {
 };
 
 // The program's only window. While it is open, the graphics device can be used. If there is no display, everything is
-// drawn to a picture in memory. Drawing goes to `Screen` first. Main thread only.
+// drawn to a picture in memory. Main thread only.
 class Window : public ZelObject {
 public:
-    // Opens a window, or draws off screen if there is no display. If even that fails, it returns null and a sentence
-    // with the reason in `problem`.
+    // Opens a window, or draws off screen if there is no display. If this fails, it returns null, and `problem` has the
+    // reason.
     static Ref<Window> Open(const WindowSettings& settings, std::string& problem);
     static Window* Current() { return sCurrent.Get(); }  // null if no window is open
     ~Window() override;
 
-    // Raises the events that the system has sent since the last call.
     void PumpEvents();
     // Shows what was drawn to `Screen`.
     void Present();
@@ -49,7 +48,7 @@ public:
     // 0 shows each picture at once. 1 waits for the display's next refresh, 2 for every second one.
     static void SetVerticalSync(int interval);
 
-    Event<const SDL_Event&> OnSystemEvent;  // raised for each event of the system
+    Event<const SDL_Event&> OnSystemEvent;
     Event<> OnResized;
     Event<bool> OnFocusChanged;
     Event<> OnCloseRequested;  // raised when the player closes the window, or when the system ends the program

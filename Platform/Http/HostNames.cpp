@@ -33,8 +33,7 @@ void ResolveHostName(
         });
     };
     if (Workers::ArePaused()) return Workers::Run(std::move(resolve));
-    // Each host gets its own thread, since the system may take many seconds for one of them, and the others shouldn't
-    // have to wait.
+    // Each host gets its own thread, since the system may take many seconds to find one of them.
     std::thread(std::move(resolve)).detach();
 }
 

@@ -29,8 +29,7 @@ public:
 
     // `onDone` is called exactly once, on the main thread in a later frame, even if the transfer fails.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: does the work that the I/O thread could do now, and returns false if there was none. While the thread
-    // is paused, nothing else does its work.
+    // For tests that have paused the I/O thread: does the work that is due now. Returns false if there was none.
     static bool RunDueTransfers();
     static void SetPaused(bool isPaused);
     static int CountRunning() { return sRunning; }  // transfers whose `onDone` wasn't called yet

@@ -98,8 +98,7 @@ static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longes
         back.format_message(info, back.Text);
         std::longjmp(back.Back, 1);
     };
-    // The library only warns about missing or damaged parts, and fills them with grey. Here, such a file counts as
-    // broken.
+    // The library only warns about missing or damaged parts. Here, such a file counts as broken.
     trouble.emit_message = [](j_common_ptr info, int) {
         const int message = info->err->msg_code;
         if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE)

@@ -81,8 +81,7 @@ void Input::NextFrame() {
     mButtonsPressed.reset();
     mButtonsReleased.reset();
     mWheel = 0;
-    // An event that can't take effect in this frame waits for the next one. All later events then wait, too, so that
-    // the events stay in order.
+    // An event that can't take effect in this frame waits for the next one, and so do all events after it.
     auto next = mWaiting.begin();
     while (next != mWaiting.end() && TakePlace(*next)) ++next;
     mWaiting.erase(mWaiting.begin(), next);

@@ -14,16 +14,15 @@ struct Touch {
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
     int64_t Source = 0;  // the system's number of the finger, or a mouse button
-    // When the finger went down: the start of that frame, in seconds of `Clock`. The touch mustn't affect anything that
-    // has appeared later, since the player hasn't seen it yet. This matters if a touch is handled late, for example
-    // after a very long frame.
+    // The time at which the frame began in which the finger went down, in seconds of `Clock`. The touch mustn't affect
+    // anything that has appeared later, since the player hadn't seen it yet.
     double Since = 0;
 };
 
 struct KeyEvent {
-    bool IsDown = true;     // while a key is held down, the system repeats this event
-    int Key = 0;            // a `KeyCode` or a character; 0 if the text wasn't typed with a key
-    std::string Text = {};  // the text that the key types
+    bool IsDown = true;  // while a key is held down, the system repeats this event
+    int Key = 0;         // a `KeyCode` or a character; 0 if the text wasn't typed with a key
+    std::string Text = {};
     bool HasShift = false;
     bool HasControl = false;
     bool HasCommand = false;
@@ -31,9 +30,9 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// Touches, mouse and keys in the current frame. A window or a test adds events, which take effect in the next frame. A
-// tap that begins and ends within one frame is spread over several frames, so that it isn't missed. The left mouse
-// button counts as a finger. While it is held, a right click counts as a tap with a second finger. Main thread only.
+// Touches, mouse and keys in the current frame. A window or a test adds events, which take effect in the next frame.
+// The left mouse button counts as a finger. While it is held, a right click counts as a tap with a second finger. Main
+// thread only.
 class Input {
 public:
     static Input& Shared();
@@ -62,7 +61,7 @@ public:
     void ReleaseButton(MouseButton button, const Vector2& position);
     void TurnWheel(float notches);
     void AddKeyEvent(KeyEvent event);
-    void Type(std::string_view text);  // adds text; if the event just before is a key, the text belongs to that key
+    void Type(std::string_view text);  // adds text; if the last event is a key, the text belongs to this key
     void LoseFocus();  // lifts all fingers, keys and buttons, for example when the window loses the focus
 
 private:
@@ -78,7 +77,7 @@ private:
             KEY,
             LOSE_FOCUS
         } What;
-        int64_t Source = 0;  // a finger or mouse button
+        int64_t Source = 0;
         Vector2 Position{};
         KeyEvent Key = {};
         double Since = 0;

@@ -26,10 +26,9 @@ struct Curve {
     float Evaluate(float time) const;  // returns 0 if there are no keys
     float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
 };
-// Reads a curve such as [[0, 1], [0.5, 2], [1, 0]]. Each key has a time and a value, and can have two tangents. Without
-// them, the curve is a straight line to the next key. Content can also name a curve, such as "out". The form {"Keys":
-// ..., "Before": "LOOP", "After": "PING_PONG"} also says how the curve continues before its first and after its last
-// key.
+// Reads a curve such as [[0, 1], [0.5, 2], [1, 0]]. Each key has a time and a value, and can have two tangents. A name
+// such as "out" is also allowed. The form {"Keys": ..., "Before": "LOOP", "After": "PING_PONG"} also says how the curve
+// continues before its first and after its last key.
 bool ReadValue(Curve& field, const Json& json, Reading& reading);
 
 }  // namespace qd

@@ -49,7 +49,7 @@ struct Bounds {
     Vector3 Min() const { return Center - Extents; }
     Vector3 Max() const { return Center + Extents; }
     Vector3 Size() const { return Extents * 2.0f; }
-    void Add(const Vector3& point) { Add({point, {}}); }  // enlarges the box so that the point is inside
+    void Add(const Vector3& point) { Add({point, {}}); }
     void Add(const Bounds& other);
     Bounds Transformed(const Matrix4& matrix) const;  // returns the smallest box around the transformed one
     bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 if the ray begins inside the box

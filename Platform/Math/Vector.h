@@ -22,8 +22,7 @@ using Matrix4 = glm::mat4;     // `a * b` applies b first, then a
 
 inline constexpr Vector3 AXIS_X{1, 0, 0}, AXIS_Y{0, 1, 0}, AXIS_Z{0, 0, 1};
 
-// Returns a vector of the length 1. For a vector that is too short to have a direction it returns 0, where
-// `glm::normalize` would divide by 0.
+// Returns a vector of the length 1, or 0 if the vector is too short to have a direction.
 template <glm::length_t N> glm::vec<N, float> Normalized(const glm::vec<N, float>& vector) {
     const float size = glm::length(vector);
     return size > 0.00001f ? vector / size : glm::vec<N, float>();
@@ -36,8 +35,7 @@ Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
-// Returns the product of the parent's matrix and the object's own. If the object is neither rotated nor scaled, this is
-// faster than multiplying them.
+// Returns the product of the parent's matrix and the object's own.
 Matrix4 PlacementMatrix(
     const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);

@@ -27,7 +27,7 @@ struct Model : ZelObject {
         bool ShowsBack = false;
         std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty, for the default shader
         // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the other
-        // fields of this struct are ignored.
+        // fields aren't used.
         std::string File = {};
     };
     struct Node {

@@ -47,7 +47,7 @@ private:
     void ReadSkins();
     void ReadClips();
 
-    // Limits how many numbers are read in all. A small file could otherwise use a lot of memory, by referring to the
+    // Limits how many numbers are read in all. Otherwise, a small file could use a lot of memory by referring to the
     // same numbers again and again.
     static constexpr size_t MOST_NUMBERS = 16 << 20;
     Model& mModel;
@@ -454,7 +454,7 @@ void ModelReader::ReadClips() {
         const Json& json = Item("animations", i);
         Model::Clip& clip = mModel.Clips.emplace_back();
         if (const auto extras = json.find("extras"); extras != json.end() && extras->is_object()) {
-            // SERVICE accepts unknown fields, since other programs may have added some
+            // With `SERVICE`, unknown fields aren't an error. Other programs may have added some.
             Reading reading{.From = Reading::Source::SERVICE};
             if (!ReadValue(static_cast<AnimationClip&>(clip), *extras, reading)) Fail(reading.Problems.front());
         }

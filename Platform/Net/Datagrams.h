@@ -17,7 +17,7 @@ public:
     // to it until `StayWithSender` is called.
     static Ref<DatagramSocket> Listen(std::string_view address, int& port, Receiver receiver);
     // The receiver can call this while it handles a datagram. From then on, the socket only exchanges datagrams with
-    // the sender of this one.
+    // the sender of that datagram.
     virtual void StayWithSender() = 0;
     virtual void Send(std::string datagram) = 0;
     virtual void Close() = 0;  // one more datagram may still reach the receiver

@@ -126,7 +126,7 @@ private:
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
         // If a test has stopped the clock, the deadline never comes nearer. Without this minimum, the timer would then
-        // end again and again without a pause.
+        // end again and again at once.
         constexpr double SHORTEST_WAIT = 1e-3;
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), SHORTEST_WAIT, 1e6);
         mTimer.expires_after(

@@ -241,8 +241,8 @@ private:
         });
     }
 
-    // Called when nothing can be sent any more. The other program may have sent bytes before. `OnRead` still reads
-    // them, and then reports that the connection has ended.
+    // Called when nothing can be sent any more. `OnRead` still reads what the other program has sent before, and then
+    // reports that the connection has ended.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -258,8 +258,8 @@ private:
         Flush();
     }
 
-    // If a socket closes before all bytes were read, the other program may not get the last bytes sent. So this waits
-    // until the other program closes the connection, too.
+    // If a socket closes before all bytes were read, the other program may not get the last bytes sent. So this
+    // function waits until the other program closes the connection, too.
     void WaitForPeerClose() {
         if (std::exchange(mSaidGoodbye, true)) return;
         if (mTls) return mTls->async_shutdown([self = Ref(this)](std::error_code) { self->EndSilently(); });

@@ -9,11 +9,11 @@ class Stream;
 
 struct StreamEnd {
     enum class Reason {
-        CLOSED,       // the other program has closed the stream
-        NETWORK,      // the connection was refused or cut, or the address can't be reached
-        TIMED_OUT,    // connecting took too long
-        CERTIFICATE,  // the other program's certificate isn't valid
-        TOO_MUCH,     // more than `MAX_WAITING` bytes wait to be sent, since the other program doesn't read them
+        CLOSED,     // the other program has closed the stream
+        NETWORK,    // the connection was refused or cut, or the address can't be reached
+        TIMED_OUT,  // connecting took too long
+        CERTIFICATE,
+        TOO_MUCH,  // more than `MAX_WAITING` bytes wait to be sent, since the other program doesn't read them
     } Why;
     std::string Problem;
 };
@@ -22,11 +22,10 @@ struct StreamEnd {
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
-    // The stream can be used now. If it is encrypted, the keys have been exchanged.
     virtual void OnOpen(Stream&) {}
     virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // `bytes` are only valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    // No other function is called after this one. After `Close` or `Cut`, it isn't called either.
+    // Called when the stream ends, but not after `Close` or `Cut`. No other function is called after this one.
     virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 
@@ -61,9 +60,9 @@ public:
 class StreamListener : public ZelObject {
 public:
     struct Options {
-        std::string Address = "127.0.0.1";  // an IP address
-        int Port = 0;                       // 0: any free port
-        TlsIdentity Identity = {};          // if empty, connections aren't encrypted
+        std::string Address = "127.0.0.1";
+        int Port = 0;               // 0: any free port
+        TlsIdentity Identity = {};  // if empty, connections aren't encrypted
     };
     // Returns the handler for a new connection. Called on the network's thread.
     using MakeHandler = std::function<std::unique_ptr<StreamHandler>()>;

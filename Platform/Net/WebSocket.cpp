@@ -48,8 +48,8 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        // The highest bit of this byte says whether the message is masked. Only clients mask their messages, so it must
-        // be 0.
+        // The highest bit of this byte says whether the message is masked. It must be 0, since servers don't mask their
+        // messages.
         uint64_t size = byte(1);
         size_t more = 0;
         if (size == 126) more = 2;

@@ -13,7 +13,7 @@ public:
         INCOMPLETE,  // more bytes are needed
         OPEN,        // the server has accepted the web socket, so messages can be exchanged
         MESSAGE,
-        CLOSED,  // the server has closed the web socket
+        CLOSED,
         BROKEN,  // the server has violated the protocol, or exceeded a limit
     };
 

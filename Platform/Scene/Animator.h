@@ -6,7 +6,7 @@ namespace qd {
 
 struct Reading;
 
-// At a time of an animation, calls a method of the components on the animator's object. It is written as [0.5,
+// Calls a method of the components on the animator's object at a certain time of a clip. It is written as [0.5,
 // "OnToastShown"], or as [0.5, "PlaySound", "click"] with a parameter.
 struct ClipEvent {
     float Time = 0;
@@ -29,9 +29,7 @@ struct AnimationClip {
 // Plays one animation clip at a time. Derived classes say what a clip moves.
 // - `SetTrigger("Open")` plays the clip "Open".
 // - `SetNumber("Open", 1)` plays the clip "Open 1", unless the number was 1 before.
-// - After a clip that doesn't loop, the clip that its `Then` names plays. If it names none, `m_StartsWith` plays, but
-//   only if that clip loops. Otherwise everything stays as it is.
-// - Methods that a clip calls may start another clip.
+// - A clip that doesn't loop is followed by the clip that its `Then` names, or by `m_StartsWith` if that one loops.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
     FIELD(std::string, m_StartsWith);  // the first clip, unless another one is started earlier

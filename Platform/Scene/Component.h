@@ -19,10 +19,8 @@ struct Wait {
 };
 
 // A part of a scene object, made by `SceneObject::Add` or loaded from a template file. The world calls its hooks, which
-// are the virtual functions whose names begin with "On". Before the first hook, the fields of the component have got
-// their values from the template file. Hooks may change, remove or destroy any object. If a hook throws an exception,
-// the exception is logged, and the game goes on. Only classes that override `OnFrame` or `OnLateFrame` take time in
-// each frame. Main thread only.
+// are the virtual functions whose names begin with "On". Hooks may change or destroy any object. If a hook throws an
+// exception, the exception is logged, and the game goes on. Main thread only.
 class Component : public ZelObject {
     DESCRIBED(Component, ZelObject)
     FIELD(bool, m_Enabled) = true;
@@ -50,8 +48,7 @@ public:
     void DestroyNow();
 
     // Calls `step` now, and then as often as the `Wait` that it returns says. It ends when `step` returns DONE, or when
-    // the object is deactivated or destroyed. To remember values between the calls, `step` can store them itself:
-    // `[this, count = 0]() mutable { ... }`.
+    // the object is deactivated or destroyed.
     void RunSteps(std::function<Wait()> step);
     void StopSteps();  // ends everything that `RunSteps` has started for this component
 

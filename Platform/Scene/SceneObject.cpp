@@ -162,8 +162,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. One
-// component may activate or deactivate the others again. So each component checks the present state itself.
+// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. A
+// component may activate or deactivate the others again, so each one checks the present state itself.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },

@@ -47,15 +47,14 @@ public:
     void SetIndex(size_t index);
     bool IsInSubtreeOf(const SceneObject& other) const;   // also true if `other` is this object
     SceneObject* FindChild(std::string_view path) const;  // `path` is a name, or several such as "Buttons/Close"
-    // Calls `visit` for this object and for all objects below it. An object's children come before its next sibling.
-    // Stops when `visit` returns true, and then returns true itself. `visit` mustn't change parents or children.
+    // Calls `visit` for this object and for all objects below it, parents first. Stops when `visit` returns true, and
+    // then returns true itself. `visit` mustn't change parents or children.
     template <class F> bool VisitSubtree(Inactive inactive, F visit) const;
     // the names of all ancestors from the top of the scene, and its own name
     std::string Path(char separator = '/') const;
 
     // Copies the object and everything below it, with all described fields. References to objects inside the subtree
-    // lead to their copies. "(Clone)" is added to the name. The copies' hooks are called during this call, except
-    // `OnFirstFrame`.
+    // lead to their copies. "(Clone)" is added to the name.
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
@@ -142,7 +141,7 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    // whether the matrix is outdated; the matrices of all objects below are outdated, too, then
+    // whether the matrix is outdated; if it is, those of all objects below are outdated, too
     mutable bool mIsMatrixStale = true;
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
@@ -154,7 +153,7 @@ private:
     uint32_t mMoveCount = 1;
 };
 
-// Destroys the object at the end of the frame and clears the variable. A variable whose object is destroyed already
+// Destroys the object at the end of the frame and clears the variable. If the object is destroyed already, the variable
 // isn't changed.
 void SafeDispose(Ref<SceneObject>& held);
 void SafeDispose(WeakRef<SceneObject>& held);

@@ -9,10 +9,10 @@ enum class FramePhase {
     // functions posted by other threads, then touches and keys; the interface handles these before the game does
     INPUT,
     FIRST_FRAME,  // the `OnFirstFrame` of components that were enabled since the last frame
-    FRAME,        // the `OnFrame` of components
-    STEPS,        // the steps of `Component::RunSteps`
+    FRAME,
+    STEPS,  // the steps of `Component::RunSteps`
     ANIMATORS,
-    LATE_FRAME,  // the `OnLateFrame` of components
+    LATE_FRAME,
     // The `OnFirstFrame` of components that were added in this frame, so that they are complete when they are drawn.
     // Then destroyed objects are removed.
     DESTRUCTION,
@@ -30,11 +30,11 @@ public:
     World(const World&) = delete;
     static World& Current();
 
-    // Returns the event of a phase, for example: `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
+    // Returns the event that is raised in this phase of each frame.
     Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
     void RunFrame();
     double Now() const { return mNow; }  // when this frame began, in seconds since the program's start
-    // Seconds between the beginning of the last frame and of this one.
+    // In seconds, from the beginning of the last frame to the beginning of this one.
     double FrameTime() const { return mFrameTime; }
     int64_t FrameCount() const { return mFrameCount; }
 
@@ -78,7 +78,7 @@ private:
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;
-    std::vector<Ref<ZelObject>> mToDestroy;  // scene objects and components
+    std::vector<Ref<ZelObject>> mToDestroy;
     double mNow, mFrameTime = 0;
     int64_t mFrameCount = 0;
     bool mIsInFrame = false;

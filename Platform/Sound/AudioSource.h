@@ -60,7 +60,7 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    PlaybackParameters Parameters() const;  // returns how loud it is at this moment on each side, and how fast it plays
+    PlaybackParameters Parameters() const;  // for this moment
 
 private:
     void OnLateFrame() override { Mixer::Shared()->SetParameters(mVoice, Parameters()); }

@@ -50,8 +50,8 @@ template <class T> static T Between(T before, T from, T to, T after, T part) {
 
 using Four = float __attribute__((vector_size(16)));
 
-// A fast version of `Add` for clips with one channel, as most are. It can't be used near the beginning and the end of
-// the clip. Returns how many frames it has added. `Add` adds the rest.
+// A fast version of `Add` for clips with one channel. It can't be used near the beginning and the end of the clip.
+// Returns how many frames it has added.
 [[gnu::always_inline]] static inline size_t MixMono(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     // The curve between two samples needs four samples. One more is needed since the distance is rounded down.
@@ -103,7 +103,7 @@ using Four = float __attribute__((vector_size(16)));
 }
 
 #ifdef __x86_64__
-// `MixMono` for processors that can multiply and add in one instruction, as nearly all can. It is a quarter faster.
+// `MixMono` for processors that can multiply and add in one instruction.
 [[gnu::target("fma")]] static size_t MixMonoFused(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
     return MixMono(frames, position, step, strength, change, stereo);

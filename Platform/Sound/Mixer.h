@@ -6,7 +6,6 @@
 
 namespace qd {
 
-// How loud a sound is on each side, and how fast it plays.
 struct PlaybackParameters {
     float Left = 1;
     float Right = 1;

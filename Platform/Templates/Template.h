@@ -8,13 +8,11 @@ struct Member;
 struct Reading;
 
 // Scene objects that are described in a content file, such as a dialog. They aren't in the scene themselves:
-// `Instantiate` adds copies of them. Other templates can refer to a component on the template's root, and so share its
-// values. Main thread only.
+// `Instantiate` adds copies of them. Main thread only.
 class Template : public ZelObject {
 public:
-    // Returns the template of a file, or null if there is no such file. It is read only once. All forms of a path are
-    // accepted, see `TemplatePath`. Values that don't fit are logged and not used: "…/Chat.template:12: Title
-    // Label.m_Size: expected a number, got true".
+    // Returns the template of a file, or null if there is no such file. All forms of a path are accepted, see
+    // `TemplatePath`. Values that don't fit are logged and not used.
     static const Template* Find(std::string_view path);
     static void ForgetAll();     // `Find` then reads all files again
     static void ForgetUnused();  // removes templates to which neither a `Ref` nor another template refers

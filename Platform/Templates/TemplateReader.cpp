@@ -232,9 +232,9 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// Sets references that the file doesn't mention. Such a reference gets the object below this component that has the
-// field's name, or a component on that object. If there is no such object, a required reference gets the only component
-// of the right type.
+// Sets references for which the file has no value. Such a reference gets the object with the field's name from below
+// this component's object, or a component on it. If there is none, a required reference gets the only component of the
+// right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
@@ -274,7 +274,6 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     };
-    // A parameter sets one field or several.
     for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
         if (!value.is_array()) read(name, value);
         else

@@ -9,8 +9,8 @@ namespace qd {
 enum class KeyOrder { FIRST, LAST };
 
 // Makes the objects of a template file. It makes all objects with their components first, and sets their fields after
-// that, so that fields can refer to any object in the file. Other parts of the code can define further keys for the
-// objects in such files, see `TemplateKey`.
+// that, so that fields can refer to any object in the file. `TemplateKey` defines further keys for the objects in such
+// files.
 class TemplateReader : ReferenceFinder {
 public:
     // `text` is the text from which `file` was parsed. Each problem begins with a line number.
@@ -48,8 +48,7 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    // For copies of other templates in this file: the root of each copy, and the object that gets the children which
-    // this file adds to the copy.
+    // For each copy of another template: its root, and the object to which this file adds children.
     std::map<const SceneObject*, Ref<SceneObject>> mInside;
     std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects share
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;

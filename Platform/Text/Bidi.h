@@ -1,6 +1,5 @@
-// Text in which some parts run from right to left ("bidirectional"). Hebrew and Arabic do, but numbers and foreign
-// words inside them run from left to right. Arabic letters are also joined. Strings have their characters in the order
-// in which they are typed. These functions find the order in which they are drawn.
+// Text in which some parts run from right to left ("bidirectional"), as in Hebrew and Arabic. Strings have their
+// characters in the order in which they are typed. These functions find the order in which they are drawn.
 #pragma once
 #include <cstdint>
 #include <span>
@@ -38,8 +37,8 @@ std::vector<uint32_t> VisualIndices(std::span<const BidiCharacter> line);
 // Returns a line with its characters in the order in which they are drawn from left to right.
 std::string VisualOrder(std::string_view line);
 
-// Puts special characters around a value, such as a player's name, that will be inserted into a text. They keep it from
-// changing the order of the other words. Only a value with letters that run from right to left gets them.
+// Puts special characters around a value, such as a player's name, that will be inserted into a text. They keep letters
+// of the value that run from right to left from changing the order of the other words.
 std::string BidiIsolated(std::string_view value);
 // If `text` is a single value that `BidiIsolated` has returned, removes the special characters around it. Other texts
 // stay as they are.

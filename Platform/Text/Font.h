@@ -23,8 +23,8 @@ struct Glyph {
 };
 
 // Large pictures ("pages") that contain the glyphs of all fonts. Each pixel is one byte, which says how much the glyph
-// covers it. There is an empty pixel around each glyph. Glyphs don't move during a frame. If there are more than `KEPT`
-// pages at its end, all are removed, and glyphs are drawn again when they are needed.
+// covers it. Glyphs don't move during a frame. If there are more than `KEPT` pages at its end, all are removed, and
+// glyphs are drawn again when they are needed.
 class GlyphPages : public ZelObject {
 public:
     static constexpr int SIDE = 2048, KEPT = 4;
@@ -101,7 +101,6 @@ private:
 
     SizedFont(FontFaces& faces, int size);
     static constexpr int PAIR_BITS = 12;
-    // a hash of both glyphs
     static uint32_t PlaceOfPair(uint32_t glyphs) { return glyphs * 2654435761u >> (32 - PAIR_BITS); }
     float FindKerning(const Glyph& left, const Glyph& right) const;
     void Forget(uint32_t generation);

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Similar names such as "Long Night 1" and "Long Night 2" often differ only at their end. When such a name is
-// shortened, its end should stay: a number, or the last two letters. Returns where this end begins. If the text isn't a
-// name, returns its size.
+// Returns where the part of a name begins that should stay when the name is shortened: a number, or the last two
+// letters. Names such as "Long Night 1" and "Long Night 2" differ only there. If the text isn't a name, returns its
+// size.
 size_t EndOfName(std::string_view text);
 
 }  // namespace qd

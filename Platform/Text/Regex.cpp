@@ -39,8 +39,7 @@ bool Regex::Find(std::string_view text, Match& match, size_t from) const {
             static_cast<const pcre2_code*>(mCode.get()), Units(text), text.size(), from, flags, data.get(), limits);
     };
     int found = run(0);
-    // Compiled patterns have only a small stack. If it isn't enough, the search is repeated with the pattern that isn't
-    // compiled.
+    // Compiled patterns have only a small stack. If it isn't enough, the search is repeated without compilation.
     if (found == PCRE2_ERROR_JIT_STACKLIMIT) found = run(PCRE2_NO_JIT);
     if (found == PCRE2_ERROR_NOMATCH) return false;
     if (found < 0) {

@@ -32,7 +32,7 @@ class Anchor : public ContainerFollower {
     DESCRIBED(Anchor, ContainerFollower)
     FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
     FIELD(Vector2, m_Relative);  // moves the object by this share of the container's size
-    FIELD(Vector2, m_Offset);    // moves the object further, in units of the interface
+    FIELD(Vector2, m_Offset);    // moves the object further, in its parent's coordinates
     DESCRIBED_END
 public:
     void SetSide(AnchorSide value) { m_Side = value; }

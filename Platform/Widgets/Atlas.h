@@ -19,8 +19,7 @@ struct AtlasPicture : ZelObject {
 
 // Finds pictures by name: files in "UIAssets/Sprites", and frames and icons that the theme describes. An unknown name
 // gives a coloured tile with letters of the name. Worker threads read the files, so a picture appears some frames
-// later. Large pictures have their own texture. A picture stays in memory as long as there is a `Ref` to it, and after
-// that until others need its place. Main thread only.
+// later. A picture stays in memory at least as long as there is a `Ref` to it. Main thread only.
 class Atlas {
 public:
     // The width and height of a page, and the number of pages to keep. There are more pages only while the pictures in

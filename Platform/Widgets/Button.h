@@ -48,8 +48,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// Calls handlers for drags on its object. Other objects around it don't get these drags. For example, a list doesn't
-// scroll when the player drags an entry that has this component.
+// Calls handlers for drags on its object. Objects around it don't get these drags, so a list doesn't scroll when the
+// player drags an entry with this component.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(TemplateEvent, m_OnStartDrag);

@@ -41,7 +41,6 @@ void ShrinkToFit::Follow() {
 
 void FitContent::OnEnabled() { Join(); }
 
-// Returns how high the widget can become before it touches `other`.
 float FitContent::HeightUntil(const SceneObject& other) const {
     const Rect own = Object().Get<Widget>()->LocalRect();
     const std::optional<Rect> there = BoundsOf(other, Object());

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Sets the size of its object's widget so that the content fits, with margins. For example, a tab fits its text.
+// Sets the size of its object's widget so that the content fits, with margins.
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
     // a widget such as a label, or an object with widgets below it in the tree
@@ -33,10 +33,10 @@ private:
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    FIELD(float, m_Reserved) = 0;           // units of the width that stay free
+    FIELD(float, m_Reserved) = 0;           // how much of the width stays free
     FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end of the widget; the content doesn't cover it
-    // If the remaining room is so small that the player couldn't read the content, the content uses the whole width
-    // after all, and is moved up by this many units. 0: it always keeps to the remaining room.
+    // If the remaining room is too small to read the content, the content uses the whole width and is moved up by this
+    // distance. 0: it always keeps to the remaining room.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;
@@ -53,8 +53,7 @@ private:
     Fit Wanted() const;
 };
 
-// Hides the widget on its object if a part of it would be outside of the screen. For example, a portrait above a window
-// disappears when the window grows.
+// Hides the widget on its object if a part of it would be outside of the screen.
 class HiddenIfCutOff : public Component, protected Follower {
     DESCRIBED(HiddenIfCutOff, Component)
     DESCRIBED_END

@@ -7,14 +7,14 @@ namespace qd {
 
 class InterfaceArea;
 
-// An object next to which another one is placed. Its rectangle is that of its widget or panel. Without these, only its
-// position counts.
+// An object next to which another one is placed. Its rectangle is that of its widget or panel. If it has neither, only
+// its position counts.
 class FollowedTarget {
 public:
     bool Set(SceneObject* object);  // returns false if `object` was the target already
     // Whether the object's position or rectangle has changed since the last call. `parent` is the parent of the object
-    // that follows. If it is also the object that is followed, its position doesn't matter, since children move with
-    // their parent.
+    // that follows. If this parent itself is followed, its position doesn't matter, since children move with their
+    // parent.
     bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:

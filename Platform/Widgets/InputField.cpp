@@ -193,7 +193,7 @@ void InputField::OnPress(bool isDown) {
     if (isDown && m_Label) SetCaretIndex(static_cast<int>(PlaceAt(Pointer::Shared().LastHit().Point)));
 }
 
-// Selects the text between the point where the finger went down and its present place.
+// Selects the text between the point where the finger went down and the point where it is now.
 void InputField::OnDrag() {
     if (m_Label) Change(m_Value, PlaceAt(Vector3(Pointer::Shared().WorldPosition(), 0)), mMarkedTo);
 }

@@ -9,9 +9,8 @@ namespace qd {
 class Label;
 class Widget;
 
-// A field with one line of text that the player can type; `TextArea` has several lines. The label shows the part of the
-// text around the caret. While the field has the focus, the game itself receives no keys. Tab moves the focus to the
-// next field of the dialog. Main thread only.
+// A field with one line of text that the player can type; `TextArea` has several lines. While the field has the focus,
+// the game itself receives no keys. Main thread only.
 class InputField : public Component {
     DESCRIBED(InputField, Component)
 protected:
@@ -20,7 +19,7 @@ protected:
     FIELD(bool, m_IsPassword) = false;
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     FIELD(WeakRef<Widget>, m_Caret);  // a widget behind the text that shows the caret, and also the selected text
-    FIELD(WeakRef<SceneObject>, m_Placeholder);  // visible while the field is empty
+    FIELD(WeakRef<SceneObject>, m_Placeholder);
     FIELD(TemplateEvent, m_OnChange);
     FIELD(TemplateEvent, m_OnSubmit);
     // its parameter is true when the field gets the focus, and false when it loses it

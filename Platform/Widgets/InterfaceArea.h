@@ -8,8 +8,8 @@ namespace qd {
 class Panel;
 class SideFollower;
 
-// The base class of widgets and panels: a rectangle at its object's position, in units of the interface. It has a
-// depth, which decides what is in front. It fades together with its ancestors. Main thread only.
+// The base class of widgets and panels: a rectangle at its object's position, in the units that `InterfaceRoot`
+// defines. It has a depth, which decides what is in front. It fades together with its ancestors. Main thread only.
 class InterfaceArea : public Component {
     DESCRIBED(InterfaceArea, Component)
     // Areas with a larger depth are in front. If it is the same, the later one in the object tree is in front.

@@ -49,8 +49,7 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mDrawData.ShownBefore.clear();
-    // The last picture may have needed more draw calls than this one. Those that aren't needed now release their
-    // textures.
+    // The last picture may have needed more draw calls than this one. Those that are left over release their textures.
     for (InterfaceDrawCall& run : std::span(mDrawData.Runs).subspan(mDrawData.RunCount))
         if (run.Picture || run.CustomMaterial) run = {};
 }
@@ -92,8 +91,8 @@ bool InterfaceWriter::Show(AtlasPicture& picture) {
     return static_cast<bool>(picture.Page);
 }
 
-// Rounds to the nearest whole number. This is faster than the library's function, but only works for coordinates on the
-// screen. Neighbouring pictures must touch, so 0.5 is always rounded up, even if a rounding error has made it 0.4999.
+// Rounds to the nearest whole number, but faster than the library, and only for coordinates on the screen. Neighbouring
+// pictures must touch, so 0.5 is always rounded up, even if a rounding error has made it 0.4999.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {

@@ -176,8 +176,8 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// Players recognise "Long Night 1" and "Long Night 2" by their ends. So if such a name is too long, it is shortened
-// before its end: "Long N…2".
+// Shortens a name that is too long before its ending, as in "Long N…2". Players recognise "Long Night 1" and "Long
+// Night 2" by their endings.
 void Label::ShortenBeforeEnding(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;

@@ -23,7 +23,7 @@ class LayoutTable : public Component {
     DESCRIBED_END
 public:
     void Reposition();
-    void RepositionLater();  // arranges the children later in this frame; several calls have the same effect as one
+    void RepositionLater();  // arranges the children later in this frame
     int Columns() const { return m_Columns; }
     void SetColumns(int value) { m_Columns = value; }
     const Vector2& Padding() const { return m_Padding; }

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Sets the text of its object's label. Content names it by a key, for which `Label::FindText` returns the text.
+// Sets the text of its object's label to the text that `Label::FindText` returns for the key.
 class LocalizedText : public Component {
     DESCRIBED(LocalizedText, Component)
     FIELD(std::string, m_Key);

@@ -27,8 +27,8 @@ static struct {
             return std::ranges::find_if(Places, [&](const PastPlace& each) { return each.Until > time; });
         }
 
-        // Whether this part of the interface was at the place long enough for the player to notice it there. Players
-        // can also notice a part that moves slowly across the place.
+        // Whether this part of the interface was at the place long enough for the player to notice it there, even if it
+        // was moving slowly.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Places.rbegin(), Places.rend(), [](const PastPlace& each) { return each.Place.width <= 0; });
@@ -118,9 +118,8 @@ double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // If nothing is at this place now, a press counts as meant for a part that has disappeared even if it is this far
-    // beside it. If there is another button now, the press must have been exactly on the part, since buttons can lie
-    // side by side.
+    // How far beside a part that has disappeared a press may be and still count as meant for it. If there is another
+    // button now, the press must have been exactly on the part, since buttons can lie side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
     // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;

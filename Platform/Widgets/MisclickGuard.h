@@ -9,17 +9,9 @@ namespace qd {
 class HitArea;
 class SceneObject;
 
-// Ignores misclicks. A player presses about a third of a second after deciding to. Meanwhile, a button may have
-// appeared, disappeared or moved, so that the press hits something else. Such a press has no effect, not even on the
-// game behind the interface. Two rules find misclicks:
-//
-// - If a part of the interface has appeared by itself, it can't be pressed until the player could see it. If something
-// else was at this place until just now, the press was meant for that.
-// - A series of quick taps is meant for what the first tap has hit.
-//
-// "By itself" means that the player's input hasn't caused it. What input has changed can be pressed at once. `Pointer`
-// uses this class when a press begins. Buttons with serious effects also have a `HitArea::TapFilter`. Unexpected
-// dialogs call `BlockInput`. Main thread only.
+// Ignores misclicks. Players press about a third of a second after they decide to. If another part of the interface has
+// appeared at this place in the meantime, the press has no effect. Changes that the player's input has caused don't
+// count. A series of quick taps is meant for what the first tap has hit. Main thread only.
 class MisclickGuard {
 public:
     struct Times {                                // seconds
@@ -55,8 +47,7 @@ public:
     static void ForgetTaps();  // the next tap begins a new series of quick taps
     // like `ForgetTaps`, but only if the last tap was at another place
     static void ForgetTapsFarFrom(const Vector2& place);
-    // Called when a press begins. `since` is the time at which the finger went down, which is earlier if the last frame
-    // was long.
+    // Called when a press begins. `since` is the time at which the finger went down.
     static void NoteTap(const Vector2& place, double since);
     static double DecidedAt();  // the time when the player decided to make the last tap; what was visible then counts
     // Whether the last tap was meant for `hit`. Null stands for the game behind the interface.

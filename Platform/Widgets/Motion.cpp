@@ -63,7 +63,6 @@ void Motion::Pulse(SceneObject& object) {
 }
 
 void Motion::Play(SceneObject& object, const VisualOverride& to, float seconds, const Curve& curve) {
-    // The object already looks as usual.
     if (!object.Get<Motion>() && to == VisualOverride()) return;
     if (Motion* motion = Of(object)) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }

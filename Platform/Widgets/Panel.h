@@ -10,9 +10,8 @@ struct DrawItem;
 struct PanelDrawData;
 
 // Draws all widgets below its object that aren't in an inner panel. It can cut off what lies outside of a region.
-// Panels with a larger depth are in front, no matter what their parents are. If the depth is the same, the later one in
-// the object tree is in front. A layer is a group of panels that stay together: it is sorted as if it were one panel.
-// Layers can contain layers. Panels without a layer are in front of all layers.
+// Panels with a larger depth are in front. A layer is a panel that keeps all panels below it together, as if they were
+// one panel. Panels outside of all layers are in front.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -60,7 +59,7 @@ public:
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
 
-    // Draws its widgets again if anything has changed. The result is kept as quads.
+    // Draws its widgets again if anything has changed.
     void UpdatePicture(const InterfaceRoot& root);
     void AddTo(std::vector<DrawItem>& items);
     // Takes over what another panel has drawn, and shows that from now on. The other panel becomes empty.

@@ -148,8 +148,7 @@ void Pointer::Move(Press& press) {
         Tell(press.DragTarget, "OnStartDrag");
         press.IsDragging = !mOnlySlips;
         if (mOnlySlips) return;
-        // Quick taps in a row all count for the button that the first tap has hit. A swipe ends such a series, since
-        // the next swipe may begin on another row of the list.
+        // A swipe ends a series of quick taps, since the next swipe may begin on another row of the list.
         MisclickGuard::ForgetTaps();
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");

@@ -47,8 +47,8 @@ public:
     const Vector2& Position() const { return mPosition; }     // in pixels of the screen
     const Vector2& Movement() const { return mMovement; }     // pixels since the last call
     Vector2 TotalDrag() const { return mPosition - mStart; }  // pixels since the finger went down
-    Camera* EventCamera() const;    // the interface's camera, which converts positions on the screen
-    Vector2 WorldPosition() const;  // `Position` in world coordinates
+    Camera* EventCamera() const;  // the interface's camera, which converts positions on the screen
+    Vector2 WorldPosition() const;
     const KeyEvent& Key() const { return mKey; }
     void CancelClick(const SceneObject& pressed);  // if `pressed` is being pressed, it won't be clicked
     // Objects that can be dragged away call this in `OnStartDrag`. It returns false if the finger has hardly moved yet,

@@ -22,8 +22,7 @@ constexpr float DRAG_MEMORY = 0.04f;  // seconds; the last part of a drag, which
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
-// Moves the content. The visible region moves with it, so this function moves the region back to its place on the
-// screen.
+// Moves the content, while the visible region stays in its place on the screen.
 static void MoveContent(SceneObject& object, const Vector2& way) {
     object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
     if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping())

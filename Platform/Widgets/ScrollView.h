@@ -11,9 +11,8 @@ class ScrollBar;
 enum class ScrollMovement { VERTICAL, HORIZONTAL, BOTH };
 
 // Lets the player scroll the content of its object's panel with a finger, the mouse wheel or scroll bars. After a drag,
-// the content moves on for a while. If it was dragged too far, it returns. If the content or the visible region changes
-// its size, the content stays within its bounds, and stays at its start if it was there. If this component is disabled,
-// only code can scroll. Main thread only.
+// the content moves on for a while. Content that was dragged too far returns. If this component is disabled, only code
+// can scroll. Main thread only.
 class ScrollView : public Component {
     DESCRIBED(ScrollView, Component)
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
@@ -91,11 +90,11 @@ private:
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
-    bool mIsMoving = false;  // until the content has stopped
+    bool mIsMoving = false;
     bool mIsAtStart = true;
     bool mIsPlaced = false;  // whether the content's first position was set, by this class or by other code
     bool mIsUpdatingBars = false;
-    bool mHadFirstFrame = false;  // whether `OnFirstFrame` was called
+    bool mHadFirstFrame = false;
     uint32_t mChangesSeen = 0;
     // sizes of the visible region and of the content when they were last checked
     Vector2 mViewSeen{0}, mContentSeen{0};

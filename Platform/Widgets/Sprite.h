@@ -15,7 +15,7 @@ class Sprite : public Widget {
     FIELD(std::string, m_Name);
     // names the folder that has the picture; null if the picture can be found by `m_Name` alone
     FIELD(WeakRef<SpriteAtlas>, m_Atlas);
-    FIELD(float, m_FillAmount) = 1;  // how much of the picture is shown
+    FIELD(float, m_FillAmount) = 1;
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
     FIELD(bool, m_IsGrey) = false;  // whether the picture is shown without colours; frames always have their colours

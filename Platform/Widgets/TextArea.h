@@ -4,8 +4,7 @@
 namespace qd {
 
 // A field with several lines of text. The return key begins a new line. Together with Control, it submits the text. The
-// field shows the lines around the caret, and the mouse wheel scrolls. Its label must have the overflow `CLAMP` and
-// begin at the top. Main thread only.
+// label must have the overflow `CLAMP` and begin at the top. Main thread only.
 class TextArea : public InputField {
     DESCRIBED(TextArea, InputField)
     METHOD(OnScroll);

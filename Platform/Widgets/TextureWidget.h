@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// Shows a texture or a material of its own, which takes a separate draw call. Without either, it shows nothing. A large
-// picture from a file is only in memory while it is visible. When it is shown again, a worker thread reads the file
-// again, so the picture appears some frames later.
+// Shows a texture or a material of its own, which takes a separate draw call. A large picture from a file is only in
+// memory while it is visible. When it is shown again, it appears some frames later.
 class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
@@ -32,7 +31,7 @@ protected:
 private:
     void ResponseOnRead(Ref<ZelObject> read, std::string_view file);
     Rect ShownPart() const;
-    std::string mFile;  // if the texture was released while it is hidden, it is read again from this file
+    std::string mFile;  // the file from which the texture is read again if it was released
     bool mIsAsked = false;
 };
 

@@ -16,8 +16,8 @@ struct PageText {
     static PageText Read(std::string_view html, std::string_view address);
 };
 
-// Shows the title, text and links of a web page inside the game. It runs no scripts and stores no cookies. If a page
-// needs them, the player can open it in the browser by a button that is always there. Main thread only.
+// Shows the title, text and links of a web page inside the game. It runs no scripts and stores no cookies. A button
+// opens the page in the player's browser. Main thread only.
 class WebPage : public Component {
     DESCRIBED(WebPage, Component)
     DESCRIBED_END

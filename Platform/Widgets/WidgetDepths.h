@@ -15,9 +15,8 @@ void AdjustDepth(SceneObject& object, int offset);
 // Gives widgets the depths 0, 1, 2 and so on, in the order in which they are drawn. Widgets that had the same depth
 // still have the same one.
 void NormalizeDepths(SceneObject& object);
-// Finds mistakes in content. A panel inside another panel always covers the widgets of the outer one. This function
-// finds the widgets that are covered, although their depth or place says that they are in front. Each entry names the
-// widget and the inner panel.
+// Finds mistakes in content: widgets that an inner panel covers, although their depth or place says that they are in
+// front of it. Each entry names the widget and the inner panel.
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object);
 SceneObject& AddChild(SceneObject& parent, const Template& content);  // the child gets its parent's position and layer
 

@@ -63,8 +63,7 @@ static void LineOfALargeAlliance(benchmark::State& state) {
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 2us);
 
-// The totals over all members are computed once a frame, however many messages from the server have changed the
-// members.
+// The totals over all members are computed once a frame, however many messages have changed the members.
 static void FrameOfALargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
     for (auto _ : state) {

@@ -127,7 +127,7 @@ static std::string CheckTriggeredStats(const Checked& it) {
         : "";
 }
 
-// A ship that another ship launches in a battle must wait for some time first, otherwise it never begins to act.
+// A ship that another ship launches in a battle never begins to act unless it waits for some time first.
 static std::string CheckSpawnDelay(const Checked& it) {
     constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
     if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};
@@ -139,8 +139,8 @@ static std::string CheckSpawnDelay(const Checked& it) {
     return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
 }
 
-// What a bonus spawner creates depends on the level of the base's bridge. Its definition needs an entry for every
-// level.
+// Checks that the definition of a bonus spawner has an entry for every level of the base's bridge, on which its bonuses
+// depend.
 static std::string CheckBonusSpawner(const Checked& it) {
     const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
                                                          : nullptr;

@@ -1,6 +1,5 @@
 // The values that the data tree contains before a server has sent anything. Many of them stand for an object that
-// doesn't exist: a widget without a fleet shows the values of an empty fleet. Most of them are locked, so that nothing
-// can change them.
+// doesn't exist: a widget without a fleet shows the values of an empty fleet.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -150,7 +149,7 @@ void WriteDefaults(DefinitionBuild& build) {
         const Ref<Context> node = root.Exists(shared.Path);
         for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
     }
-    // Some of these containers are inside others, so they are locked after everything is written.
+    // Some of these containers are inside others, so none is locked before everything is written.
     for (const Shared& shared : SHARED)
         if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
 }

@@ -64,8 +64,7 @@ void DefinitionBuild::ForObjects(std::initializer_list<std::string_view> tags,
 static bool IsGameText(std::string_view path) { return path.starts_with("text/"); }
 
 // Returns the paths of all documents with definitions, in the order in which they must be read. The document
-// `OBJECT_LIST` contains this list. It also names the documents with the changes that A/B tests make, which are stored
-// for later.
+// `OBJECT_LIST` contains this list. It also names documents with the changes for A/B tests, which are stored for later.
 std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::string, std::string>& documents) {
     std::vector<std::string> order;
     Json list;

@@ -9,8 +9,9 @@ namespace qd {
 class DefinitionBuild {
 public:
     static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";
-    // `documents` contains the text of each document by its path. Each document below "text/" has the texts of the game
-    // in one language. Replaces the data tree. Returns all mistakes. If there are any, `store` can't be used.
+    // Replaces the data tree by the definitions from `documents`, which has the text of each document by its path.
+    // Documents below "text/" contain the game's texts, one language each. Returns all mistakes. If there are any,
+    // `store` can't be used.
     enum class Checks { LEFT_OUT, INCLUDED };
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
@@ -36,11 +37,10 @@ inline std::string TextIn(const Context& object, std::string_view key) { return 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
 bool IsFragment(const Context& item);
-bool CanDependOnCondition(std::string_view path);  // whether this stat can depend on a condition
-bool CanContainConditionalStats(
-    std::string_view path);  // whether this group can contain stats that depend on a condition
-// Writes a 1 or a 0 for each damage type into the container `flags` of `object`. It is 1 if the damage type's value
-// `key` is in the list `chosen`, which is separated by commas.
+bool CanDependOnCondition(std::string_view path);
+bool CanContainConditionalStats(std::string_view path);
+// Writes a flag for each damage type into the container `flags` of `object`. The flag is 1 if the damage type's value
+// `key` is in the list `chosen`, which is separated by commas, and 0 otherwise.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);
 

@@ -216,8 +216,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                // A phase screen has no category that would choose a value of this row. So it uses the last value that
-                // isn't 0.
+                // A phase screen has no category, so its value is the last one in the row that isn't 0.
                 for (std::string_view key : row->Keys())
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;

@@ -204,12 +204,10 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// The first effect in the table that applies to weapons. In the list of stats, a title above the effects on weapons can
-// name the kind of weapons.
+// This effect of the table and all those after it apply to weapons.
 static constexpr std::string_view FIRST_WEAPON_EFFECT = "weaponBoost_rangeMin";
 
-// If equipment works only under a condition, these stats are shown together with the condition, not among the hull's
-// stats.
+// If equipment works only under a condition, these stats are shown together with the condition.
 static constexpr std::string_view TRIGGERED =
     "speedBoost_speed speedBoost_sideSpeed speedBoost_rearSpeed speedBoost_accel speedBoost_rotation speedBoost_speedPercent "
     "speedBoost_sideSpeedPercent speedBoost_rearSpeedPercent speedBoost_accelPercent speedBoost_rotationPercent "
@@ -389,8 +387,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_WEAPON_EFFECT;
         const int slot = schema.SlotOf(effect.To);
-        // A key that the schema doesn't know is the path of a value inside a container. All such values are real
-        // numbers.
+        // A key that the schema doesn't know is the path of a real number inside a container.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {
@@ -451,7 +448,6 @@ void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull)
         const std::string ids = TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
         for (std::string_view id : Split(ids, ';')) {
             const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
-            // `Checks.cpp` reports equipment that doesn't exist.
             if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
         }
     }

@@ -32,15 +32,13 @@ bool IsFragment(const Context& item) {
         || category == "TokenFragmentModule";
 }
 
-// Follows an item to the item that is made from it, then to the one that is made from that, and so on. Returns the id
-// of the last one.
+// Follows an item to its product, then to the product of that one, and so on. Returns the id of the last one.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
     for (Ref<Context> at = &object;;) {
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
-        // The last item names itself as its product. If it is a fragment, the search goes on with the recipe
-        // to which the fragment belongs.
+        // The last item names itself as its product. A fragment is followed to the recipe to which it belongs.
         if (TextIn(*next, "type") == way.back()) {
             const std::string recipe = TextIn(*at, "discoverRecipes");
             next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
@@ -96,8 +94,8 @@ static std::string ExpandName(
 }
 
 void SetupRarities(DefinitionBuild& build) {
-    // Reads the names of all consumables before the loop below adds colours to names. The name of a consumable can
-    // contain the names of other items.
+    // Reads the names of all consumables before the loop below adds colours to names, since a consumable's name can
+    // contain names of other items.
     std::map<std::string, std::string> names;
     build.ForObjects({"Consumable"},
         [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });

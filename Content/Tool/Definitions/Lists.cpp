@@ -35,8 +35,7 @@ void AddStatRecords(DefinitionBuild& build) {
     }
 }
 
-// Chooses the lists of stats for definitions that don't name them. Usually this is the list that `keyStats` names. The
-// common stats of a hull have a list for each class of hulls, which is used if it exists.
+// Chooses the lists of stats for definitions that don't name them.
 void ChooseStatLists(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         const std::string list = TextIn(object, "keyStats");

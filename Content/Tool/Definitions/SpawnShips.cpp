@@ -1,5 +1,5 @@
-// Computes the stats of the ships that larger ships launch in battle. These stats depend on the hull of the launched
-// ship and on what it carries.
+// Computes the stats of the ships that larger ships launch in battle, from the hull of the launched ship and from what
+// it carries.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -143,8 +143,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
                 "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    // Only ships that fire repeatedly get rules for choosing targets. Weapons with a single shot have no damage per
-    // second.
+    // Only ships that fire repeatedly get rules for choosing targets.
     const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)

@@ -13,8 +13,8 @@ static Context* FindObject(std::string_view id) {
 
 // ---- Stats under a condition ----
 
-// Collects the stats of an item that hold only under a condition, also those in its containers. Some stats are shown as
-// a group in a popup. Of these, only the name of the group is added.
+// Collects the stats of an item that hold only under a condition, also those in its containers. Of stats that a popup
+// shows as a group, it adds only the group's name.
 class TriggeredStats {
 public:
     TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)
@@ -111,7 +111,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
         if (isInSlots && colon == std::string_view::npos) continue;
         const std::string id(isInSlots ? part.substr(colon + 1) : part);
         const Context* hidden = FindObject(id);
-        if (!hidden) continue;  // the checks report equipment that is missing
+        if (!hidden) continue;
         if (first.empty()) first = id;
         item.Get<ContextList>(redirects)->SetItem("NEW", ToDefinition(id));
         const std::string trigger = TextIn(*hidden, "conditionalTrigger");
@@ -151,7 +151,7 @@ void SetupConditionalTriggers(DefinitionBuild& build) {
         const Ref<Context> trigger = type.empty() || TextIn(item, "tag") == "Hull"
             ? nullptr
             : build.Root().Exists("conditionalTriggers." + type);
-        if (!trigger) return;  // the checks report triggers that are missing
+        if (!trigger) return;
         item.SetItem("conditionalTriggerRedirect", ">!/conditionalTriggers." + type);
         NameBoostCategory(item);
         TriggeredStats stats(build, id, item);

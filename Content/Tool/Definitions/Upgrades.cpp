@@ -49,8 +49,7 @@ void SetupShipUpgrades(DefinitionBuild& build) {
     });
 }
 
-// To players, all versions of a hull are one kind. This returns the common part of their names: "HUL_REB_CRU" for
-// "HUL_REB_CRU_01".
+// Returns the common part of the names of all versions of a hull: "HUL_REB_CRU" for "HUL_REB_CRU_01".
 static std::string_view FamilyOf(std::string_view core) {
     const size_t end = core.find_last_not_of("0123456789");
     return end != core.npos && end > 0 && end + 1 < core.size() && core[end] == '_' ? core.substr(0, end) : core;

@@ -37,7 +37,6 @@ Vector3 Part::AreaNormal(const Face& face) const {
 // ---- Texture coordinates and normals ----
 
 // Computes where a patch lies on the texture. Its width is fitted to its strip, which is a long picture in the texture.
-// If the patch names a group of strips, the strip with the nearest width is used.
 static void Map(
     const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
     const Patch& patch = part.Patches[index];
@@ -93,8 +92,8 @@ static void Map(
             Vector2& uv = face.Uv[i];
             face.Share[i] = (uv.x - low.x) / std::max(high.x - low.x, 1e-6f);
             const float v = (uv.y - low.y) / std::max(high.y - low.y, 1e-6f);
-            // On a patch that is much narrower than its strip, the whole strip would look squeezed. Such a patch shows
-            // only a part of the strip.
+            // A patch that is much narrower than its strip shows only a part of the strip, which would otherwise look
+            // squeezed.
             const float share = std::clamp(
                 width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
             uv.y = (static_cast<float>(strip.Top) + margin
@@ -186,7 +185,7 @@ void RayTree::Split(int index, int depth) {
         std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
             [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
         // Splits the node where rays will need the least time for the two halves. The estimate for each half is the
-        // surface of the box around it, multiplied by its number of triangles.
+        // surface of its box, multiplied by its number of triangles.
         std::vector<float> weights(static_cast<size_t>(count));
         for (const bool isBackward : {false, true}) {
             Vector3 low(1e9f), high(-1e9f);
@@ -214,8 +213,7 @@ void RayTree::Split(int index, int depth) {
     Split(node.First + 1, depth + 1);
 }
 
-// Turns nodes with two child nodes into nodes with four, since the processor can test four at once. The largest child
-// node is replaced by its own two child nodes, until there are four.
+// Turns nodes with two child nodes into nodes with four, since the processor can test four at once.
 int RayTree::Widen(int index) {
     const auto surface = [&](int part) {
         const Vector3 size = mNodes[part].High - mNodes[part].Low;
@@ -391,8 +389,8 @@ public:
                 const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
                             flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                // A surface that faces away from the light is dark anyway, but it counts as lit here. Otherwise, the
-                // surfaces beside it would become darker, too.
+                // A surface that faces away from the light is dark anyway. It counts as lit here, since the surfaces
+                // beside it would become darker otherwise.
                 const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
             }

@@ -63,7 +63,7 @@ struct Corner {
     // 45 degrees to port, and so on.
     std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
-inline Vector4 PackedSun(const Corner& c) {  // packs the eight values of `Sun` into four numbers
+inline Vector4 PackedSun(const Corner& c) {
     return {c.Sun[0] + c.Sun[1] * 16, c.Sun[2] + c.Sun[3] * 16, c.Sun[4] + c.Sun[5] * 16, c.Sun[6] + c.Sun[7] * 16};
 }
 using Corners = std::vector<Corner>;  // three corners for each triangle
@@ -108,8 +108,8 @@ private:
 };
 
 void DropHidden(Corners& corners, float size);
-// In battles, light comes from a fixed direction, and ships only turn about their vertical axis. So for a ship, the
-// light always has the same height, and only its direction around the ship changes.
+// In battles, ships only turn about their vertical axis. So light always comes from the same height, and only its
+// direction around the ship changes.
 constexpr float SUN_HEIGHT = 0.64f;  // the sine of the angle between the light and the deck
 
 // Computes `Light` and `Sun` for all corners. Long edges along which the light changes are split, until there are

@@ -163,8 +163,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points, such as its engines. The client mirrors the model along its x axis, but not these
-// points. So they are written mirrored.
+// Writes the ship's named points, such as its engines. They are written mirrored, since the client mirrors only the
+// model along its x axis.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -12,14 +12,13 @@ struct Coat {
     std::string Root = {};  // the paint at the part's beginning; empty: the same as `Paint`
 };
 
-// How all parts of a ship look.
 struct Look {
     enum class Kind { PLATES, FLOW, GROWN };
     Kind Style = Kind::PLATES;
     std::map<std::string, Vector3> Paints;
     float Length = 10;   // the ship's length
     bool IsFar = false;  // whether the ship is only seen from far away, and so gets few faces
-    uint32_t Seed = 0;   // start value for the random numbers of the part that is being made
+    uint32_t Seed = 0;   // the start value of the random numbers for the part that is being made
 
     const Vector3& PaintOf(const std::string& name) const;
     Patch Cover(const Coat& coat, const std::string& strip) const;
@@ -34,8 +33,9 @@ struct Section {
     float At = 0;  // the section's position along the body to which it belongs
 };
 
-// A row of raised plates along a loft, on the sides that `On` names. `From` and `To` say where the row begins and ends,
-// as shares of the loft's length. `Across` says where the plates begin and end, as shares of the side's width.
+// A row of raised plates along a loft (a body spanned over several cross-sections), on the sides that `On` names.
+// `From` and `To` say where the row begins and ends, as shares of the loft's length. `Across` says where the plates
+// begin and end, as shares of the side's width.
 struct PlateRow {
     std::string On = "top", Only = {};  // `Only` can be "port" or "starboard", for plates on one side of the ship
     int Count = 1;
@@ -56,7 +56,7 @@ struct Loft {
     // The flat top and bottom of an angular loft are narrower than the loft: `Top` and `Bottom` are shares of its
     // width. Its upright sides reach from `Belly` to `Shoulder`, which are shares of half its height.
     float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;
-    int Sides = 16;      // how many sides a round loft has
+    int Sides = 16;      // how many sides the cross-section of a round loft has
     float Power = 2.3f;  // the shape of a round loft: 2 is an ellipse, more is closer to a box
     float Flare = 0;     // how much wider each segment is at its rear end; 0.1: by a tenth
     bool Glows = false;  // light shines between its segments

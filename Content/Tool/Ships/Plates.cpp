@@ -4,9 +4,8 @@
 
 namespace qd::ships {
 
-// A raised plate with slanted edges. It lies on a loft, which is a long surface such as the hull. A `SideGroup` is one
-// side of the loft, such as the top. The plate's points form columns along the loft and rows across this side. There
-// are two layers of points: one inside the loft's surface, one above it.
+// A raised plate with slanted edges on one side of a loft, such as the top. Its points form columns along the loft and
+// rows across this side. There are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
     // `length` is the length of the plate and of the gap behind it.
@@ -132,7 +131,7 @@ void Plate::AddRims(Part& part) const {
     }
 }
 
-// Turns the faces round if they look down. That happens since the points of some groups have the opposite order.
+// Turns the faces round if they look down, since the points of some groups have the opposite order.
 void Plate::TurnUp(Part& part, size_t firstFace) const {
     const auto point = [&](int index) { return part.Points[static_cast<size_t>(index)]; };
     Vector3 up(0), faced(0);

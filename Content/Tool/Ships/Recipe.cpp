@@ -49,7 +49,7 @@ private:
     void Put(Part part, const Place& place, int turret = 0);
     void AddPoint(const std::string& kind, const Vector3& at, float radius);
 
-    // Where a greeble, a small thing on the hull, is placed.
+    // The place for a greeble, which is a small thing on the hull.
     struct Spot {
         Vector3 At, Normal, Size;
         int Kind;
@@ -60,8 +60,7 @@ private:
 
     Look mLook;
     float mTexels;  // pixels of the texture for each unit of length
-    // Finds the surface of the hull at a point. When parts have been added, the tree must be made again, which
-    // `mTreeSize` shows.
+    // Finds the surface of the hull at a point. It is made again when `mTreeSize` shows that parts have been added.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
     std::map<std::string, int> mPoints;  // how many named points of each kind the ship has

@@ -16,10 +16,10 @@ struct Ship {
     std::vector<Dummy> Turrets;
     float Length = 10;
 };
-// How much of the ship is made. DISTANT makes a model for far away, with at most a quarter of the triangles. PLACES
-// makes no model, but only the points that have names, such as the places of guns.
+// `DISTANT` makes a model for far away, with at most a quarter of the triangles. `PLACES` makes no model, but only the
+// points that have names, such as the places of guns.
 enum class Detail { ALL, DISTANT, PLACES };
-// Makes a ship. Throws a text that names the part if a part of the recipe is wrong. Any thread may call it.
+// Any thread may call this. Throws a text that names the part if a part of the recipe is wrong.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);
 // Returns a glTF binary file with a bone for each turret.
 std::string WriteModel(const Ship& ship, const std::string& material);

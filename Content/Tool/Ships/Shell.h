@@ -1,5 +1,5 @@
 // A loft is a body whose surface is spanned over several cross-sections, such as a hull or a wing. A shell describes
-// this surface by many rings of points. The faces and the plates of the loft are made from it.
+// this surface by many rings of points, from which the faces and the plates are made.
 #pragma once
 #include "Content/Tool/Ships/Parts.h"
 
@@ -10,8 +10,7 @@ struct Ring {
     std::vector<Vector3> Points;
 };
 
-// Several sides of a loft, next to each other, that share one piece of texture. Together they are the top of the ship,
-// for example.
+// Neighbouring sides of a loft that share one piece of texture, for example all sides of a ship's top.
 struct SideGroup {
     std::string Name;
     int First, Last;

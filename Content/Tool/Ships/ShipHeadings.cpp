@@ -59,8 +59,8 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     return hulls;
 }
 
-// Draws a hull from all directions ("headings"), side by side on one sheet. The sheet is kept on this machine for all
-// copies of the project, and cut into pictures later.
+// Draws a hull from all directions ("headings"), side by side on one sheet. This machine keeps the sheet for all copies
+// of the project.
 class Drawing {
 public:
     [[nodiscard]] std::string Prepare(const std::string& builtFolder) {

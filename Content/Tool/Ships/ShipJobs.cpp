@@ -7,8 +7,8 @@
 namespace qd {
 namespace {
 
-// Endings of file names. "rebel-red.skin" has other paints for the rebels' ships, "alien_battleship.pieces" says where
-// that ship is cut into pieces.
+// Endings of file names. A `SKIN` file has other paints for all ships of a faction; a `PIECES` file says where a ship
+// is cut into pieces.
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 
@@ -35,7 +35,6 @@ std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) 
         std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
 }
 
-// Reads the faction's paints. If there is a skin, its paints replace some of them.
 Json ReadPaints(const ContentJob::Sources& sources) {
     Json faction = ReadSource(sources, FACTION);
     if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); }))
@@ -62,7 +61,7 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
 }
 
-// Some ships consist of several pieces. This makes one piece from those triangles of the whole ship that lie in it.
+// Makes one piece of a ship that consists of several, from those triangles of the whole ship that lie in the piece.
 enum class Piece { BACK, BODY, FRONT };
 
 template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {

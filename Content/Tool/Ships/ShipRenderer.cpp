@@ -92,7 +92,6 @@ void ShipRenderer::Add(
     }
     if (pixels > 2 * SMALL)
         ship.VisitSubtree(Inactive::SKIP, [](SceneObject& object) {
-            // Turns one turret, as if it aimed at a target.
             if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));
             return false;
         });
@@ -143,8 +142,8 @@ Ref<ZelObject> LoadHull(const std::vector<std::string>& files) {
 Image WithPlainColors(Image image) {
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         uint8_t* pixel = &image.Pixels[i];
-        // Light without a surface, such as a flame, has no opacity. Its brightness is used as its opacity, so that it
-        // is visible on any background.
+        // A flame has no opacity, since it is light without a surface. Its brightness is used as its opacity, so that
+        // it is visible on any background.
         const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});
         for (int channel = 0; channel < 3 && alpha; ++channel)
             pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);

@@ -8,8 +8,8 @@
 
 namespace qd::ships {
 
-// Shows ships as in battles, with their decks tilted towards the viewer. Headings are in degrees clockwise, 0 leads to
-// the right. Positions are in pixels from the upper left corner.
+// Shows ships as in battles, with their decks tilted towards the viewer. Headings are in degrees clockwise from the
+// right. Positions are in pixels from the upper left corner.
 class ShipRenderer : public ZelObject {
 public:
     ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
@@ -47,8 +47,7 @@ private:
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// Cameras multiply colours by their opacity, but picture files contain the plain colours. This function calculates the
-// plain colours.
+// Divides the colours of a camera's picture by their opacity, since picture files contain the plain colours.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

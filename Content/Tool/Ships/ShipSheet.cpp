@@ -142,7 +142,7 @@ std::string DrawShips(
 // ---- The loading screen's picture ----
 
 // Draws the ships in the loading screen's picture, where they fly past the edge of a planet. The farthest ship comes
-// first. Positions are pixels of that picture.
+// first.
 static void DrawVoyage(const std::string& builtFolder) {
     constexpr int WIDTH = 1600, HEIGHT = 1000;
     constexpr struct {
@@ -198,7 +198,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Icon {
         const char* Ending;
         int Width, Height;
-        bool IsPlan;  // whether it is a picture for blueprints, which consists of bright lines
+        bool IsPlan;  // whether the icon is for blueprints, which consist of bright lines
     };
 
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
@@ -249,12 +249,11 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             shipRenderer->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            // The ship is placed a little to the right of the middle, so that there is room for its flames.
+            // Leaves room for the ship's flames.
             shipRenderer->Add(
                 ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
-            // The icon becomes a sprite, such as "ship_rebel_cruiser_icon". Some icons are also saved in the ship's own
-            // folder.
+            // The icon becomes a sprite, and some icons are also saved in the ship's own folder.
             const std::string_view ending = icon.Ending;
             const bool isInFolder = skin.empty() && (icon.IsPlan || ending == "_icon");
             std::vector<std::string> sprites{"ship_" + name + skin + icon.Ending};

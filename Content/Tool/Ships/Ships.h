@@ -5,9 +5,7 @@
 namespace qd {
 
 // Lists the files that are made from `paths`, the sources of ships. The recipe of a ship, such as "rebel_cruiser.json",
-// gives a model, a simpler model for ships that are far away, and a record that names both models. The file of a
-// faction, such as "rebel.faction", gives the material of its ships. The list also has pictures of the surroundings,
-// which all ships reflect.
+// gives its models. The file of a faction, such as "rebel.faction", gives the material of its ships.
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 
 // Draws ships as the game shows them, all on one sheet. If `names` isn't empty, only ships whose names begin with one
@@ -18,9 +16,8 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths);
 // Draws the icons of ships that have changed, such as "ship_rebel_cruiser_icon". Returns how many it has drawn.
 int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& problems);
 
-// Draws each hull from all directions that `ShipPictureRules` name. The pictures are written below
-// "Drawn/ships_FACTION/" and packed into atlases later. `old` and `index` say from which sources each file was made in
-// the last build and in this one. Returns how many files it has written.
+// Draws each hull from all directions that `ShipPictureRules` name, into folders below "Drawn/". `old` and `index` say
+// from which sources each file was made in the last build and in this one. Returns how many files it has written.
 int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old,
     std::map<std::string, std::string>& index, std::vector<std::string>& problems);
 

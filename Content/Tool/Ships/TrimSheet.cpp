@@ -244,7 +244,6 @@ void Painter::Flow(const char* name, int lines) {
         t.Rough = 0.22f + (1 - shade) * 0.9f;
         t.Metal = 0.5f;
     });
-    // Adds slots, lamps, hatches and rows of small holes.
     for (int i = 0; i < 26; ++i) {
         const float kind = Rand(), x = Rand(0, 1024), y = static_cast<float>(strip.Top) + Rand(0.12f, 0.8f) * height,
                     big = height > 100 ? 1.0f : 0.6f;
@@ -491,8 +490,8 @@ void Painter::Common() {
         t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
         t.Rough = 0.6f;
     });
-    // Some factions build their ships, others let them grow like animals. The dome of a built ship is reflecting glass,
-    // that of a grown ship a bubble that shines.
+    // Some factions build their ships, others let them grow like animals. The dome of a built ship is glass, that of a
+    // grown ship a shining bubble.
     Each("dome", [&](float, float y, Texel& t) {
         if (isGrown) {
             t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);
@@ -513,7 +512,7 @@ void Painter::Common() {
         t.Rough = 0.4f;
         t.Metal = 0.6f;
     });
-    Each("emblem", [&](float x, float y, Texel& t) {  // the faction's emblem on a plain part of the hull
+    Each("emblem", [&](float x, float y, Texel& t) {
         const float u = (x - 64) / 64, v = (y - 64) / 64, d = std::hypot(u, v);
         float sign;
         if (isSmooth) sign = std::max(std::abs(d - 0.62f) - 0.1f, -(std::abs(u) * 1.6f + v * 0.5f));

@@ -10,8 +10,7 @@ struct Strip {
     const char* Name;
     int Left, Top, Width, Height;
 };
-// Finds a strip by its name. "hull" and "fine" are groups of strips. From a group, it returns the strip whose height is
-// closest to `texels`.
+// "hull" and "fine" are groups of strips. For a group, returns the strip whose height is closest to `texels`.
 const Strip& FindStrip(const std::string& name, float texels);
 
 struct Sheet {
@@ -26,7 +25,7 @@ struct Surroundings {
     static constexpr int SIDE = 64;
     // six pictures side by side: +x, -x, +y, -y, +z, -z; the values are square roots of the light
     std::vector<uint8_t> Color;
-    std::array<Vector4, 7> Soft;  // soft light from all directions, as the shader of ships expects it
+    std::array<Vector4, 7> Soft;  // soft light from all directions, as the ships' shader expects it
 };
 // the direction to the light: x leads right, y down the picture, z away from the viewer
 extern const Vector3 TO_LIGHT;

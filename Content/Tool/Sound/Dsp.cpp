@@ -285,7 +285,7 @@ void Limit(Stereo& sound, double ceiling, bool loops) {
         if (i > 0 && wanted[place(i + reach)] >= 1 && least[i - 1] >= 1) continue;
         for (int64_t k = -reach; k <= reach; ++k) least[i] = std::min(least[i], wanted[place(i + k)]);
     }
-    // After a loud moment, the sound returns to its full volume slowly. A fast change would make it rough.
+    // After a loud moment, the sound returns to its full volume slowly, since a fast change would sound rough.
     float level = 1;
     Run(sound.Size(), loops, [&](size_t at) {
         level = std::min(least[at], level + (1 - level) * 0.0006F);

@@ -1,4 +1,4 @@
-// Makes sounds and music from text. This file has waves, filters, effects of rooms, and sound files. See
+// Waves, filters, effects of rooms, and sound files, from which sounds and music are made. See
 // `Content/Sounds/README.md`.
 #pragma once
 #include "Platform/Base/Json.h"
@@ -47,10 +47,9 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// Values that change over time, from a text. For example, "0 0.5:1 2:0 / 0.3" means: 0 at the beginning, 1 after half a
-// second, and 0 after two seconds. The number after "/" is how many seconds the sound fades after the key is let go.
-// Without a "/", the curve always runs to its end. A value can also be a note, such as "d5". `Shape` says how values
-// change between two points.
+// Values that change over time, from a text. "0 0.5:1 2:0 / 0.3" means: 0 at the beginning, 1 after half a second, 0
+// after two seconds. The number after "/" is how many seconds the sound fades after the key is let go; without it, the
+// curve always runs to its end. A value can also be a note, such as "d5".
 struct TimeCurve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
@@ -107,8 +106,7 @@ void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops)
 // makes a sound wider above 250 Hz; lower frequencies stay in the middle
 void Widen(Stereo& sound, double by, bool loops);
 void CutBelow(Stereo& sound, double pitch, bool loops);
-// Makes the sound quieter wherever it would be louder than `ceiling` decibels. The volume goes down a few milliseconds
-// earlier, so that nothing is distorted.
+// Makes the sound quieter wherever it would be louder than `ceiling` decibels.
 void Limit(Stereo& sound, double ceiling, bool loops);
 // Returns the highest level around each sample. Peaks between two samples count, too.
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);

@@ -94,7 +94,7 @@ void Transform(std::vector<std::complex<float>>& values) {
     }
 }
 
-// Returns the energy of each frequency around the sample `middle`. Before and after the sound there is silence.
+// Returns the energy of each frequency around the sample `middle`.
 static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t size) {
     std::vector<std::complex<float>> values(size);
     for (size_t i = 0; i < size; ++i) {
@@ -155,7 +155,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
     result.End = Decibels(std::sqrt(last / 480) / std::max(most, 1e-9));
 
-    if (loops) {  // looks for a sudden step from the loop's end to its beginning, which people would hear as a click
+    if (loops) {  // a sudden step from the loop's end to its beginning is heard as a click
         const auto bend = [&](int64_t at) {
             const auto value = [&](int64_t k) {
                 k = (k + size) % size;
@@ -204,8 +204,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
     }
     result.Mono = 10 * std::log10(std::max(both / std::max(apart, 1e-12), 1e-9));
 
-    // The fingerprint describes the sound at 12 moments. Most of them are near the beginning, by which people recognise
-    // a sound.
+    // Describes the sound at 12 moments. Most of them are near the beginning, by which people recognise a sound.
     for (int moment = 0; moment < 12; ++moment) {
         const auto at = static_cast<int64_t>(
             std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));

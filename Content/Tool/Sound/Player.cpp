@@ -188,8 +188,8 @@ struct PinkFilter {
 
 // ---- Filters and distortion, for each channel ----
 
-// Distorts a sound softly, as an overloaded amplifier does. If each sample were distorted by itself, this would add
-// wrong pitches. So the values between two samples count, too.
+// Distorts a sound softly, as an overloaded amplifier does. The values between two samples count, too, since the sound
+// would get wrong pitches otherwise.
 struct Overload {
     float Before = 0, Sum = 0;
 
@@ -352,7 +352,6 @@ Stereo Player::Ring(const Stereo& struck) const {
         const auto& mode = mLayer.Modes[number];
         const double turn = TURN * pitch * mode.Ratio / RATE, fall = std::pow(10, -3 / (mode.Seconds * RATE));
         if (turn > 2.8) continue;
-        // The lowest modes are heard near the middle between left and right.
         const float side = static_cast<float>(mLayer.Spread) * (number & 1 ? 0.8F : -0.8F) * (number > 1 ? 1.0F : 0.3F);
         const auto first = static_cast<float>(2 * fall * std::cos(turn)), second = static_cast<float>(-fall * fall);
         const float strength = mode.Strength * static_cast<float>(std::sin(turn))

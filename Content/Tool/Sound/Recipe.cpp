@@ -16,8 +16,8 @@ Send::Send(const std::string& text) {
 }
 
 void Finish(Stereo& sound, const Target& target) {
-    // Brings the sound to the loudness of the target. Long sounds are measured as a whole, all others at their loudest
-    // moment. `Limit` makes the sound quieter again, so this takes several rounds.
+    // Brings the sound to the loudness of the target. `Limit` makes the sound quieter again, so this takes several
+    // rounds.
     const bool whole = target.All.value("whole", false);
     for (int i = 0; i < 4; ++i) {
         const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);

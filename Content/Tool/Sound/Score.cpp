@@ -34,8 +34,7 @@ static bool Has(const std::vector<int>& tones, int pitch) {
 }
 
 // Chooses the notes of several voices for a sequence of chords. The voices move as little as possible and follow the
-// rules of harmony: complete chords, no parallel fifths or octaves, no low notes close together. The result is the best
-// one for the whole sequence, not for each chord alone.
+// rules of harmony. The result is the best one for the whole sequence, not for each chord alone.
 static std::vector<std::vector<int>> ChooseNotes(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
@@ -171,8 +170,8 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
 }
 
 namespace {
-// Writes the notes of one track in one section of a piece. They are described by a text whose first word says how the
-// track plays, such as "hold" or "run".
+// Writes the notes of one track in one section of a piece, from a text whose first word says how the track plays, such
+// as "hold" or "run".
 struct Writer {
     const Score& Piece;
     const Json& Theme;
@@ -226,7 +225,7 @@ struct Writer {
                 if (note.At + note.Length > Where.At + Where.Length + 1e-6)
                     throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
             // "hold 4 a3 f5" plays the chords with four voices, between the notes a3 and f5. "stab" has the same words,
-            // and then a pattern that says when the chords are played.
+            // followed by a pattern that says when the chords are played.
         } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));
@@ -326,7 +325,6 @@ Score::Score(const Json& piece, const Json& theme)
             }
         }
         std::ranges::stable_sort(track.Notes, {}, &Note::At);
-        // High notes of a melody are a little louder, as when people sing.
         if (const Json& melodies = piece.at("melodies");
             std::find(melodies.begin(), melodies.end(), name) != melodies.end()) {
             double middle = 0;
@@ -352,8 +350,7 @@ static Stereo PlayTrack(const Score& score, const Track& track, const Instrument
     const int shift = words.value("shift", 0);
     const bool slurs = instrument.Extra.value("slur", false);
     const Note* before = nullptr;
-    // Notes that are repeated aren't computed again. For each note there are four versions that differ a little, and
-    // take turns.
+    // A repeated note isn't computed again. For each note there are four versions that differ a little and take turns.
     std::map<std::tuple<int, int, int, int, int>, Stereo> known;
     uint32_t seed = 0;
     for (char letter : track.Name) seed = seed * 31 + static_cast<unsigned char>(letter);
@@ -432,8 +429,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= std::min(1.0F, 1 + side);
                 }
             }
-            // Brings all tracks to the same loudness first, so that "gain" says how loud each one is compared with the
-            // others.
+            // Brings all tracks to the same loudness first, so that "gain" compares them with each other.
             sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };

@@ -26,7 +26,6 @@ struct Section {
     double At, Length;
 };
 
-// The notes of a piece of music.
 struct Score {
     double Tempo = 100, Bar = 4, Beats = 0;
     std::vector<Section> Sections;
@@ -36,8 +35,8 @@ struct Score {
     Score(const Json& piece, const Json& theme);
     const Track* Find(const std::string& name) const;
 };
-// Plays a piece. `report` gets how loud each track is in the whole piece, and `faults` the melodies that can't be heard
-// above the other tracks.
+// Plays a piece. `report` gets how loud each track is in the whole piece. `faults` gets the melodies that can't be
+// heard above the other tracks.
 Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
     std::string& report, std::vector<std::string>& faults);
 std::vector<std::string> CheckComposition(const Score& score, const Json& rules, std::string& report);

@@ -5,8 +5,8 @@
 
 namespace qd::sound {
 
-// One of the sounds that an instrument consists of, with its envelope and filters. If it is the sound of a struck
-// object, such as a bell, each `Mode` is a pitch at which the object sounds.
+// One of the sounds that an instrument consists of, with its envelope and filters. `Modes` are the pitches at which a
+// struck object, such as a bell, sounds.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
     struct Mode {
@@ -47,8 +47,7 @@ struct Layer {
 // Plays a layer once. The caller adds its repetitions, and its place between left and right.
 Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uint32_t seed);
 
-// An instrument that consists of several layers. All layers are first brought to the same loudness, so that their gains
-// are comparable.
+// An instrument that consists of several layers.
 class Instrument {
 public:
     explicit Instrument(const Json& json);

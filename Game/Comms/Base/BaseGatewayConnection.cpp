@@ -65,8 +65,7 @@ int BaseGatewayConnection::RequestTutorialVersion() {
 }
 
 void BaseGatewayConnection::NoteAck() {
-    // A script on the server can send this answer without a request. Such an answer mustn't acknowledge a later
-    // request.
+    // A script on the server can send this answer without a request, which mustn't acknowledge a later request.
     mAcks = std::min(mAcks + 1, mAckRequests);
     OnAck.Raise();
 }

@@ -18,8 +18,8 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Called with each line of the server, split into tokens. In place of a text, the server can send the key of a text
-    // that it has sent before. If there is no such text, the token's `data()` is null.
+    // Called with each line of the server, split into tokens. If a token's `data()` is null, the server has named an
+    // earlier text that the client doesn't have.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
@@ -32,8 +32,7 @@ public:
     // ---- Acknowledgements ----
 
     // The server handles lines one after the other, and answers in the same order. So its answer to a harmless request,
-    // the one for the tutorial's version, acknowledges every line that was sent earlier: the server has handled them,
-    // and the client already knows what they have changed.
+    // the one for the tutorial's version, acknowledges every line that was sent earlier.
     void NoteAck();
     bool HasAck(int number) const { return mAcks >= number; }
     Event<> OnAck;

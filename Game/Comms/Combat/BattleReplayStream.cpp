@@ -19,7 +19,6 @@ static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 std::string BattleRecording::Read(std::string file) {
     std::string problem = ReadFile(std::move(file));
-    // Without a full state to begin with, the battle view would wait for ever.
     if (problem.empty() && !mHasBeginning) problem = "it has no beginning";
     if (!problem.empty()) *this = {};
     return problem;
@@ -83,8 +82,8 @@ struct BattleReplayStream::Decoding {
     std::atomic<bool> IsDone = false;
 };
 
-// Appends the name of a replay to the address. The name may come from another player's chat line or link: returns false
-// if it leads out of the replays' folder.
+// Appends the name of a replay to the address. Returns false if the name, which may come from another player, leads out
+// of the replays' folder.
 static bool AppendReplayName(std::string& address, std::string_view name) {
     if (name.empty() || name.find("..") != name.npos) return false;
     for (const char c : name)
@@ -105,7 +104,7 @@ void BattleReplayStream::LoadReplay(
     const Config& config = Config::Inst();
     std::string address = (transfer == Transfer::SECURE ? "https://" : "http://") + config.AWS_ROOT_URL;
     if (!filename.starts_with('/')) address += config.AWS_TARGET_BUCKET + '/';
-    if (!AppendReplayName(address, filename)) address.clear();  // without an address, the request fails
+    if (!AppendReplayName(address, filename)) address.clear();
     mRequest = HttpTransfer::Start({.Address = address, .MaxBytes = REPLAY_LIMITS.Frame});
 }
 

@@ -39,8 +39,7 @@ public:
     enum class Transfer { PLAIN, SECURE };
 
     // A name that doesn't begin with "/" is looked up in the replays' own folder. The callback is called once, from
-    // `Update`, and says whether the replay has been loaded. `timeOffset` isn't used: `CombatReplayController` decides
-    // which message is due.
+    // `Update`, and says whether the replay has been loaded. `timeOffset` isn't used.
     void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted,
         Transfer transfer = Transfer::SECURE);
     void Update(float dt);

@@ -41,7 +41,6 @@ void BattleSocketConnection::SendCommand(Command& command) {
     else battleLog.Error("Can't write a command: ", problem);
 }
 
-// Adds what the server must know about the player. Both ways to join a battle use it.
 static comms::client::Connect& AddConnect(
     Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
     comms::client::Connect& connect = command.connect.Make();
@@ -84,7 +83,6 @@ void BattleSocketConnection::ConnectToEncounter(
     SendCommand(command);
 }
 
-// Sends a command that `fill` has made.
 template <class Fill> static void SendFilled(BattleSocketConnection& connection, Fill fill) {
     Command command;
     fill(command);
@@ -181,7 +179,7 @@ bool BattleSocketConnection::HandleMessage(std::string_view bytes) {
 }
 
 void BattleSocketConnection::OnBadMessage() {
-    // An unreadable message may have said how the later messages are packed. Then those can't be read either.
+    // An unreadable message may have said how the later messages are packed, so those can't be read either.
     if (++mBadMessages == MAX_BAD_MESSAGES) EndWithError("the server's states can't be read");
 }
 

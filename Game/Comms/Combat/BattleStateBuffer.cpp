@@ -8,8 +8,7 @@ void BattleStateBuffer::Add(const Ref<comms::BattleState>& state) {
     const bool isOrdered = IsChange(*state) && !state->battleLog.Specified();
     if (isOrdered && state->frameNum < mLastFrameNum) return;
     auto place = mStates.end();
-    // Changes are sorted by their frame numbers. A message that describes the whole battle must be read before all
-    // changes that are waiting.
+    // A message that describes the whole battle must be read before all changes that are waiting.
     if (state->isfullstate || isOrdered)
         place = std::ranges::find_if(mStates, [&](const auto& waiting) {
             return IsChange(*waiting) && (state->isfullstate || waiting->frameNum > state->frameNum);

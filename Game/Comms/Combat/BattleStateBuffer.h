@@ -4,8 +4,7 @@
 namespace qd {
 
 // Collects the server's messages about a battle until the next frame, and puts them in the right order. Some arrive as
-// datagrams, which may be late. A late message is dropped if `TakeAll` has already returned newer changes, unless it
-// contains the battle's end.
+// datagrams, which may be late. A late message is dropped, unless it contains the battle's end.
 class BattleStateBuffer {
 public:
     using States = std::vector<Ref<comms::BattleState>>;

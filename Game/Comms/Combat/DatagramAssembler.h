@@ -19,8 +19,8 @@ struct UDPHeader {
 };
 
 // Puts messages together from datagrams that may be lost, doubled or out of order. Each message is returned at most
-// once, as soon as it is complete. An incomplete message is given up once a message arrives whose number is higher by
-// five or more. One thread at a time.
+// once. An incomplete message is given up once a message arrives whose number is higher by five or more. One thread at
+// a time.
 class DatagramAssembler {
 public:
     // Returns whether this datagram completes a message, and then writes the message to `message`.

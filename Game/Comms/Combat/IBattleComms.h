@@ -22,8 +22,7 @@ public:
     virtual void SendClientReadyCommand(int userId) = 0;
     virtual void SendNextTutorialStep() = 0;
     virtual void SendNextTutorialStepID(int id) = 0;
-    // Sends a command. If the command is for ships, this function first sets whether they all fly at the same speed, so
-    // that a group keeps together.
+    // Sends a command. If the command is for ships, this function also sets whether they all fly at the same speed.
     virtual void SendCommand(comms::client::Command& command) = 0;
     virtual void SetAIMode(uint32_t mode) = 0;
     virtual void SetSpawnShipMode(uint32_t mode) = 0;

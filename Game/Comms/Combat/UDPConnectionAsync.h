@@ -10,9 +10,9 @@ namespace qd {
 
 class DatagramSocket;
 
-// A second connection to a battle's server. It brings the server's messages about the battle as datagrams. These arrive
-// faster than messages on the first connection, but some are lost. This object works on the network's thread, so that
-// the server gets reports on the losses even while the game is busy. It lasts until it's disposed.
+// A second connection to a battle's server. It brings the server's messages as datagrams, which arrive faster than
+// messages on the first connection, but may be lost. It works on the network's thread, so that the server gets reports
+// on the losses even while the game is busy.
 class UDPConnectionAsync : public Disposable {
 public:
     struct Target {

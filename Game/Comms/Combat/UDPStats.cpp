@@ -9,8 +9,8 @@ void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
     // the first report is due after one interval
     if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;
-    // A gap in the frame numbers counts as a loss. But during the countdown the numbers run backwards, and the battle
-    // begins again at 0: neither is a loss.
+    // A gap in the frame numbers counts as a loss, except during the countdown, whose numbers run backwards, and when
+    // the battle begins again at 0.
     const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {
@@ -38,8 +38,8 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    // If no frame has arrived since the last report, the game still waits for the next one. This wait isn't set back to
-    // 0, so that the next report contains its full length.
+    // If no frame has arrived since the last report, the wait for the next one goes on, so the next report must contain
+    // its full length.
     if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;
     return true;
 }

@@ -6,8 +6,7 @@
 namespace qd {
 
 // Sends requests that must not be lost when a session ends. They wait until the player's base has loaded, and go out
-// one after the other. A request that had no answer when its session ended is sent again in the next session. Main
-// thread.
+// one after the other. A request without an answer is sent again in the next session. Main thread.
 //
 //     QueueCall<&FrameworkGatewayConnection::SetSettings>(json);
 class CachedFrameworkCallManager : public Singleton<CachedFrameworkCallManager> {

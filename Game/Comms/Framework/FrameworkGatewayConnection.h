@@ -12,15 +12,14 @@ struct FrameworkResponse {
 using FrameworkCall = CallWith<const FrameworkResponse&>;
 using FrameworkCallback = Ref<FrameworkCall>;
 
-// Numbers the requests. No number is used twice while the program runs, so an old answer never reaches a request of a
-// later session.
+// No number is used twice while the program runs, so an old answer never reaches a request of a later session.
 struct CorrelationIdManager {
     static std::string GetUnique();
 };
 
-// Requests to the services behind the accounts, for example about linked accounts, settings, friends, purchases and
-// support. Each request names an end point, returns its id, and passes the answer to its callback. The callback is
-// never called if the session ends first. Main thread.
+// Sends requests to the services behind the accounts, for example about settings, friends and purchases. Each request
+// names an end point, returns its id, and passes the answer to its callback. The callback is never called if the
+// session ends first. Main thread.
 class FrameworkGatewayConnection : public Disposable {
     using Text = std::string_view;
     using Callback = FrameworkCallback;

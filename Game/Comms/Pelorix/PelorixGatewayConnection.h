@@ -6,7 +6,7 @@
 namespace qd {
 
 // Sends requests to the services behind alliances, ranks, conversations, friends and other players' profiles. All
-// messages from one service go to one function, which `On` sets. They don't say which request they answer. Main thread.
+// messages from one service go to the function that `On` sets. Main thread.
 //
 //     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);
 class PelorixGatewayConnection : public Disposable {

@@ -55,8 +55,7 @@ void DeviceInformation::SetTRACKING_IDS(std::string_view text) {
     if (const auto callback = std::exchange(mOnTrackingIdsReadyCallback, nullptr)) callback->Process();
 }
 
-// Adds the link that led the player to the game, such as "utm_source=x&utm_medium=y". The phone's app store reports it.
-// It is sent only once.
+// Adds the link that led the player to the game, such as "utm_source=x&utm_medium=y". It is sent only once.
 void DeviceInformation::AddInstallReferrer() {
     const std::string referrer = Preferences::GetText(PLAYER_PREFS_INSTALL_REFERRER);
     Preferences::Remove(PLAYER_PREFS_INSTALL_REFERRER);

@@ -17,8 +17,7 @@ public:
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }
-    // Processes the call once the ids are known; at once if they are known already. Only one call can wait: a later
-    // call, or null, replaces it.
+    // Processes the call once the ids are known. Only one call can wait: a later call, or null, replaces it.
     void ContinueOnTrackingIDsReady(Ref<Call> callback);
     void LogTrackingInformation() const;  // sends the event "install", with what advertisers need
 

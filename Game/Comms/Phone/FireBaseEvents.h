@@ -6,8 +6,7 @@
 namespace qd {
 
 // Sends a few events to the metrics service, and receives the messages that the service delivers. Events that happen
-// before the service is ready are sent later. Main thread. The service may answer on other threads, and its answers are
-// then handed over to the main thread.
+// before the service is ready are sent later. Main thread, except where a comment says otherwise.
 class FireBaseEvents : public Singleton<FireBaseEvents> {
     using Text = std::string_view;
 public:

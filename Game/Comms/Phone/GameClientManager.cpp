@@ -31,8 +31,7 @@ static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// The messages that the phone's app can send. If a message has no handler here, other classes can handle it after they
-// have asked for it with `On`.
+// The messages that the phone's app can send.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},
@@ -107,7 +106,6 @@ void GameClientManager::InstallReferrerReceived(Text text) {
     Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text);
 }
 
-// Only stores the token: the session sends it to the servers.
 void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }
 
 void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }

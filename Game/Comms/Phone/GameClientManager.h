@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// Receives the messages of the phone's app once a frame, and passes each one to its handler. There is only one object
-// of this class.
+// Receives the messages of the phone's app once a frame, and passes each one to its handler.
 class GameClientManager : public ZelBehaviour {
     DESCRIBED(GameClientManager, ZelBehaviour)
     DESCRIBED_END

@@ -4,8 +4,7 @@
 namespace qd {
 
 // Asks the phone's app for things that only the app can do. Throws a `PhoneError` when the app doesn't know the
-// question. In the environment "sandbox", the app isn't asked, except for achievements: the functions answer as if the
-// phone could do nothing. Main thread.
+// question. In the environment "sandbox", most functions answer as if the phone could do nothing. Main thread.
 class QDAndroidBridge {
     using Text = std::string_view;
 public:

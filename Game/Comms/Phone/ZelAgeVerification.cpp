@@ -74,7 +74,7 @@ private:
 
     void Answer(std::string_view refusal) {
         const auto onAllowed = std::exchange(mOnAllowed, nullptr);
-        if (!onAllowed) return;  // the question was answered earlier
+        if (!onAllowed) return;
         mTimeout = nullptr;
         if (refusal.empty()) onAllowed->Process();
         else mOnRefused->Process(refusal);

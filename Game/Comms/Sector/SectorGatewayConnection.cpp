@@ -36,7 +36,7 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
 
 int SectorGatewayConnection::RequestAck(int mapId) {
     ++mAckRequests;
-    // The client sends this request after each order. `Out` would write it to the log each time, so it isn't used here.
+    // `Out` isn't used here, since it would log this request after each order.
     if (mEnabled && mGatewayProvider)
         mGatewayProvider->SendSectorMessage(
             mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mAckRequests, mAckRequests)));

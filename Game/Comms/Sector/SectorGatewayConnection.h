@@ -20,9 +20,8 @@ public:
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
     int LastMap() const { return mLastMap; }  // the map to which the last command went
-    // Asks the server who has a certain place in the map's ranking. This changes nothing, but its answer acknowledges
-    // everything that was sent to that map earlier. Each request asks for a different place, so that its answer can be
-    // recognised.
+    // Asks the server who has a certain place in the map's ranking. The answer acknowledges everything that was sent to
+    // that map earlier. Each request asks for a different place, so that its answer can be recognised.
     int RequestAck(int mapId);  // returns the request's number for `HasAck`
     int LastAckRequest() const { return mAckRequests; }
     bool HasAck(int mapId, int number) const;
@@ -49,7 +48,6 @@ public:
     void Recall(int mapId, Text objectId) { Command(mapId, objectId, "rc"); }
     void Stop(int mapId, Text objectId) { Command(mapId, objectId, 's'); }
     void SetFleetSharedState(int mapId, Text instId, int state) { Command(mapId, instId, "shl", state); }
-    // `allianceId` is only needed to start monitoring.
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 
 private:

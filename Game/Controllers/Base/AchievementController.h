@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// Reports the player's achievements to the platform's games service. The base server decides which achievements there
-// are, and sends the player's progress. While the service can be used, the value "enabled" of this object in the data
-// tree is 1. Main thread.
+// Reports the player's achievements to the platform's games service. The base server sends which achievements there
+// are, and the player's progress. Main thread.
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -51,7 +51,6 @@ void BaseController::RefreshInstancesContext() {
 void BaseController::OnDataReady() {
     mQueues->WriteDefaults();
     Context& root = Context::Root();
-    // This node stands for "no alliance" until the player's own alliance replaces it.
     const Ref<Context> none = root.Get("static.noAlliance");
     none->Get("current");
     none->SetItem("allianceId", "0");
@@ -77,8 +76,7 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Makes the base's main objects easy to find. The data tree gets a link to the object, named after its type or kind.
-// `FindMainBaseObject` finds the object by its tag.
+// Makes the base's main objects easy to find: the data tree gets a link to the object, named after its type or kind.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
@@ -134,8 +132,8 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// The server says in how many seconds the client must ask it for changes. This function counts these seconds down, and
-// asks. If there were more than 30 seconds, it also asks 30 seconds before their end.
+// Counts down the seconds after which the client must ask the server for changes, and asks at their end. If there were
+// more than 30 seconds, it also asks 30 seconds before their end.
 void BaseController::CountDownRefresh(float dt) {
     // Both in seconds. The last `SLOWER_WITHIN` seconds are counted a little too slowly, so that the server has
     // finished its work before the client asks.

@@ -13,11 +13,9 @@ class BaseRequests;
 class BuildQueues;
 class GameState;
 
-// The player's base, with one controller for each of its objects. Their nodes are below "instances.base". The root view
-// makes this object for each session, and passes on the lines from the server that it doesn't handle itself.
-// `BaseObjectTypes` chooses the class for each kind of object, and `BaseLines` handles the lines that are about the
-// base as a whole. Main thread; any event may dispose the base. Half the game includes this header, so it only declares
-// its helper classes: include a helper's own header to use it.
+// The player's base, with one controller for each of its objects. The root view makes this object for each session, and
+// passes on the lines from the server that it doesn't handle itself. Main thread; any event may dispose the base. Half
+// the game includes this header, so it only declares its helper classes: include a helper's own header to use it.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:

@@ -88,7 +88,6 @@ int BaseCounts::CountUpgraded(const Context& module) {
     return count;
 }
 
-// Buildings that can be built only once disappear from the list after that.
 bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");

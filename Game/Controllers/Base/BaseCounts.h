@@ -21,8 +21,7 @@ public:
     // Whether a building can be built. `module` is the building's definition.
     static bool CanBeBuilt(const Context& module);  // the server has released the building
     static bool HasRoom(const Context& module);     // the player may have one more of this building now
-    // Who sells the building. A server may sell the gold mine to players of a rank only, in the coin store only, or not
-    // yet.
+    // Who sells the building. Only the gold mine can have another seller than the base.
     enum class Seller { BASE, RANKS, COIN_STORE, NOBODY };
     static Seller SellerOf(const Context& module);
     // the player can build one more now, and the base sells it

@@ -64,8 +64,7 @@ struct BaseEvents {
     // ---- Timed encounters and campaigns. The `bool` says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    // Raised when the times of the encounter or the places where it is shown have changed. Not raised before the server
-    // has sent the whole encounter.
+    // Raised when the times of the encounter or the places where it is shown have changed.
     Event<TimedEncounter&> OnTimedEncounterChanged;
     // true: the player may dismiss the notice
     Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;

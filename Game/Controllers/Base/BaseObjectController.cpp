@@ -44,9 +44,8 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// If an object was turned, the server's line also has the rotation: "p,ID,X,Y,ROTATION". The client only needs it if
-// the player has turned the object on another device. While the client waits for answers to its own moves, the rotation
-// may be an old one. So it is ignored then.
+// If an object was turned, the server's line also has the rotation: "p,ID,X,Y,ROTATION". While the client waits for
+// answers to its own moves, the rotation may be an old one, so it is ignored.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
@@ -94,7 +93,6 @@ void BaseResourceController::Init() {
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 
-// If the player has more of a resource, other things may be affordable.
 void BaseResourceController::OnPropertySet(std::string_view name, const Value&) {
     const Ref<BaseController> base = name == "cur" || name == "max" ? Controller() : nullptr;
     if (base) base->OnIngredientQuantityChanged.Raise();

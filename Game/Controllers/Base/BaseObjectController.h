@@ -19,8 +19,8 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
     virtual void OnInitialBaseDataLoaded() {}
 
-    // Both functions return null once the session has ended. Using this null `Ref` throws an exception, which only ends
-    // the handling of the current line or click.
+    // Null once the session has ended. Using this null `Ref` throws an exception, which only ends the handling of the
+    // current line or click.
     Ref<BaseController> Controller() const;
     Ref<BaseGatewayConnection> Comms() const;  // sends the player's orders to the server
 
@@ -34,9 +34,9 @@ private:
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // Call this when the player has moved or turned the object. Positions that the server sends before it has handled
-    // the move are outdated, so the object stays where the player has put it. After that, the object takes the server's
-    // last position. If the server has refused a turn, the object turns back.
+    // Call this when the player has moved or turned the object. The object stays where the player has put it until the
+    // server has handled the move. Then it takes the server's last position, and turns back if the server has refused a
+    // turn.
     void AwaitPlace();
 
     // The view that lets the player drag the object sets these values.

@@ -147,9 +147,7 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// Whether the player already knows the kind of work in this queue. Some kinds of work are known once a lesson has
-// explained them. A field of research is known once the player has researched a certain technology, or while a mission
-// asks for it.
+// Whether the player already knows the kind of work in this queue, for example since a lesson has explained it.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;
@@ -162,7 +160,7 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto isLearnt = [&](Text lesson) { return !triggers || triggers->IsTriggerCompleted(lesson); };
     if (queue == BUILD_QUEUE_BUILD) return isLearnt("RF1");
-    // This mission asks for a new building. An upgrade would take the queue and the ore that the building needs.
+    // This mission asks for a new building. An upgrade would take its queue and ore.
     if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");
     if (queue == BUILD_QUEUE_CRAFTING)
         return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0
@@ -261,8 +259,7 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
-// Looks at all buildings whose upgrade can begin, and remembers the best of each kind. The building's tag says its
-// kind.
+// Looks at all buildings whose upgrade can begin, and remembers the best of each kind.
 class UpgradeSearch {
 public:
     explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}

@@ -14,9 +14,8 @@ class Context;
 class GameState;
 class ModuleController;
 
-// Advises the player which work to begin next, such as an upgrade or research. Other classes show the advice. Functions
-// name a queue by its key in `BaseNames::BUILD_QUEUES`. `CTA_UPGRADE` stands for upgrades, although these use the queue
-// "build". Main thread.
+// Advises the player which work to begin next, such as an upgrade or research. Functions name a queue by its key in
+// `BaseNames::BUILD_QUEUES`. `CTA_UPGRADE` stands for upgrades, although these use the queue "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:

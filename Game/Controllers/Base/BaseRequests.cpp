@@ -55,7 +55,6 @@ static std::string ResistancePath(std::string_view key) {
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
     const Ref<BaseGatewayConnection> comms = mBase.BaseComms();
-    // there is no connection any more, or the values are already loaded
     if (!comms || Context::Root().Exists(ResistancePath(key))) {
         if (callback) callback->Process();
         return;

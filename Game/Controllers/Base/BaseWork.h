@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Kinds of work that players do in their base. Most of them need a building. Buttons, menus, mission hints and dialogs
-// ask `WhyNot` before they offer the work.
+// Kinds of work that players do in their base. Most of them need a building. `WhyNot` says whether the work is possible
+// now.
 enum class BaseWork { BUILD, SHIPS, FLEETS, CRAFTING, INVENTORY };
 
 // why the work isn't possible now, as a text for the player, "[/…]"; empty: it is possible

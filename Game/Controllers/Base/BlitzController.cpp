@@ -33,13 +33,13 @@ void BlitzController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// Writes what it costs to attack the beaten enemy again. If the server hasn't sent a price, it is as high as the cost
-// of the fleet's repair, up to a limit.
+// Writes what it costs to attack the beaten enemy again. Without a price from the server, it is the cost of the fleet's
+// repair, up to a limit.
 void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
-    // The price isn't known yet. Nothing is written, since dialogs would show a price of 0 as a free attack.
+    // A price below 0 isn't known yet. Dialogs would show it as a free attack.
     if (price < 0) return;
     const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
@@ -77,8 +77,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// Called when a bought attack is over. The items that the player has won arrive later, so the result isn't reported
-// yet: `TellResult` does that when they have come.
+// Called when a bought attack is over. `TellResult` reports the result once the items that the player has won have
+// arrived.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -88,8 +88,7 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mIsEnding || RemainingTime() <= 0) OnClose();
-    // The player had closed the dialog before the result came. It opens again, since the player may want to buy another
-    // attack.
+    // The dialog was closed before the result came. It opens again, since the player may want to buy another attack.
     else Announce(AnnounceAfter::EARLIER_ATTACK);
 }
 

@@ -5,7 +5,7 @@
 namespace qd {
 
 // A blitz: a short time in which the player can buy further attacks on an enemy who was just beaten. The server or the
-// player ends the blitz, which disposes this object. The blitz has a dialog that opens by itself.
+// player ends the blitz, which disposes this object.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -4,7 +4,7 @@
 namespace qd {
 
 const LineTable<BonusNodeController> BonusNodeController::LINES{
-    // The line "a,ID,update,COMPLETED,DURATION" says which part of the deposit is used up, and how long the deposit
+    // The line is "a,ID,update,COMPLETED,DURATION": which part of the deposit is used up, and how long the deposit
     // lasts.
     {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},
 };

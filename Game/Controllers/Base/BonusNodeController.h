@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A deposit in the base, which a mine beside it uses up. In the data tree, the deposit shows how much is mined already.
+// A deposit in the base, which a mine beside it uses up.
 class BonusNodeController : public BaseGridPositionableController {
 public:
     void Init() override;

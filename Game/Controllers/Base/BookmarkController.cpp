@@ -134,7 +134,6 @@ void BookmarkTagController::Show(Text name, const Value& value) {
     ShowNameOfTarget();
 }
 
-// The heads-up display has its own copy of the target's name.
 void BookmarkTagController::ShowNameOfTarget() const {
     if (ToText(SavedTarget()) == Id())
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
@@ -233,8 +232,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // `Send` expects a text with the values that the order changes. This order only adds a bookmark, so the text just
-    // identifies it.
+    // This order adds a bookmark and changes no values, so the text only identifies it.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));

@@ -11,8 +11,7 @@ class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
     void Delete();  // removes the bookmark at once, without waiting for the server
-    // A change is shown at once. Until the server has handled the change, it may still send older values. These aren't
-    // shown.
+    // A change is shown at once. Older values that the server sends before it has handled the change aren't shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -37,8 +36,8 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // The place as a text: the number of the map and the two coordinates, with commas between them. If the bookmark is
-    // for a planet or another object, the text also says for which one.
+    // The place as a text: the number of the map and the two coordinates, with commas between them. A bookmark for a
+    // planet or another object also names that object.
     const std::string& ClientPos() const { return mClientPos; }
     int Planet() const;  // the planet's number; 0: the bookmark isn't a planet's
 
@@ -56,8 +55,7 @@ private:
 };
 
 // A bookmark of a kind of fleet. The player can choose one such bookmark as the target, and the map then leads to
-// fleets of that kind. The node "hud.bookmarks.lastTarget" in the data tree has the chosen bookmark. The client saves
-// the choice.
+// fleets of that kind. The client saves the choice.
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:

@@ -27,8 +27,7 @@ public:
     void OnStopConstruction(ModuleController& module, Text queue);
     // The building that uses the queue; null: the queue is idle.
     ModuleController* GetCurrentBuildingModule(Text queue) const;
-    // The queue's current work; null: none. If a building is damaged during its work, it repairs itself first, and this
-    // function still returns the interrupted work.
+    // The queue's current work; null: none. If a damaged building repairs itself first, this is the interrupted work.
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
     // the kind of the queue's current work, such as "upgrade"; empty: the queue is idle
     static std::string TagOfWorkIn(Text queue);

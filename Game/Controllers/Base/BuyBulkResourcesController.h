@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// The server's offer to sell the resources that the player lacks for an order. In the data tree, "totalRes" is the
-// amount of missing resources, and "resCost" is their price in coins. If the player accepts, the server carries out the
-// order.
+// The server's offer to sell the resources that the player lacks for an order. If the player accepts, the server
+// carries out the order.
 class BuyBulkResourcesController : public BaseObjectController {
 public:
     void AcceptPurchase(bool isAccepted);

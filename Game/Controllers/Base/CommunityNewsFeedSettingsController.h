@@ -9,9 +9,8 @@ namespace qd {
 class HttpTransfer;
 class ISchedule;
 
-// Knows the address of the news page of the game's makers, and how many news the player hasn't read:
-// "instances.base.CommunityNewsSettings.unread". The server may ask the client to open the page. This waits until the
-// player isn't busy. Each session has one such object.
+// Knows the address of the news page of the game's makers, and how many news the player hasn't read. Each session has
+// one such object.
 class CommunityNewsFeedSettingsController : public Disposable {
     using Text = std::string_view;
 public:

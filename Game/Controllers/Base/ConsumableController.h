@@ -5,8 +5,7 @@
 namespace qd {
 
 // A stack of items that the player has: tokens for a module or a hull, upgrades, and materials for crafting. The
-// product of a token is the module or hull that the player gets for it. The value "consumableContext" in the product's
-// definition links to this stack.
+// product of a token is the module or hull that the player gets for it.
 class ConsumableController : public BaseObjectController {
     using Text = std::string_view;
 public:

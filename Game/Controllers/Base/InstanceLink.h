@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Keeps a link to its owner in the data tree. For example, the definition of a consumable has a link to the player's
-// own consumable. The link stays until another object replaces it, or until the owner is disposed.
+// Keeps a link to its owner in the data tree until another object replaces the link, or until the owner is disposed.
 class InstanceLink : ObjectMember {
 public:
     InstanceLink(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}

@@ -56,8 +56,7 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         if (active != 1) EndTimes(what);
         const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
         if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
-        // `UpdateState` needs the times of the maintenance. If the server hasn't sent them yet, `StartTimes` calls it
-        // later.
+        // `UpdateState` needs the times of the maintenance. If they come later, `StartTimes` calls it.
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {

@@ -6,7 +6,7 @@
 namespace qd {
 
 // Knows when the next maintenance begins, and which message about it the player should see now. During maintenance, the
-// servers are down, or some sectors are closed. The server chooses the texts of the messages.
+// servers are down, or some sectors are closed.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:

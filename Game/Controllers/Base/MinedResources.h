@@ -6,8 +6,7 @@ namespace qd {
 class BaseController;
 class Context;
 
-// Functions about what the base's mines hold. Mines keep what they produce until the player collects it. Only
-// `CollectFor` changes anything.
+// Functions about what the base's mines hold. Mines keep what they produce until the player collects it.
 namespace MinedResources {
 
 // Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now. Less than 0: they
@@ -16,8 +15,8 @@ double SecondsUntil(const BaseController& base, const Context& price);
 // Whether a mine that produces what the player lacks for the price is full. A full mine has stopped.
 bool IsMineFullFor(const BaseController& base, const Context& price);
 bool IsMoreThanStoragesHold(const Context& price);  // the player's storages are too small for this price
-// Empties the fullest mines first, until the player can pay the price. It doesn't empty all mines, as the storages may
-// have no room for more.
+// Empties the fullest mines first, until the player can pay the price. Other mines stay full, as the storages may have
+// no room for more.
 void CollectFor(const BaseController& base, const Context& price);
 bool HasRoomFor(const Context& mine);  // whether the storage has room for a part of what the mine holds
 

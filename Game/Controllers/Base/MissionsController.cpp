@@ -85,7 +85,6 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded()) CountRewards();
-    // The server may repeat the old state.
     const bool isNews = std::exchange(mStates[std::string(name)], state) != state;
     if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardReady.Raise(name.substr(0, dot));
     // A daily mission with the state "visible" begins anew.
@@ -97,8 +96,8 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     OnMissionsChanged.Raise();
 }
 
-// Counts the missions whose reward the player can take. The tab of the missions dialog shows the number, and so does
-// the heads-up display, unless a large dialog covers it.
+// Counts the missions whose reward the player can take. The tab of the missions dialog and the heads-up display show
+// this number.
 void MissionsController::CountRewards() const {
     int count = 0;
     for (const Text key : Node().Keys())
@@ -166,8 +165,7 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// Updates the texts of all missions. These depend on the version of the missions, which the server may send later than
-// the missions themselves.
+// Updates the texts of all missions, since the server may send the version of the missions later than the missions.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {

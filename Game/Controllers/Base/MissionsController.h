@@ -6,8 +6,7 @@ namespace qd {
 
 class ModuleController;
 
-// The player's missions, with their tasks and rewards. Each mission has a node "instances.base.ID.MIS_CON_RES_03" with
-// the server's values, the mission's texts, and its definition as "type".
+// The player's missions, with their tasks and rewards.
 class MissionsController : public BaseObjectController {
     using Text = std::string_view;
 public:

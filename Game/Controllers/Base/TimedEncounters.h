@@ -1,4 +1,3 @@
-// Finds timed events of the base by their class.
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
 

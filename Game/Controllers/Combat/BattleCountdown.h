@@ -8,8 +8,8 @@ namespace qd {
 // Counts down milliseconds of real time.
 //
 // The frame in which `Set` is called may be very long, for example when a player joins late and the client handles many
-// old messages at once. The countdown would then end too early. So for this frame, only the battle's own time since
-// `Set` is subtracted.
+// old messages at once. The countdown would then end too early. So for this frame, only the server's time since `Set`
+// is subtracted.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -6,7 +6,7 @@ namespace qd {
 enum class CombatState { Init, CountDown, Begun, WaveStartCountDown, End };
 enum class CombatType { Fleet2Fleet, Fleet2Base, BaseEncounter };
 
-// A ship's relation to the player. The colours of its bar and marks depend on it.
+// A ship's relation to the player.
 enum class CombatEntityType { Player, Enemy, Friend, Spawned, PlayerSpawned };
 
 // A ship shows one common range for all its weapons of the same group.

@@ -103,7 +103,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
         .Modifiers = {player.modifiers.begin(), player.modifiers.end()}};
     mBattle.mShips.push_back(ship);
     if (isOwn && !player.modifiers.empty()) mBattle.mFacts.OwnModifiers = ship->Owner.Modifiers;
-    if (mBattle.CurrentState() == CombatState::Begun)  // the ship joins a running battle
+    if (mBattle.CurrentState() == CombatState::Begun)
         ship->Status.ApplyCombatModifier(std::exchange(ship->Owner.Modifiers, {}));
     objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
     ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);

@@ -21,7 +21,7 @@ public:
     const CombatBattleParticipantInfo* At(int slot) const { return const_cast<BattleParticipants*>(this)->At(slot); }
     int IndexOf(int userId) const;  // `NONE` for players without a slot
     CombatBattleParticipantInfo* Find(int userId) { return At(IndexOf(userId)); }
-    bool AreAllPlayers() const;                                          // no participant is a computer player
+    bool AreAllPlayers() const;
     CombatBattleParticipantInfo* Add(const comms::PlayerState& player);  // returns null when no slot is left
     void Clear();
 private:

@@ -56,7 +56,7 @@ void BattleStateReader::DoBattleEnd(const comms::BattleState& state) {
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
-// Shows spectators who has won. Players who took part get a battle report instead.
+// Players who took part get a battle report instead.
 void BattleStateReader::ShowWinnerToSpectator() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
@@ -186,8 +186,7 @@ void BattleStateReader::TakePhase(const comms::BattleState& state) {
     if (state.battleTime.Specified() || !wasTold) mBattle.SetCurrentState(CombatState::Begun);
 }
 
-// Finds out whether an enemy is an alien. Battles against aliens have other music and another sky, and show no fire
-// arcs.
+// Finds out whether an enemy is an alien, as such battles look and sound different.
 void BattleStateReader::CheckForAIFaction() {
     BattleFacts& facts = mBattle.mFacts;
     const Context* factions = Context::Root().Exists("factions");

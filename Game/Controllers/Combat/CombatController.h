@@ -71,7 +71,7 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
-    bool IsServerSilent() const { return mIsSilent; }  // the server has sent no battle state for too long
+    bool IsServerSilent() const { return mIsSilent; }
     // whether ships show the charge of their abilities
     bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }

@@ -34,7 +34,6 @@ public:
     virtual void Update(const BattleFrame&) {}
     virtual FittedParts* Fitted() { return nullptr; }  // the parts of a ship or building; null for other objects
 protected:
-    // Whether the object's definition has this category of sounds.
     bool HasSoundCategory(std::string_view category) const;
 private:
     uint32_t mServerIndex = NO_INDEX, mSide = 0;

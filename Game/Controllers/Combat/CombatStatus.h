@@ -22,9 +22,8 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // While a ship or building takes lasting damage, the server sends several commands about it. The first command
-    // shows an icon. Returns whether this later command also shows the icon, as the client may have missed the first
-    // one.
+    // Whether a later command about lasting damage also shows the icon of the damage, as the client may have missed the
+    // first command.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -16,7 +16,6 @@ public:
     void Update(const BattleFrame& frame);
     void Dispose();
 
-    // In the order of creation.
     const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }
     CombatComponentController* Find(uint32_t index) const;
     const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }

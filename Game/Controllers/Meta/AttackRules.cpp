@@ -98,7 +98,6 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     return level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
 }
 
-// The experience that the fleet's commander would gain from a victory.
 static int64_t CommanderXPGain(const Context& commander, const MetaObjectController& target) {
     using namespace FleetCommanderXP;
     constexpr float ROUNDING = 0.00001f;

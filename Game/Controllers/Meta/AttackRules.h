@@ -18,8 +18,7 @@ TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int fr
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
 TargetLevel CanFleetAttackBase(int attacker, int base);  // the same rule applies to guarding a base
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-// Whether the levels of both fleets are close enough for an attack. If not, the map shows the ring around the enemy's
-// fleet only faintly.
+// Whether the levels of both fleets are close enough for an attack.
 bool IsSafeFleetTarget(int fleet, int target);
 
 // Why a fleet may never attack a target, at any level.

@@ -23,8 +23,8 @@ namespace qd {
 
 static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findingFleet", isSearching ? 1 : 0); }
 
-// The server isn't asked again for fleets of this type until a certain time. Returns the key of this time in the data
-// tree. The time is in seconds since the start of the game.
+// The key of a time in the data tree, in seconds since the start of the game. Until then, the server isn't asked again
+// for fleets of this type.
 static std::string NextSearchTimeKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::WasNotFound(Text type) {
@@ -193,7 +193,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     if (mCancelledSearches.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(NextSearchTimeKey(line[2]), 0);
-    if (doors::RootView::IsBattleShown()) return;  // the fleet isn't shown during a battle
+    if (doors::RootView::IsBattleShown()) return;
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }

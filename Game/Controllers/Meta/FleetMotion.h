@@ -10,7 +10,7 @@ class FleetMotion {
 public:
     static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees per second
 
-    void PlaceAt(Vector2 place);  // puts the fleet there at once
+    void PlaceAt(Vector2 place);
     void Stop(double now) { PlaceAt(PosAt(now)); }
     // Ends the flight at `place`. If the fleet is shown near `place`, it flies the short distance. Otherwise it appears
     // there at once.
@@ -40,8 +40,8 @@ private:
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    // `mTo` is where the flight ends, and `mWay` the way there. The fleet may be shown beside its real position. `mLag`
-    // is the distance between the two, which shrinks to 0 until `mLagEnd`.
+    // `mTo` is where the flight ends, and `mWay` the way there. `mLag` is the distance from the fleet's real position
+    // to the shown one. It shrinks to 0 until `mLagEnd`.
     Vector2 mTo{}, mWay{}, mLag{};
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
     float mFacing = 0, mTurn = 0;  // the angle before the turn, and the size of the turn

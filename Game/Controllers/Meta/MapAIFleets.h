@@ -22,7 +22,7 @@ public:
     // any level will do. If `missionType` is "_" or contains "CARGO", any mission will do.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
     // The nearest fleet that has the most of these tags. If no fleet has any of them, the nearest fleet with this
-    // template and level.
+    // definition and level.
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 

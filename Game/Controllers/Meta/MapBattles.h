@@ -14,8 +14,8 @@ public:
 
     // Adds the object to this battle, and removes it from any other battle. Throws `BadLine`.
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    // Call it when the server has sent the object's fleet template. The template limits how many players can fight in
-    // the battle.
+    // Call it when the server has sent the object's fleet definition, which limits how many players can fight in the
+    // battle.
     void UpdateBattleParticipantCount(const MetaObjectController& object);
     void SetCoopLeader(const MetaObjectController& object);
     // Removes an object that has stopped fighting or has left the map. The battle goes on for the other objects, until

@@ -53,9 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Planets and some other objects circle a star. For these, a bookmark's place ends with the planet's number or the
-// object's id, so that the object is found again after it has moved. Returns this end of the place, or an empty text
-// for objects that don't move.
+// Returns the end of a bookmark's place: the planet's number, or the id of another object that circles a star. With it,
+// the object is found again after it has moved. Empty for objects that don't move.
 static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -83,8 +82,8 @@ static void AddBookmark(
     clean.erase(from, to);  // replaced characters may leave several blanks in a row
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        // The first text is only a name for this order. While the order has no answer, no second one with the same name
-        // is sent.
+        // The first text is only a name for this order. No second order with the same name is sent until the first is
+        // answered.
         PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
@@ -128,8 +127,6 @@ MetaObjectController* ObjectAt(const BookmarkController& bookmark) {
                : nullptr;
 }
 
-// Whether the player can visit the bookmark's place now. Bookmarks in a closed sector are kept, as the sector may open
-// again.
 bool IsSectorOpen(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !MetaUtils::IsNonResidentialSector(bookmark.MapId())

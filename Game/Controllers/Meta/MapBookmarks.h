@@ -14,9 +14,8 @@ void Add(const MetaObjectController& object);
 void AddPlace(Vector2 place);                         // `place` is on the shown map
 Vector2 PlaceOf(const BookmarkController& bookmark);  // where the bookmark's place is now, as planets and rifts move
 BookmarkController* BookmarkOf(const MetaObjectController& object);  // null: the object has no bookmark
-MetaObjectController* ObjectAt(
-    // the object at the bookmark's place; null: there is none, or its map isn't open
-    const BookmarkController& bookmark);
+// The object at the place; null: there is none, or its map isn't open.
+MetaObjectController* ObjectAt(const BookmarkController& bookmark);
 bool IsSectorOpen(const BookmarkController& bookmark);  // false while the place's sector is closed
 std::string NameOf(const MetaObjectController& object);
 // the object's position as players see it, such as "Aurelle 128, 40"

@@ -59,7 +59,6 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     return handle;
 }
 
-// Requests a map. The server then sends everything on it.
 void MetaConnections::RequestMap(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;

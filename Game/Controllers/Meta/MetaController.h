@@ -11,10 +11,9 @@ namespace qd {
 
 class MetaEscalationController;
 
-// A map of a sector or planet that the server sends to this client. It has a controller for each object on the map. The
-// values of the objects are in the data tree, below "instances.meta.MAP". The map exists while there is a
-// `MetaConnectionHandle` for it. `MetaObjectTypes.cpp` chooses the class for each kind of object. Main thread; any
-// event handler may dispose the map.
+// A map of a sector or planet. It has a controller for each object on the map, whose class is chosen in
+// `MetaObjectTypes.cpp`. The values of the objects are in the data tree, below "instances.meta.MAP". The map exists
+// while there is a `MetaConnectionHandle` for it. Main thread; any event handler may dispose the map.
 class MetaController : public GameController {
 protected:
     using Text = std::string_view;
@@ -51,8 +50,7 @@ public:
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    // Throws `BadLine` if a new battle can't have this name, for example because an object of the map has it. Both
-    // would have the same path in the data tree.
+    // Throws `BadLine` if a new battle can't have this name, for example because an object of the map has it.
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;

@@ -84,7 +84,7 @@ void MetaFleetController::OnCompleteJoin() {
 }
 
 void MetaFleetController::ResponseOnBattleCancelled() {
-    ForgetTarget();  // the fight with the target is over
+    ForgetTarget();
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();

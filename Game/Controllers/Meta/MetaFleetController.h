@@ -8,8 +8,8 @@ class MetaMarketController;
 
 enum class PeaceState { Peace, Combat };  // whether a fleet of the player is about to fight
 
-// A fleet on a map. It may belong to this player, to another player, or to the game itself. Its position is calculated
-// when it is needed. Lines from the server can change its name and kind. Main thread; any event handler may dispose it.
+// A fleet on a map. It may belong to this player, to another player, or to the game itself. Main thread; any event
+// handler may dispose it.
 class MetaFleetController : public MetaObjectController {
 public:
     static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2,
@@ -80,8 +80,7 @@ public:
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
     // The part with this ability; null: the fleet doesn't have the ability.
     const Context* HasAbility(Text name) const;
-    // Whether the fleet has to return to the base. Only a fleet with an alliance's flagship may have to: if its health
-    // is 0, or if the flagship needs a captain of the alliance and the fleet's owner isn't one.
+    // Whether the fleet has to return to the base. Only a fleet with an alliance's flagship may have to.
     bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 

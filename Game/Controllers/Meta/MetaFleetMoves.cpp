@@ -71,7 +71,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
 
 void MetaFleetController::ResponseOnInstanceMove(
     LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
-    ForgetTarget();  // the fleet flies to a place, without a target
+    ForgetTarget();
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }

@@ -23,8 +23,8 @@ public:
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // If several fleets of the player are docked, this market has a reference to the one that docked last. When it
-    // leaves, another one replaces it. Fleets of other players don't count.
+    // Of several docked fleets of the player, the market keeps the one that docked last. When it leaves, another one
+    // replaces it.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;

@@ -76,7 +76,7 @@ public:
     virtual bool IsWarship() const { return false; }
     // writes a timer to "timer" of the object's node; 0 removes the timer
     void SetTimer(float seconds, double completed = 0);
-    // Stops the timer when it has run for this many seconds. Scripts use this, for example in the tutorial.
+    // Stops the timer when it has run for this many seconds.
     void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }
     // The seconds that the map shows beside the object; -1: it has no timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
@@ -85,7 +85,7 @@ public:
     int Score() const { return mScore; }
     void SetScore(int score);
     void UpdateLeaderBoardScoreContext() const;  // writes how many medals a victory over this object would bring
-    // Whether the server has sent the line "ac". It has the values that never change.
+    // Whether the server has sent the values that never change.
     bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 

@@ -125,8 +125,7 @@ void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
     // The server may send new values slightly before the countdown has ended. The countdown then counts as complete.
     const bool isBanked = mBanking.IsRunning();
-    // The countdown starts for every outpost, not only for those of the player's alliance. The server may not have sent
-    // the owner yet, and the player may join the owner's alliance.
+    // The countdown starts for every outpost, since the player may join the owner's alliance later.
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnBanked();
     TriggerContextMenuStateChange();

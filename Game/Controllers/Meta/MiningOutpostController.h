@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// An outpost on a map, over which alliances fight. The alliance that holds it gets solar shards, and the more of them
-// the longer it holds the outpost. Some time later, the outpost collapses. An alliance that has just lost the outpost
-// can recapture it for a while.
+// An outpost on a map, over which alliances fight. The longer an alliance holds the outpost, the more solar shards it
+// gets. An alliance that has just lost the outpost can recapture it for a while. In the end, the outpost collapses.
 class MiningOutpostController : public MetaObjectController {
 public:
     enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may also send other numbers

@@ -28,8 +28,7 @@ void GameInfoRequestManager::RequestGameInfo(
     comms->SendGameInfoCommand(Words(mLastId, service, fields, ids));
 }
 
-// Reads a part of the answer to a request. It consists of the request's id, whether this is the last part, the ids of
-// unknown players, and JSON with the data of the others. Only the JSON can contain blanks.
+// Reads a part of the answer to a request. Only its last word, the JSON, can contain blanks.
 void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     std::string_view tokens[4];
     for (std::string_view& token : tokens) {

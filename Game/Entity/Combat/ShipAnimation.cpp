@@ -27,8 +27,7 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // While the ship makes another ship, its model is animated until that ship is finished. In a fast replay,
-    // animations run faster, too.
+    // While the ship makes another ship, the animation lasts until that ship is finished.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

@@ -19,7 +19,7 @@ public:
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
     // Shows an effect that moves with the ship, in place of the last effect of this kind. An empty name only removes
-    // the last one. With 0 seconds the effect stays until the next call.
+    // the last one. With 0 seconds the effect has no end.
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);

@@ -7,15 +7,14 @@ namespace qd {
 
 class IsoCartXForms;
 
-// The weapon that a ship fires when its shield breaks or it is nearly lost. All players are warned: the hull glows,
-// light gathers around it, and a disc on the ground grows up to the weapon's range. There is also a text with one line
-// for each such weapon. The weapon that fires next comes first.
+// The weapon that a ship fires when its shield breaks or it is nearly lost. Until the shot, all players are warned by a
+// glowing hull, a disc that grows up to the weapon's range, and a text.
 class ShipLastResortWeapon : public Disposable {
 public:
     void Begin(std::string_view weapon, float seconds);
     // Once a frame. Returns how much the hull glows, from 0 to 1.
     float Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt);
-    // how much of the time until the shot is left, from 0 to 1
+    // the part of the time until the shot that is left, from 0 to 1
     float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }
     void End();
     void Dispose() override;

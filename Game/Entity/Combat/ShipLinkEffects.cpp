@@ -83,7 +83,7 @@ void ShipLinkEffects::Update(float dt) {
 }
 
 bool ShipLinkEffects::Show(Link& link, float dt) const {
-    constexpr float FADES_FROM = 0.8f;  // armour plates fade in the last fifth of their flight
+    constexpr float FADES_FROM = 0.8f;
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
     if (isDamage) {

@@ -77,7 +77,6 @@ Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) co
         glm::smoothstep(0.f, 1.f, glm::fract(mColorIndex)));
 }
 
-// The lower the shield's health, the fainter the shield. It lights up where it is hit.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
     static constexpr Color DEFAULT_COLOR{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};
@@ -94,7 +93,7 @@ void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, floa
     hull.SetMaterialValue(HIT, mShieldHit);
 }
 
-// A phase screen hides the ship behind a glassy light. A ship that was shifted out of phase has bands that run over it.
+// A phase screen hides the ship behind a glassy light. During a prime shift, bands of light run over the ship.
 void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property RIM = "_RimColor", ALPHA = "_Alpha", SHIFT = "_PrimeShiftParam";
     static constexpr Color DEFAULT_COLOR{0.42f, 0.55f, 1};

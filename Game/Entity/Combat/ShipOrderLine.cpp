@@ -56,7 +56,6 @@ void ShipOrderLine::Show(const Vector2& from, const Vector2& to, const Color32& 
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    // the goal of a strafing ship is marked by a dot, other goals by a ring
     const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;
     mEnd->SetArcRadiuses(inside, inside * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }

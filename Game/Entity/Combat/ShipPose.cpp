@@ -24,7 +24,7 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
             : 1;
     } else {
         // A ship that turns `FULL_TURN` degrees per second leans over as far as it can. Below the speed `SLOWEST`, it
-        // leans over less: only by the share `ON_THE_SPOT`.
+        // leans over less.
         constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
         // on the display, the server's x axis points to the upper right, at 45 degrees
         const float degrees = 45 - ship.Direction();

@@ -18,7 +18,7 @@ void ShipRangeDisplay::Dispose() {
     Disposable::Dispose();
 }
 
-static constexpr int ROUND = 120;  // corners of a circle; with fewer, the edge doesn't look round
+static constexpr int ROUND = 120;
 
 ShipRangeDisplay::Sector& ShipRangeDisplay::Find(
     std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
@@ -32,8 +32,7 @@ ShipRangeDisplay::Sector& ShipRangeDisplay::Find(
     return made;
 }
 
-// Weapons in slots of one kind share a sector of the circle around the ship. It reaches as far as the weapon with the
-// longest range.
+// Weapons in slots of one kind share a sector of the circle around the ship. The longest range among them counts.
 void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";

@@ -8,9 +8,8 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// Shows a ship's ranges on the ground. Each kind of weapon slot has a sector of a circle, which shows where the ship
-// can shoot. There are also rings, such as the range of the ship's squadrons. An idle ship has only one ring, and
-// attacks enemies that come into it.
+// Shows a ship's ranges on the ground: a sector of a circle for each kind of weapon slot, and rings, such as the range
+// of the ship's squadrons.
 class ShipRangeDisplay : public Disposable {
 public:
     // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are

@@ -50,7 +50,6 @@ static void Place(GfxShape& ring, const Vector2& middle, const Vector2& radius, 
 void ShipRing::Update(const Vector2& middle, float radius, float dt) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera || !mDisc || !mEdge) return;
-    // the arcs around an attacked ship turn by a quarter in three seconds
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;
     constexpr float NEAR_DISC = 0.1f, FAR_DISC = 0.16f, LINE = 0.85f;
     mTime += dt;

@@ -10,8 +10,7 @@ void ShipSounds::Say(const CombatShipController& ship, std::string_view line, co
         VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
 }
 
-// The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
-// eleventh. The player's own ships must also have moved away from where the last sound was played.
+// The server reports each small turn, but only a few of them shall have a sound.
 bool ShipSounds::IsTurnAudible(const CombatShipController& ship, const Vector2& place) {
     constexpr int MANY_TURNS = 10;
     constexpr float FAR_FROM_LAST_TURN = 400;

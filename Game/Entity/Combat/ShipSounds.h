@@ -13,8 +13,8 @@ public:
     void OnMessage(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
     // Plays a line of the crew, for the player's own ships alone.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
-    // Call this once a frame. Plays a sound when the ship's second shield (its phase screen) or its prime shift, which
-    // makes it stronger, is switched on or off.
+    // Call this once a frame. Plays a sound when the ship's phase screen (a second shield) or prime shift is switched
+    // on or off.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool IsTurnAudible(const CombatShipController& ship, const Vector2& place);

@@ -88,8 +88,7 @@ void ShipWeapons::FollowCharges() {
     }
 }
 
-// Shows an effect on each part whose ability is active. An effect ends by itself, and is started again while the
-// ability is still active.
+// An effect ends by itself, and is started again while the ability is still active.
 void ShipWeapons::ShowAbilities(const FittedParts& fitted) {
     mAbilities.resize(std::max(mAbilities.size(), fitted.Components().size()));
     for (size_t i = 0; i < fitted.Components().size(); ++i) {
@@ -186,8 +185,8 @@ void ShipWeapons::EndMarks(Squadron& squadron) {
 
 // When the camera is far away, each craft is shown as a dart in the colour of its side.
 void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
-    // `HALF_LENGTH` (half of the length) and `WIDTH` are the size of a dart in pixels. `COLOURED_PART` is the size of
-    // its coloured part, as a fraction. Darts are shown if the camera's zoom is above `DART_ZOOM`.
+    // The sizes are in pixels. `COLOURED_PART` is the part of a dart that is coloured. Darts are shown if the camera's
+    // zoom is above `DART_ZOOM`.
     constexpr float DART_ZOOM = 0.4f, HALF_LENGTH = 9, WIDTH = 13, COLOURED_PART = 0.6f;
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const FxGang* gang = squadron.Shown->GetGang();

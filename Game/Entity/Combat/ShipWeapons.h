@@ -28,7 +28,7 @@ private:
     struct Squadron {
         Ref<Striker> Shown;
         Vector2 Place;  // where the squadron is drawn; it follows the server's positions smoothly
-        // The marks for craft while the camera is far away. Each consists of an edge and a coloured inside.
+        // the marks for craft while the camera is far away; each consists of an edge and a coloured inside
         std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};
         Ref<CombatEntityUI> Bars = nullptr;  // the squadron's health and fuel, while it is flying
     };

@@ -70,8 +70,7 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
 }
 
 // Some components change a ship for a while when a condition is met. The ring around the component's icon fills until
-// the change begins, and empties while the change lasts. Some components have a second icon for the time before the
-// change. The ring of that icon empties until the change begins.
+// the change begins, and empties while it lasts. A second icon may be shown before the change.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mConditionalIcons.find(effect.ComponentID);
     if (waiting != mConditionalIcons.end() && !waiting->second.Icon.empty()) {

@@ -16,8 +16,7 @@ public:
                                       OF_BUILDINGS = "GameAssets/Modules/StatusFx/ModuleIconStatusParams";
     StatusIcons(StatusModifiers& status, std::string_view looks);
     void Dispose() override;
-    // Also shows effects that only begin under some condition. Such an effect builds up first, and may have another
-    // icon until it begins.
+    // Also shows effects that only begin under some condition.
     void FollowTriggers(CombatShipController& ship);
     // call this once a frame while the bars for health and shield are shown, otherwise call `Hide`
     void Update(const Vector2& beside);
@@ -32,8 +31,8 @@ private:
     Ref<StatusEffects> mRow;
     const std::string mLooks;
     struct ConditionalIcon {
-        // `Needs` names a value in the ship's data. The icon is only shown while this value is above 0. If `Needs` is
-        // empty, the icon is always shown.
+        // `Needs` names a value in the ship's data. The icon is only shown while this value is above 0, or always if
+        // `Needs` is empty.
         std::string Icon, Needs;
     };
     // the key is the type of the ship's part that has the effect

@@ -10,9 +10,8 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Shows visual effects around a ship while one of these makes it stronger:
-// - a component or weapon that is active for some seconds after something in the battle has triggered it
-// - the prime shift, a charge that grows while the ship fights
+// Shows visual effects around a ship while a component, a weapon or the prime shift (a charge that grows while the ship
+// fights) makes it stronger.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

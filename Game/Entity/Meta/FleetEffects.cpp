@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // Times in seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so no sound is
-    // played. If a flight has taken longer than `LONG_WAY`, the crew reports the arrival.
+    // In seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so no sound is played. The
+    // crew reports the arrival after a flight of more than `LONG_WAY`.
     constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;
@@ -81,7 +81,7 @@ void FleetEffects::ShowModifiers(std::string_view modifiers) {
         const std::vector<std::string_view> parts = Split(entry, '|');
         int seconds = 0;
         const bool isRead = parts.size() >= 3 && !parts[1].empty() && FromText(parts[2], seconds);
-        if (!isRead || seconds < -1 || seconds == 0) continue;  // the modifier has ended
+        if (!isRead || seconds < -1 || seconds == 0) continue;
         FxPlacementParams& placement = placements.emplace_back();
         placement.State = parts[1];
         placement.Fx = "meta/fleet_modified";

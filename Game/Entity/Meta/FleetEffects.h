@@ -14,7 +14,8 @@ class FleetEffects : public Disposable {
 public:
     explicit FleetEffects(MetaFleetController& fleet);
     void Dispose() override;
-    // Once a frame. `seen` is where the fleet is on the display, and `unit` the size of an interface unit there.
+    // Once a frame. `seen` is where the fleet is on the display. `unit` is how long one unit of the interface's layout
+    // is there.
     void Render(const Vector2& seen, float unit);
 private:
     void Play(std::string_view bank) const;

@@ -196,7 +196,7 @@ float MetaRift::ScreenSize() const {
     return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
 }
 
-// A rift through which fleets leave the map is always open, although no fleets will come out of it.
+// A rift through which fleets leave the map is always open.
 void MetaRift::Open(bool isAwaited) {
     mIsAwaited = isAwaited;
     mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");

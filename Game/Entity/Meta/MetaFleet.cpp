@@ -101,7 +101,7 @@ std::string_view MetaFleet::Sign() const {
     return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
-// The rings of enemies are faint if the selected fleet's level is too different from theirs for an attack.
+// The rings of enemies are faint if the selected fleet can't attack them because of their level.
 float MetaFleet::RingBrightness() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();
@@ -118,7 +118,7 @@ MapLabel::Importance MetaFleet::Importance() const {
 // ---- Drawing the fleet ----
 
 void MetaFleet::Render(const Vector2& place) {
-    constexpr Vector2 BESIDE_MARKET(118, -10);  // leaves room for the names of the fleet and the market
+    constexpr Vector2 BESIDE_MARKET(118, -10);
     if (!mFleet) return;
     if (IsAtMarket()) MoveAside(BESIDE_MARKET * View().UnitOnMap());
     MetaShip::Render(place);
@@ -129,9 +129,9 @@ void MetaFleet::Render(const Vector2& place) {
     mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().InterfaceUnit());
 }
 
-// Draws the number of the player's fleet. Without it, two fleets led by the same kind of ship would look alike.
+// Draws the number of the player's fleet, as two fleets with the same kind of ship look alike.
 void MetaFleet::RenderNumber(const Vector2& place) {
-    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // the number's position, as a share of the ring's size
+    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);
     if (!mFleet->IsOwnedByLocalPlayer()) return;
     const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
@@ -186,7 +186,6 @@ Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
 
 bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
 
-// A fleet can't be selected while it is at a market, or in a warp that can't be stopped.
 void MetaFleet::UpdateSelectable() {
     const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
     isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);

@@ -20,8 +20,7 @@ public:
     bool MayBeMovedAside() const override { return !IsAtMarket(); }
     bool TakesOrders() const;                          // the fleet is the player's, and can take orders
     bool HasDisplay() const override { return true; }  // so that the map opens before the fleet's ship is loaded
-    // Where the line to the fleet's goal ends. If the goal is an object that is drawn a little aside to make room for
-    // others, the line ends where the object is drawn.
+    // Where the line to the fleet's goal ends: where the goal is drawn, which may be beside its real position.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -31,7 +30,7 @@ protected:
     std::string_view SelectionSound() const override { return SoundOfWarship(); }
     std::string_view Sign() const override;
     Stance GetStance() const override;
-    float RingBrightness() const override;  // depends on the level of the selected fleet
+    float RingBrightness() const override;
     bool HasRing() const override { return !IsLost(); }
     float GapAboveName() const override;
     MapLabel::Importance Importance() const override;
@@ -41,7 +40,7 @@ private:
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
     void UpdateSelectable();
-    bool ChasesPlayer() const;  // whether it flies to attack one of the player's fleets
+    bool ChasesPlayer() const;  // whether the fleet flies to attack one of the player's fleets
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // whether the player's next order goes to this fleet

@@ -54,7 +54,7 @@ void MetaObject::RefreshLabel() {
     const std::vector<StanceParams>& stances = mView->Look().Stances;
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
-    // the most width of a fleet's name, so that a few very long names leave room for others
+    // a few very long names of fleets must leave room for others
     constexpr float MAX_NAME_WIDTH = 210;
     mLabel->SetMaxWidth(mShown->IsWarship() ? MAX_NAME_WIDTH : 0);
     mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());
@@ -116,8 +116,8 @@ void MetaObject::ScalePicture(float size) {
 }
 
 void MetaObject::UpdateDisplayOffset() {
-    // The object moves more slowly the nearer it comes to its goal: each second by `SPEED` times the distance that is
-    // left. When less than `NEAR` is left, it is put on its goal.
+    // Each second, the object moves by `SPEED` times the distance that is left. When less than `NEAR` is left, it is
+    // put on its goal.
     constexpr float SPEED = 5, NEAR = 0.01f;
     const Vector2 rest = mDisplayOffsetGoal - mDisplayOffset;
     if (rest == Vector2() || !mShown) return;
@@ -150,7 +150,6 @@ void MetaObject::Render(const Vector2& place) {
 
 bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
 
-// Shows hits at random places of the picture while the object fights.
 void MetaObject::ShowFight(const Vector2& seen, float size) {
     // seconds between two hits; the area of the hits, as parts of the picture
     constexpr float MIN_SECONDS = 0.25f, MAX_SECONDS = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;

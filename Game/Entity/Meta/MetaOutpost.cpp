@@ -35,8 +35,7 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// Returns the name of a visual effect at the outpost. `what` is "collapse" or "recapture". An outpost that has no owner
-// or has collapsed can't be recaptured, so the name is empty then.
+// `what` is "collapse" or "recapture". The name of the effect is empty for an outpost that can't be recaptured.
 std::string MetaOutpost::EffectNameOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;

@@ -38,7 +38,6 @@ void BattleStage::RemoveShip(uint32_t ship) {
         mBattle->RemoveInstance(std::string(controller->Id()));
 }
 
-// Adds a message with all ships, as a server sends it several times a second.
 void BattleStage::AddState() {
     const Ref<comms::BattleState> state = mStates->Add();
     mTime += MILLISECONDS;

@@ -6,9 +6,8 @@ namespace qd {
 
 class FXTestManager;
 
-// Base class of components that show one object or effect in a scene for developers. It is shown at the position and
-// with the rotation of the scene object, in units of the view. It can be started, stopped and loaded again at any time;
-// whatever is still loading when it stops is dropped. Main thread.
+// Base class of components that show one object or effect in a scene for developers, at the position and with the
+// rotation of the scene object. It can be started, stopped and loaded again at any time. Main thread.
 class FXTestComponent : public ZelBehaviour {
     DESCRIBED(FXTestComponent, ZelBehaviour)
     DESCRIBED_END
@@ -32,8 +31,8 @@ protected:
     virtual void Cleanup() = 0;  // also cancels what is still loading
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
-    // Creates a definition for an object with the given look, and returns its id, which begins with `before`. `key` is
-    // the name of the value that contains the look.
+    // Creates a definition for an object with the given look, and returns its id, which begins with `before`. The look
+    // is stored under the name `key`.
     static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;

@@ -51,7 +51,7 @@ void FXTestProjectile::BeginLoading() {
 }
 
 void FXTestProjectile::Run(float dt) {
-    constexpr float LONG = 1000;  // seconds; so long that the projectile only ends when this scene ends it
+    constexpr float LONG = 1000;  // seconds; the scene ends the projectile before that
     if (!mFx) BeginLoading();
     FxObject* fx = mFx.Get();
     if (!fx) return;
@@ -85,8 +85,7 @@ void FXTestBeam::Run(float dt) {
     if (fires < 0 && !chargePath.empty() && !mCharge.IsSet())
         mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
     if (fires >= 0) mCharge.End();
-    // The pictures of this visual effect normally take one second. Here they are stretched to the length of the
-    // warm-up.
+    // The animation takes one second. Here it is stretched to the length of the warm-up.
     if (FxObject* charge = mCharge.Get()) {
         charge->SetPosition(Vector2(from));
         charge->TimeToLive = -fires;

@@ -12,8 +12,8 @@ class SceneBackground;
 class FXTestEffect : public FXTestComponent {
     DESCRIBED(FXTestEffect, FXTestComponent)
 public:
-    FIELD(std::string, path);     // the effect's name
-    FIELD(bool, repeats) = true;  // starts again when it has ended
+    FIELD(std::string, path);  // the effect's name
+    FIELD(bool, repeats) = true;
     DESCRIBED_END
     void Run(float dt) override;
     FxObject* Shown() const { return mFx.Get(); }
@@ -58,7 +58,7 @@ public:
     FIELD(float, burstDelayTime) = -1;  // seconds after which the beam becomes stronger; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
-    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // the middle of the beam
+    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }
 protected:
     void BeginLoading() override;
     Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
@@ -99,7 +99,6 @@ protected:
     void Cleanup() override {}  // the background stays until another one is shown
     SceneBackground& Show() const;
 };
-// A planet of any size in the background.
 class FXTestPlanet : public FXTestBackground {
     DESCRIBED(FXTestPlanet, FXTestBackground)
 public:

@@ -12,11 +12,9 @@ public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
     FIELD(int, sectorIndex) = 0;    // a battle or a base has the light and the background of this sector
     FIELD(float, cameraZoom) = -1;  // 0: nearest, 1: farthest; with a negative value, the view decides
-    // How near the camera can come: the units of the view that one pixel then shows. With 0 it can come as near as in
-    // the game.
+    // How near the camera can come: how many units of the view one pixel then shows. 0: as near as in the game.
     FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;
-    // The visible height when the camera is farthest away. It is only used if `scrollZoomWorldSizeMinMultiplier` isn't
-    // 0.
+    // The visible height when the camera is farthest away. It isn't used if `scrollZoomWorldSizeMinMultiplier` is 0.
     FIELD(float, scrollZoomWorldSizeMax) = 1000;
     FIELD(float, timeScale) = 1;  // with 0.1, effects run at a tenth of their speed
     DESCRIBED_END
@@ -39,7 +37,7 @@ private:
     std::vector<FXTestComponent*> Components() const;
     void PlaceCamera();
     Ref<SceneStage> mStage;
-    bool mIsPlaced = false;  // true once the camera was moved to the objects; after that, only the developer moves it
+    bool mIsPlaced = false;  // true once the camera was moved to the objects
 };
 
 }  // namespace qd

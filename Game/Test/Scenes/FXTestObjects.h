@@ -69,7 +69,7 @@ public:
     // Lines that a server could send about the object. "ID" in them stands for the object's id.
     FIELD(std::vector<std::string>, lines);
     FIELD(std::string, state);  // the name of a state of the object's look; empty: the state that the game chooses
-    // true: the object looks as if the player had tapped it; buildings then show their shield
+    // whether the object looks as if the player had tapped it
     FIELD(bool, isSelected) = false;
     DESCRIBED_END
     void Run(float dt) override;

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Shows many effects at the same time, and replaces those that end. This shows how much time they take to draw, and how
-// they look together.
+// Shows many effects at the same time, and replaces those that end. This shows how much time they take to draw.
 class FxTest : public FXTestComponent {
 public:
     enum class DirectionType { Random, Left, Right, Up, Down };

@@ -25,8 +25,7 @@ bool SceneFile::Open(const std::string& path) {
     return Read();
 }
 
-// Creates a scene object with a component, as an entry of the file describes it. `take` removes the values of the scene
-// object from `entry`. What is left are the component's fields.
+// `take` removes the values of the scene object from `entry`. What is left are the component's fields.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
         if (const auto found = entry.find(key); found != entry.end()) {

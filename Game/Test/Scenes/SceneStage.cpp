@@ -12,7 +12,6 @@
 
 namespace qd {
 
-// The player's base. The components of the scene create its buildings.
 class BaseStage : public SceneStage {
 public:
     explicit BaseStage(int map) : mMap(map) {

@@ -14,7 +14,6 @@ public:
     // Sectors count from 0. Each has its own light.
     static Ref<SceneStage> Make(SceneViewMode mode, int sectorIndex);
     virtual CommonView& View() const = 0;
-    // Handles lines as if the server of a base or map had sent them.
     virtual void HandleLines(std::string_view /*lines*/) {}
     virtual void Update(float dt) = 0;  // call it before the view is updated
 };

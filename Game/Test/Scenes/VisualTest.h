@@ -46,8 +46,7 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    // `mMissing`: how many objects are still loading. `mRound`: grows whenever all objects are loaded anew, so that
-    // objects of earlier rounds are ignored.
+    // `mMissing`: how many objects are still loading. `mRound`: grows whenever all objects are loaded anew.
     int mMissing = 0, mRound = 0;
 };
 

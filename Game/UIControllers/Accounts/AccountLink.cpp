@@ -80,7 +80,6 @@ void AccountLink::NoteSessionEnds() {
     doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
 }
 
-// Shows the error in the dialog, or in a popup if the dialog has been closed.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
     mWaitTimer = nullptr;
     if (mIsLeft) Tell(forPlayer);
@@ -187,8 +186,8 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// Called when the server has linked the accounts or has refused to. Linking them begins a new session in three cases:
-// the player was a guest, the other account is a Google account, or the player keeps the base of the other account.
+// The server has linked the accounts or has refused to. Linking them begins a new session in three cases: the player
+// was a guest, the other account is a Google account, or the player keeps the base of the other account.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;
@@ -214,7 +213,7 @@ void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatfor
     node->SetPlainText("network", EnumName(network));
     node->SetPlainText("name", base.Name);
     node->SetItem("id", base.Id);
-    node->SetItem("level", std::max(base.Level, 0));  // the level is -1 while it isn't known
+    node->SetItem("level", std::max(base.Level, 0));  // -1: the level isn't known
     node->SetItem("coins", base.TotalCoins);
     node->SetItem("pluscoins", coinsOfOther);
     node->SetItem("mapid", base.PlanetId);

@@ -25,7 +25,6 @@ static std::string Join(const auto&... parts) {
     return all;
 }
 
-// whether the path leads to a list with at least one entry
 static bool IsList(const Context& context, std::string_view path) {
     const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
     return list && list->ListCount() > 0;
@@ -174,8 +173,8 @@ static bool IsMultiModuleUpgrade(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether to show that a refit takes less time than usual. If both times look the same in this format, the discount
-// isn't shown.
+// Whether to show that a refit takes less time than usual. A discount that is too small to be seen in this format isn't
+// shown.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);

@@ -81,7 +81,6 @@ void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
     ContentLabel->SetText(mWithoutRefund);
 }
 
-// Closes the dialog when the work has ended, since there is nothing left to cancel.
 void CancelProcessConfirmationDialogController::ResponseOnActivityRemoved(std::string_view tag, bool /*isCompleted*/) {
     if (tag == mActivity) Close();
 }

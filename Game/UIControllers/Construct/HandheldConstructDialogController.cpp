@@ -63,7 +63,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
         const std::string tag = module->GetValueOrElse("tag", "");
         if (std::ranges::find(tags, tag) == tags.end()) tags.push_back(tag);
     }
-    // Sorts the buildings by kind. The gold mine comes first, which the player buys for coins.
+    // Sorts the buildings by kind. The gold mine comes first.
     std::ranges::stable_sort(types, {}, [&](const std::string& type) {
         const std::string tag = DefinitionOf(type)->GetValueOrElse("tag", "");
         return tag == BaseNames::TAG_GOLDMINE ? -1 : std::ranges::find(tags, tag) - tags.begin();
@@ -87,14 +87,13 @@ void HandheldConstructDialogController::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&HandheldConstructDialogController::ResponseOnBase>(this);
 }
 
-// Called when the base has changed. After an upgrade of the bridge the server offers more buildings, which are added to
-// the list. Buildings that are no longer offered stay in the list.
+// Called when the base has changed. The server may offer more buildings now, for example after an upgrade of the
+// bridge.
 void HandheldConstructDialogController::ResponseOnBase() {
     mHasChanged |= std::ranges::any_of(
         ModuleList(), [this](const std::string& path) { return std::ranges::find(mModules, path) == mModules.end(); });
 }
 
-// When the player has bought a gold mine, closes the dialog, so that they see the mine.
 void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController& object) {
     if (dynamic_cast<GoldMineController*>(&object)) Close();
 }
@@ -125,8 +124,8 @@ void HandheldConstructDialogController::OnFrame() {
     mChosen = chosen;
     const int index = static_cast<int>(std::ranges::find(mModules, mChosen) - mModules.begin());
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
-    // The saved scroll position isn't used while a building is under construction. That building's card comes first
-    // then, so the other cards have moved.
+    // The saved scroll position is wrong while a building is under construction, since that building's card comes first
+    // then.
     InitialiseCardsFromStrings(mModules, isBack && BuildingNow() == "none" ? -1 : index);
 }
 
@@ -197,8 +196,7 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    // While the server allows none of these buildings, `most` is 0. The dialog must not say then that the player has
-    // all of them.
+    // `most` is 0 while the server allows none of these buildings. The player doesn't have all of them then.
     const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);

@@ -46,7 +46,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     Refresh();
 }
 
-// Called when anything in the base has changed. For example, a fleet may have returned and filled the storage.
+// Called when anything in the base has changed.
 void RecycleModuleController::Refresh() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -58,7 +58,7 @@ void RecycleModuleController::Refresh() {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    // how much of the stored resources will be lost, because there is less storage room without this building
+    // how much the player will lose, because there is less storage room without this building
     int overflow = 0;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;

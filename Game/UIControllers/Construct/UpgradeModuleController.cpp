@@ -109,8 +109,8 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // The bridge is the main building of a base. If the upgrade requires a higher level of the bridge, the dialog
-        // shows only this requirement. Otherwise the player might spend coins on the other requirements first.
+        // If the upgrade requires a higher level of the bridge, the dialog shows only this requirement. Otherwise the
+        // player might spend coins on the others first.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";

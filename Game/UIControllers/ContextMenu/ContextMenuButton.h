@@ -15,7 +15,7 @@ class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
     // Who has last shown or hidden the button: `Button` stands for conditions of this menu, `Menu` for conditions that
-    // the button has in all menus. The one doesn't undo what the other has done.
+    // the button has in all menus. Neither undoes what the other has done.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);

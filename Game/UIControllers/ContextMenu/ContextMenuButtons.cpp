@@ -78,8 +78,7 @@ static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse(
 
 static bool AreAlliancesOpen() { return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0; }
 
-// Whether the menu has a button for alliances. It shows the target's alliance, or invites the target's owner if they
-// have none.
+// Whether the menu has a button for alliances. It shows the target's alliance, or invites an owner who has none.
 static bool HasAllianceButton(const Context* target) {
     constexpr int FIRST_PLAYER = 1000;  // smaller ids don't belong to players
     const Context* own = Context::Root().Exists("instances.base.BaseAlliance");
@@ -113,7 +112,7 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // While the player chooses the fleet to escort, other buttons are hidden, since that fleet may be behind them.
+    // While the player chooses a fleet to escort, other buttons are hidden, since that fleet may be behind them.
     const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());
     if (isOwn && type != ContextButton::Escort && fleets && fleets->HasPendingEscort()) return false;
     const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
@@ -187,8 +186,8 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // The menu has this button while an upgrade, a repair or the like is under way. The information panel describes
-        // it, so the panel opens by itself.
+        // The menu has this button while an upgrade, a repair or the like is under way, which the information panel
+        // describes.
         if (HasOwnButtonTemplate(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());

@@ -190,11 +190,10 @@ std::string ContextMenuController::StateNow() const {
 void ContextMenuController::OnLateFrame() {
     if (TimeManager::TimeFifthSecondPassed) {
         MarkAdvised();
-        // The possible actions may have changed. For example, the fleet that could fly to an empty place may have left
-        // the map.
+        // the fleet that could do this may have left the map
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !HasHandler(button->ButtonType());
         mIsStale |= mReasons != Reasons();        // a disabled button may be possible now
-        mIsStale |= mCurrentState != StateNow();  // for example, another player has beaten the fleet
+        mIsStale |= mCurrentState != StateNow();  // for example, the fleet has been beaten
     }
     if (mIsStale) SwitchStateTo(StateNow());
     mPlace.Follow();
@@ -242,13 +241,11 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
-    // If this panel has become higher, the buttons below it would cover the target. So the menu looks for another
-    // place.
+    // The buttons below a higher panel would cover the target, so the menu looks for another place.
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 
-// Writes to the data tree what the selected fleet can do with the target, for example whether their levels allow an
-// attack.
+// Writes to the data tree what the selected fleet can do with the target.
 void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     const Ref<const ProxyFleet> selected = SelectedFleet();
@@ -269,7 +266,7 @@ std::string_view ContextMenuController::LevelText() const {
 }
 
 // Shows the target's name. If the target is a gate, also writes to the data tree where it leads and whether it will
-// close soon. This may change while the menu is open.
+// close soon.
 void ContextMenuController::DescribeTarget() const {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
     Context::Root().SetItem("meta.contextMenu.staticDestId",
@@ -287,7 +284,6 @@ void ContextMenuController::DescribeTarget() const {
         gate ? MapBookmarks::NameOf(*gate) : std::string(mContextButtonDescr->GetTitleDetails(mCurrentTag).Title));
 }
 
-// Fills the menu for a state of its target. Nothing of the previous content remains.
 void ContextMenuController::Fill(std::string_view stateName) {
     mCurrentState = stateName;
     DescribeTarget();
@@ -303,8 +299,8 @@ void ContextMenuController::Fill(std::string_view stateName) {
     mIsFilling = mIsStale = false;
     const bool hasInfo = !InfoPanel->VisibleChildren().empty();
     const auto isSeen = [](const ContextMenuButton* button) { return button->Object().IsActive(); };
-    // If there are too many buttons, removes the one that opens the information, and shows the information from the
-    // start.
+    // If there are too many buttons, removes the one that opens the information. The information is open from the start
+    // then.
     const bool isFull = std::cmp_greater(std::ranges::count_if(ShownButtons(), isSeen), SLOTS);
     if (!hasInfo || isFull) RemoveButton(ContextButton::Info);
     // On maps the information is always open, since the player needs it to decide.

@@ -13,9 +13,9 @@ class ControlledEntity;
 class ICommonView;
 class ObjectController;
 
-// The menu for the object that the player has tapped. It has the object's name, up to four buttons, and an area with
-// information. `MobileContextMenuParams` says which buttons and information each kind of object has in each of its
-// states. A press raises `OnContextMenuClick`. There is one menu for the whole session. Main thread.
+// The menu for the object that the player has tapped: its name, up to four buttons, and an area with information.
+// `MobileContextMenuParams` says which buttons and information each kind of object has in each state. There is one menu
+// for the whole session. Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
@@ -65,7 +65,7 @@ public:
     void UpdateContextMenu();  // fills the menu again for the same target
     void Show() override;
     void Hide() override;
-    void Refresh();                            // reads all shown values from the data tree again
+    void Refresh();
     void HideAlliances() { mIsStale = true; }  // fills the menu again in this frame, without the button for alliances
     // Adds a row to the information, such as the reason why an action isn't possible. The text can contain values from
     // `contextPath`, or from the target if that is empty.
@@ -159,8 +159,8 @@ private:
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
-    bool mForceOpen = false;  // the information opens without a press
-    bool mKeepOpen = false;   // the player has opened the information
+    bool mForceOpen = false;
+    bool mKeepOpen = false;  // the player has opened the information
     bool mIsFilling = false, mIsStale = false;
     ContextMenuPlace mPlace{*this};
 };

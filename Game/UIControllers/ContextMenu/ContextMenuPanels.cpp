@@ -202,8 +202,8 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // The progress bars show an upgrade, a repair or the like. Their values aren't in the data tree before it begins,
-    // so the bars must be bound again now.
+    // The progress bars show an upgrade, a repair or the like. Their values are in the data tree only since it began,
+    // so the bars must be bound again.
     for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

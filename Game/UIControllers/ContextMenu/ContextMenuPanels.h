@@ -30,8 +30,7 @@ protected:
     bool mIsVisible = false;
 };
 
-// The area below the menu's buttons. It contains the panels, one below the other, and is as high as all of them
-// together.
+// The area below the menu's buttons. It contains the panels, one below the other.
 class ExpandableContextPanel : public ZelBehaviour {
     DESCRIBED(ExpandableContextPanel, ZelBehaviour)
     FIELD(Vector3, m_DefaultItemPosition);  // where the lowest panel is
@@ -59,7 +58,7 @@ public:
 
     void Display();
     void Hide();
-    // called when the player presses the button for the information: opens or closes the area, and plays a sound
+    // opens or closes the area, and plays a sound
     void Toggle();
     void Reset();  // closes the area without an animation, since the menu is hidden
 protected:

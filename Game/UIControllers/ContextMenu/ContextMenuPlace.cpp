@@ -18,7 +18,8 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
 
-// The tutorial may be waiting until the player presses a button of the menu. Then the menu must not close by itself.
+// Whether the tutorial may be waiting until the player presses a button of the menu. Then the menu must not close by
+// itself.
 static bool IsLesson() {
     const auto triggers = ScriptTriggerController::Current();
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
@@ -70,8 +71,7 @@ void ContextMenuPlace::Follow() {
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
-// Whether the player has moved the map so far that the target is no longer beside the menu. The menu would then seem to
-// belong to another object.
+// Whether the player has moved the map so far that the menu no longer seems to belong to its target.
 bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
     const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
@@ -94,11 +94,11 @@ void ContextMenuPlace::Show(bool isShown) {
     for (const auto& part : {mMenu.m_Heading, mMenu.m_Actions}) part->SetActive(isShown);
 }
 
-// Opens the menu when the camera has nearly stopped. While the picture moves, the buttons move with it, and the player
-// couldn't press them.
+// Opens the menu when the camera has nearly stopped. Before that, its buttons would move, and the player couldn't press
+// them.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    // The menu opens after this many frames at the earliest: after `BEGINS` if the camera stands still, since it may be
-    // about to move, and after `FLIES` if it moves.
+    // After how many frames the menu opens at the earliest: `BEGINS` if the camera stands still, since it may be about
+    // to move, and `FLIES` if it moves.
     constexpr int BEGINS = 2, FLIES = 8;
     // The menu waits while its target moves over the screen by more than `FLYING_SPEED` units a second, and by more
     // than `STEP` units in a frame. It waits for `LONGEST` seconds at most.
@@ -114,11 +114,8 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
 // Places the menu around the visible part of the target. Returns how far the target would have to move to make room for
 // the whole menu.
 //
-// If there is too little room below the target, the buttons cover its lower part. The name stays above the target if
-// possible, since it would be hard to read in front of the target.
-//
-// If the player has tapped an empty place without room below it, the buttons are above that place. The map needn't move
-// then. If it moved, a button could get under the player's finger.
+// If there is too little room below the target, the buttons cover its lower part. If the target is an empty place on
+// the map, the buttons are above it instead, so that the map needn't move.
 Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     // half of the menu's width, and the width of one more button that may appear on the right
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;
@@ -142,9 +139,8 @@ Vector2 ContextMenuPlace::PlaceAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// For a target that isn't on the map, such as a fleet in the base: places the menu beside the tab that the target has
-// at the edge of the screen. The menu can open a panel with information, which must not cover any tab. The menu leaves
-// room for this panel from the start, so that the buttons don't move when the panel opens.
+// For a target that isn't on the map, such as a fleet in the base: places the menu beside the target's tab at the edge
+// of the screen. Leaves room for the panel with information, so that the buttons don't move when it opens.
 void ContextMenuPlace::PlaceBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));

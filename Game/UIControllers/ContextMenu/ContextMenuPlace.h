@@ -7,8 +7,8 @@ namespace qd {
 class ScrollCamera;
 
 // Places the context menu, with the name above the target and the buttons below it. If there is too little room in the
-// base, the view moves. On a map, the menu itself moves instead (see `MenuOnMap`). If the target isn't on the screen,
-// such as a fleet in its dock, the menu is beside the tab that stands for the target.
+// base, the view moves. On a map, the menu moves instead (see `MenuOnMap`). For a target that isn't on the screen, the
+// menu is beside the target's tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}

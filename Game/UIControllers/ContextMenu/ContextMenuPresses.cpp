@@ -55,7 +55,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        // `Steal_Cargo` is left out, since players should choose it in the menu, which explains it
+        // `Steal_Cargo` is left out, since the menu explains it to the player
         {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "
@@ -112,8 +112,8 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     return false;
 }
 
-// Asks the alliance to help with what the building is doing, since this is free. If that isn't possible, finishes it at
-// once, but only if this costs no coins.
+// Asks the alliance to help with the building's work. If that isn't possible, finishes the work at once, but only if
+// this costs no coins.
 bool ContextMenuController::PressInstantOrHelp() {
     const auto pressable = [this](ContextButton type) {
         ContextMenuButton* button = Find(type);

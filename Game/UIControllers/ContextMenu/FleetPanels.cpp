@@ -69,9 +69,9 @@ private:
     static void Repair(const std::string& fleetId, int price) {
         const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        // The fleet has returned to its base meanwhile.
+        // The fleet has returned to its base while the question was open.
         if (!there) return PriceQuote::ShowNothingBought(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
-        // the fleet was hit meanwhile, so the price has risen, and the player is asked again
+        // the fleet was hit while the question was open, so the price has risen, and the player is asked again
         if (PriceOf(*fleet) > price) return Ask(*fleet);
         PendingOrder::Send("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });

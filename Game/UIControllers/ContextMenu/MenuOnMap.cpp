@@ -36,14 +36,14 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
-    // When the camera has arrived at the target, the menu looks for a new place. But if the pointer is over a button,
-    // the menu stays, since the player may be about to press this button. On a touch screen the pointer stays where the
-    // last tap was, so the pointer only counts if it has moved since the menu opened.
+    // When the camera has arrived at the target, the menu looks for a new place, unless the pointer is over a button
+    // that the player may be about to press. On a touch screen the pointer stays where the last tap was, so it only
+    // counts if it has moved since the menu opened.
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
-    // The menu was hidden by a dialog, which has just closed. It moves to its right place at once. If it moved later,
-    // the player might already be about to press a button.
+    // A dialog that hid the menu has just closed. The menu moves to its right place at once, before the player presses
+    // a button.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
         if (length(carried) >= MisclickGuard::MIN_MOVE || (mPlace && HasToMove(target, now))) Forget();
         mPast.clear();
@@ -144,8 +144,7 @@ bool MenuOnMap::HasPointerMoved(double now) {
 
 // ---- Movements of the map and of the target ----
 
-// How far the menu must move in this frame to stay at the same place of the map. Once the camera follows the target and
-// has reached it, the menu needn't move.
+// How far the menu must move in this frame to stay at the same place of the map.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();

@@ -8,9 +8,9 @@ class ContextMenuController;
 class ControlledEntity;
 class ICommonView;
 
-// Places the context menu on a map, where there are many objects, and some of them move. The menu opens beside its
-// target. If the target flies on, the menu doesn't follow it, so that the player can hit the buttons. If the map moves,
-// the menu moves with it. If the menu no longer seems to belong to its target, it finds a new place.
+// Places the context menu beside its target on a map. If the target flies on, the menu doesn't follow it, so that the
+// player can hit the buttons. If the map moves, the menu moves with it. When the menu no longer seems to belong to its
+// target, it finds a new place.
 class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
@@ -19,8 +19,8 @@ public:
     void Forget() { mPlace.reset(); }  // makes the menu look for a new place
     // Called in each frame. `shown` is the menu's target, or null if the target is a place without an object.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
-    // Called before a press. If the menu has moved in the moment before it, the player has aimed at the earlier place
-    // of a button. So the menu returns to that place. Returns null if the menu hasn't moved.
+    // Called before a press. If the menu has moved just before, the player has aimed at the earlier place of a button.
+    // So the menu returns to that place. Returns null if the menu hasn't moved.
     const Parts* Return();
 private:
     struct Fit {            // how good the menu's place is; smaller values are better

@@ -22,8 +22,8 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// Waits until the server has confirmed an order. The order may change nothing, for example if there is nothing to
-// collect. Meanwhile the building `target` takes no other orders. If `target` is empty, all buildings take orders.
+// Waits until the server has confirmed an order. Meanwhile the building `target` takes no other orders. If `target` is
+// empty, all buildings take orders.
 static void WaitForAck(std::string_view target = "") {
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(target);
 }

@@ -55,8 +55,8 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bo
     Button->LabelComponent->SetText(name);
 }
 
-// The object may disappear while the list is open. Then its row is disabled, but still takes taps, since they would
-// otherwise reach the map.
+// The row of an object that has disappeared is disabled, but still takes taps, since they would otherwise reach the
+// map.
 void ObjectChoice::OnFrame() {
     Button->SetEnabled(mObject && !mObject->IsDisposed());
     Object().Get<HitArea>()->SetEnabled(true);

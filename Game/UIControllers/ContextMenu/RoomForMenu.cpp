@@ -59,10 +59,11 @@ RoomForMenu::Parts RoomForMenu::NameAndButtonsAt(const Side& side, const Rect& t
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// The player needs to see the target and the head-up display now. So it is this many times as bad to cover them as to
-// cover a fleet's route, or a place where the target will be later.
+// Covering the target or the head-up display is this many times as bad as covering a fleet's route or a later place of
+// the target.
 static constexpr float NOW_COUNTS = 20;
-static constexpr float SLIGHT = 100;  // square units that the menu may cover without a penalty
+// a sum of covered areas up to this one, each multiplied by `NOW_COUNTS`, counts as 0
+static constexpr float SLIGHT = 100;
 
 static float Shared(const Rect& area, const Rect& other) {
     const Rect both = area.Intersection(other);

@@ -36,8 +36,8 @@ public:
     std::vector<Rect> Obstacles, Routes;
 
     // Finds the best side. `flight` lists where the target will be in the next seconds, relative to its present place.
-    // The menu avoids these places, too. If `isNew` is false, the menu is already on `side`. Then it changes only if it
-    // covers something there and another side is much better.
+    // The menu avoids these places, too. If `isNew` is false, the menu is already on `side`, and leaves it only for a
+    // much better one.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts NameAndButtonsAt(const Side& side, const Rect& target) const;

@@ -30,7 +30,7 @@ void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) 
     doors::RootView::OnBaseChanged.Add<&ConsumableRecycleController::Refresh>(this);
 }
 
-// Called when anything in the base has changed. For example, a fleet may have returned and filled the storage.
+// Called when anything in the base has changed.
 void ConsumableRecycleController::Refresh() {
     const Ref<ConsumableController> consumable = mController.Hold();
     if (IsDisposed() || !consumable || consumable->IsDisposed()) return;

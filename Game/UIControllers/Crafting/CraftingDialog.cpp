@@ -101,7 +101,7 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    // If another dialog covers this one, this dialog is opened again, so that the player sees it.
+    // a dialog that is covered by another one is opened again, so that the player sees it
     if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
@@ -225,8 +225,8 @@ static std::string KindOf(const std::string& path) {
                                    : Context::Root().GetValueOrElse(path + ".type.type", "");
 }
 
-// Keeps the selected recipe in the list even if a filter would hide it, for example when its ingredients are used up.
-// Otherwise another recipe would be selected, and the next press on "Craft" would make the wrong item.
+// Keeps the selected recipe in the list even if a filter would hide it. Otherwise another recipe would be selected, and
+// the next press on "Craft" would make the wrong item.
 static void KeepSelected(
     const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
     const auto has = [](const std::vector<std::string>& list, const std::string& path) {
@@ -238,15 +238,14 @@ static void KeepSelected(
     shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
 }
 
-// Updates the page's list if it has changed. The list isn't scrolled, unless the player has changed the order or the
-// filters.
+// Updates the page's list if it has changed.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // The selected item may no longer exist, for example because the player has used it. Then another row of the same
-    // type is selected. If the player has no more items of this type, its row shows that.
+    // If the selected item no longer exists, another row of the same type is selected. If the player has no more items
+    // of this type, its row shows that.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mUsedUpType, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -280,8 +279,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // For an item that the player has, the pane beside the list shows the definition of its type. Other rows already
-    // lead to a definition. Only for a time token the pane shows the token itself.
+    // For an item that the player has, the pane beside the list shows the definition of its type. Only for a time token
+    // it shows the token itself.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);

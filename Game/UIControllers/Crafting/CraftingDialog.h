@@ -28,9 +28,8 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // Whether the dialog can open. Crafting must be switched on, the base must not be attacked, and the recipe must be
-    // known. There must also be a workshop, unless only the player's items are shown. If the dialog can't open, shows
-    // the player the reason, or where to get what is missing.
+    // Whether the dialog can open. If it can't, shows the player the reason, or where to get what is missing. A
+    // workshop isn't needed to show only the player's items.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
     // Shows another page or item in the open dialog. Returns false if the dialog must be opened again, for example to

@@ -18,10 +18,9 @@ enum class Items { MATERIALS, OTHERS };
 Paths Recipes(Kind kind);
 // the recipe for this type, or empty if the player doesn't know one
 std::string RecipeFor(Kind kind, std::string_view type);
-// The items that the player has, and ingredients that the player lacks for known recipes.
+// The items that the player has, and missing ingredients of known recipes.
 Paths Held(const BaseController& base, Items items);
-// The player's time tokens. Each token that expires is listed by itself. Of the other tokens, only one of each type is
-// listed.
+// The player's time tokens. Tokens that expire are listed one by one. Of the others, only one of each type is listed.
 Paths TimeTokens(const BaseController& base);
 bool IsExpiring(const Context& token);
 bool IsMaterial(std::string_view invCategory);

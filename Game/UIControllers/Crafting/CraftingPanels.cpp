@@ -39,8 +39,7 @@ static void ShowItemDetails(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    // The pane clears itself when it becomes visible for the first time. So it must be visible before it gets its
-    // content.
+    // The pane clears itself when it first becomes visible, so it must be visible before it gets its content.
     m_Ingredient->Object().SetActive(true);
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
@@ -161,7 +160,7 @@ void CraftingInventoryRightPanel::Refresh() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    // The player may want to find the ship that uses this part, even if they have no spare one.
+    // a player without a spare part may still want to find the ship that uses it
     const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (CountUsable(*item) > 0 || isInUse));
     // parts can be recycled only in the workshop

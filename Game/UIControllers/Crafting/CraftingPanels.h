@@ -55,7 +55,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);     // shows a fleet that carries the item
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);      // uses the token; only for tokens that upgrade a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);  // only for cores, which the player gets by recycling a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);  // only for cores, which can be extracted from a ship
     // recycles the item; hidden if the player would get nothing for it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);  // opens the recipe for an item that the player doesn't have

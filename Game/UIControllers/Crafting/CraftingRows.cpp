@@ -78,8 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // Orders from the page for recipes wait for a change of the same value. Only one order can wait for a value, so
-        // the player can't send the order from both places.
+        // Orders from the page for recipes wait for a change of the same value. Since only one order can wait for a
+        // value, the player can't send the order from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 

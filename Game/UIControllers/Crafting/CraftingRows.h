@@ -55,17 +55,16 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // The last placeholder is for boxes. Their definition doesn't contain how many of them the player has. But when the
-    // number of boxes changes, the number of all items in the inventory changes, too.
+    // The last placeholder is for boxes, whose definition doesn't contain how many of them the player has. The number
+    // of all items in the inventory changes together with the number of boxes.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };
 
-// A row in a list of items. Its path leads to an item that the player has, or to a definition. If it leads to an item,
-// the row shows the object at the key `m_Shown` of the item, usually its definition. If `m_Shown` is empty, the row
-// shows the item itself.
+// A row in a list of items. Its path leads to an item that the player has, or to a definition. The row shows the object
+// at the item's key `m_Shown`, usually its definition, or the item itself if `m_Shown` is empty.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -26,7 +26,7 @@ void FindPersistentComponentDialogController::InitDialog(FindPersistentComponent
     PopulateList();
 }
 
-// Called again when the base changes. For example, the player may have recycled a ship on another device.
+// Called again when the base changes.
 void FindPersistentComponentDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -49,8 +49,7 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
     });
 }
 
-// Sets "whyNoRefit" of each ship to the reason why the ship can't be refitted now, for example because its fleet is
-// away.
+// Sets "whyNoRefit" of each ship to the reason why the ship can't be refitted now.
 void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
         if (ship->CurrentContext()) ship->Node().SetItem("whyNoRefit", WhyNoWorkOn(*ship));

@@ -43,7 +43,7 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Refresh();
 }
 
-// Called when anything in the base has changed. For example, a fleet may have returned and filled the storage.
+// Called when anything in the base has changed.
 void ScrapPersistentComponentDialogController::Refresh() {
     const Context* item = Context::Root().Exists("objects." + mItemId);
     if (IsDisposed() || !item) return;
@@ -85,7 +85,7 @@ void ScrapPersistentComponentDialogController::OnSelectResources(std::string_vie
 
 void ScrapPersistentComponentDialogController::OnConfirm() {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
-    if (dialog->GetValueOrElse("max", 0) < 1) return;  // no part is left
+    if (dialog->GetValueOrElse("max", 0) < 1) return;
     const int lost = dialog->GetValueOrElse("lostAmount", 0);
     const std::string kind = lost < 1 ? "confirm" : "warning";
     const std::string text = "[/s.scrap_persistent_" + kind;
@@ -100,8 +100,8 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
     if (Context::Root().GetValueOrElse(std::string(SCRAP_DIALOG) + ".lostAmount", 0) > toldLost)
-        // The storage is fuller than before, so the player would lose more than the popup has said. The popup opens
-        // again with the new amount.
+        // The storage is fuller than before, so the player would lose more than the popup has said. It opens again with
+        // the new amount.
         return OnConfirm();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";

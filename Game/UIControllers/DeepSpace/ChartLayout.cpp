@@ -18,18 +18,16 @@ static float RadiusOf(int ring) {
                      : static_cast<float>(ring - 2) * OUTER_RING_WIDTH + 2 * INNER_RING_WIDTH;
 }
 
-// A sector can lead to several sectors on the next ring of the chart. They are in about the same direction as the
-// sector, seen from the middle of the chart. Returns by how many degrees their directions may differ from it. `ring` is
-// the number of the sector's own ring.
+// A sector can lead to several sectors on the next ring of the chart. Returns by how many degrees their directions,
+// seen from the middle of the chart, may differ from the sector's own. `ring` is the number of the sector's ring.
 static float HalfFan(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// Two neighbours on a ring may need the same space on the next ring, where the sectors are to which they lead (their
-// `Children`). The neighbour with more children gets more of this space. Returns how many degrees a sector must leave
-// to its neighbours on one side of it. `self` is the sector's index in `ring`. `step` is 1 or -1, depending on the
-// side.
+// Returns how many degrees of the next ring a sector must leave to its neighbours on one side. If neighbours need the
+// same part of the next ring for their `Children`, the one with more children gets more of it. `self` is the sector's
+// index in `ring`, and `step` is 1 or -1, depending on the side.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());
@@ -103,8 +101,7 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
     return {mix(from.Place, to.Place, begin), mix(from.Place, to.Place, end)};
 }
 
-// Rates the layout of a chart. A lower value is better. The value rises if lines cross names, if sectors are below
-// buttons or too close together, and if the chart isn't centred.
+// Rates the layout of a chart. Lower values are better.
 static float PenaltyOf(
     const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;

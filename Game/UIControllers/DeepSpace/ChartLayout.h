@@ -6,7 +6,7 @@
 namespace qd {
 
 // Calculates where the sectors are on the star chart. The player's home is in the middle. The other sectors are on
-// rings around it, depending on how many jumps away they are. The same sectors always get the same places.
+// rings around it, depending on how many jumps away they are.
 class ChartLayout {
 public:
     static constexpr int HOME = 0;
@@ -15,8 +15,8 @@ public:
     // `parents` contains for each sector the next sector on the way to the home. On a ring, sectors with smaller ids
     // come first.
     static Places Of(const std::map<int, int>& parents);
-    // Does the same as `Of`, but also turns and stretches the chart. The chart then fills an area of the size `room`,
-    // and few of its lines cross names.
+    // Like `Of`, but turns and stretches the chart so that it fills an area of the size `room`, and few of its lines
+    // cross names.
     static Places Fill(const std::map<int, int>& parents, Vector2 room);
     struct Named {
         Vector2 Place;

@@ -106,8 +106,8 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     for (const auto& fleet : here) add(*fleet, m_Fleet);
 }
 
-// Places the signs of the sector. The first one stands for an event, and is at the lower left. The others stand for the
-// sector's rules, and are side by side at the lower right.
+// Places the signs of the sector. The first one, which stands for an event, is at the lower left. The others stand for
+// the sector's rules, and are at the lower right.
 void DeepSpaceNode::PlaceRules() const {
     constexpr float BESIDE = 16, STEP = 40, LEFT = 210, RIGHT = -30;
     std::vector<SceneObject*> rules;

@@ -33,7 +33,7 @@ namespace qd {
 
 DESCRIBE(DeepSpacePanel)
 
-// Opens the popup that explains the signs beside sectors.
+// The popup that explains the signs beside sectors.
 struct DeepSpaceLegendInitData : DialogInitProperties {};
 
 class DeepSpaceLegend : public DialogController {
@@ -140,8 +140,7 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
-// The space between the sectors and the edges of the chart. It is needed for pictures, names, the title above and the
-// buttons below.
+// The space between the sectors and the edges of the chart, for pictures, names and buttons.
 static constexpr Vector2 BELOW_LEFT{130, 124}, ABOVE_RIGHT{130, 156};
 
 // The width of the column with the player's bookmarks, or 0 if there are none.
@@ -269,8 +268,7 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// Whether the fleet is flying to this sector, also through other sectors. A fleet that isn't moving has arrived or was
-// stopped.
+// Whether the fleet is flying to this sector, also through other sectors.
 static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
     const bool isStanding = !fleet.AwaitsAnswer()
         && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
@@ -375,7 +373,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
-    mWantedMap = 0;  // `mWantedMap` was set before, but now the player has selected a sector themselves
+    mWantedMap = 0;  // the player has selected a sector themselves
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);
@@ -438,7 +436,6 @@ void DeepSpacePanel::OnFirstFrame() {
     GoToWanted();
 }
 
-// Called when the size of the window has changed.
 void DeepSpacePanel::FitAnew() {
     Refresh();
     mWhole = PlaceFor(*Find(ChartLayout::HOME), 1);
@@ -456,8 +453,8 @@ void DeepSpacePanel::OnFrame() {
         // zooms in on the selected sector again, since new sectors may have moved it
         if (mSelected && !mIsMoving) ShowPart(1);
     }
-    // Updates the reason why the fleet can't go to the selected sector. No event says when this reason has gone, for
-    // example at the end of a maintenance.
+    // Updates the reason why the fleet can't go to the selected sector. There is no event for its end, such as the end
+    // of a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

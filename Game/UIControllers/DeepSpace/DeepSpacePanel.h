@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// The star chart. It shows the player's home, the sectors around it, and the player's fleets there. The player can drag
-// the chart. A tap on a sector zooms in on it, and shows its rules and buttons for it. Values that the template can't
-// read from the sector are in "dialog.deepSpacePanel".
+// The star chart. It shows the player's home, the sectors around it, and the player's fleets there. A tap on a sector
+// zooms in on it, and shows its rules and buttons. Values that the template can't read from the sector are in
+// "dialog.deepSpacePanel".
 class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
 public:
@@ -18,8 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // the parent of everything that gets larger when the view zooms in
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    // An area around all sectors. It is larger than the chart, so that the player can scroll each sector to the free
-    // space between the columns at the edges of the screen.
+    // An area around all sectors. It is so large that the player can scroll each sector to the free space between the
+    // columns.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
     REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; hidden while the chart is zoomed in
     REQUIRED_FIELD(WeakRef<Widget>, m_Column);  // the column with the details of the sector that is zoomed in on

@@ -35,8 +35,8 @@ std::string Factions(const Context& sector) {
     return values->Process("[/s.sector_map_faction_restriction]");
 }
 
-// Lists the hulls that are allowed in a sector. All levels of a hull are one entry, with the lowest and the highest
-// level. For example, "HullA" is the id of the first level, and "HullA_3" is the id of the third.
+// Lists the hulls that are allowed in a sector. The levels of a hull, such as "HullA" and "HullA_3", are one entry with
+// the lowest and the highest level.
 std::string Hulls(const Context& sector) {
     struct Group {
         std::string Category, Hull;

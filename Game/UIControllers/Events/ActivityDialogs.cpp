@@ -92,14 +92,14 @@ private:
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
-        // From now on all activities count as read. But the rows still mark those that were new when the dialog opened.
+        // All activities count as read now. But the rows still mark those that were new when the dialog opened.
         for (const auto& activity : hub->AllActivities())
             if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back(activity->Path());
-        // removes all rows first, since a row would otherwise keep showing the replaced activity
+        // a row would otherwise keep showing the replaced activity
         if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});
         m_ItemTable->ShowItems(paths);
     }
@@ -170,7 +170,7 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // An event that only opens sectors has no dialog of its own. So the activity's dialog leads to the event's sector.
+    // An event that only opens sectors has no dialog. So the activity's dialog leads to the event's sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));

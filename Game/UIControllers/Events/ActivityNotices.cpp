@@ -45,7 +45,7 @@ void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
     mSectorActivityItems.erase(found);
 }
 
-// Players below this level get no notices, since they have enough to do in their base.
+// Players below `LEAST_LEVEL` get no notices, since they have enough to do in their base.
 void ActivityNotices::Update(float dt) {
     constexpr int LEAST_LEVEL = 5;
     LeaveClosedSector(dt);
@@ -57,7 +57,7 @@ void ActivityNotices::Update(float dt) {
     CreateNotifications();
 }
 
-// Whether an event in the same sector already has a notice. Then the activity needs none.
+// Whether an event in the same sector already has a notice.
 static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
     int sector = 0;
     if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
@@ -133,8 +133,7 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) {
 }
 
 // Takes the player home from a closed sector, since the server sends nothing more about it. Changing the map closes all
-// dialogs, and the player would lose what they are doing there. So this waits until no dialog has been open for a
-// moment.
+// dialogs, so this waits until none has been open for a moment.
 void ActivityNotices::LeaveClosedSector(float dt) {
     constexpr float REST = 1;  // how many seconds no dialog must have been open
     if (mClosed.MapId == 0) return;

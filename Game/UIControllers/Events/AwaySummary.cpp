@@ -95,7 +95,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return OnFeedClick();
-    // A battle report opens in front of this dialog. The dialog stays open, so that the player can go on reading.
+    // A battle report opens in front of this dialog, which stays open.
     const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", NODE_PATH, card), "");
     if (state != "BattleReport") Close();
     click->Process();

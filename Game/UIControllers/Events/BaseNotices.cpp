@@ -136,7 +136,7 @@ static bool PrepareRank(NoticeContent& content) {
     return true;
 }
 
-// When a fleet returns and the player is looking at the base, only a sound is played.
+// Called when the message about a fleet's return is first shown. Plays a sound if the player is looking at the base.
 static void PlayFleetReturn(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
@@ -146,8 +146,7 @@ static bool PrepareReturn(NoticeContent& content) {
     return true;
 }
 
-// A notice about what a fleet has mined or found. The server's message names the fleet, the kind of cargo and its
-// quantity.
+// A notice about what a fleet has mined or found.
 static bool PrepareCargo(NoticeContent& content) {
     if (!content.SetAboutType(content.Stored.About())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
@@ -191,7 +190,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &PrepareCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &PrepareNothing},  // no notice, since this message is only for `FirstTimeMetrics`
+    {"ats", &PrepareNothing},  // only for `FirstTimeMetrics`
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

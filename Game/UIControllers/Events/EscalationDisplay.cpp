@@ -83,8 +83,7 @@ EscalationDisplay::EscalationDisplay() {
     doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
 }
 
-// The panel may have been closed because the sector was about to close. If the sector stays open after all, this
-// function opens the panel again.
+// The panel was closed if the sector was about to close. If the sector stays open after all, the panel is opened again.
 void EscalationDisplay::ResponseOnBase() {
     if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }
@@ -101,7 +100,7 @@ void EscalationDisplay::ResponseOnView() {
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
     const int mapId = escalation.MapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    // There is room for one panel only. If the sector is about to close, the panel that says so is more important.
+    // There is room for one panel only, and the one about the end of the sector is more important.
     if (doors::Views::CurrentMapId() != mapId || (sectors && sectors->IsSectorInMaintenance(mapId))) return;
     UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");
     UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));

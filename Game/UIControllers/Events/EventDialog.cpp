@@ -167,8 +167,7 @@ void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
-// Updates the targets. The server may send them or their sectors after the dialog has opened, and may add new ones
-// during the event.
+// Updates the targets. The server may send them or their sectors after the dialog has opened.
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
@@ -213,7 +212,7 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > FILTERS_ABOVE);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
-    // In some events, the player must choose a side. Some servers don't send the sides before the prizes.
+    // In some events the player must choose a side. Some servers send the sides only after the prizes.
     AskForSide();
 }
 
@@ -254,8 +253,8 @@ void EventDialogController::OnConvertClick() {
     if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);
 }
 
-// Prizes must be claimed before the player's points are converted. If there are any, shows a message and returns true.
-// This is checked again after the player has confirmed, since there may be new prizes by then.
+// Whether there are prizes, which must be claimed before the player's points are converted. If so, shows a message.
+// This is checked again after the player has confirmed.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
     doors::Popups::Add({.Tag = "cep", .ContextPath = mEvent->Path()});

@@ -13,8 +13,8 @@
 
 namespace qd {
 
-// Shows a card for each side of an event. After the player's choice, the dialog waits for the server's answer. If the
-// server refuses the choice, the player can choose again.
+// Shows a card for each side of an event, so that the player can choose one. If the server refuses the choice, the
+// player can choose again.
 class EventChooseFactionDialogController : public DialogController {
     DESCRIBED(EventChooseFactionDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Factions);

@@ -115,13 +115,12 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .ContextPath = event.Path()});
 }
 
-// The server sends the values that decide about a notice in any order. So the notice is updated after each change.
+// Updates the notice after each change, since the server sends the event's values in any order.
 void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }
 
-// Asks the player whether they want to see an attacked outpost of their alliance. Doesn't ask during a battle or the
-// tutorial.
+// Asks the player whether they want to see an attacked outpost of their alliance.
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
@@ -146,8 +145,7 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
     });
 }
 
-// Called when an event ends. If the event was a war and no other war is running, removes the notices and popups about
-// attacked outposts.
+// Removes the notices and popups about attacked outposts, if the event was a war and no other war is running.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
     HUDNotificationManager::EndNotices("OutpostUnderAttack");

@@ -38,8 +38,8 @@ static bool PreparePieces(NoticeContent& content) {
     return true;
 }
 
-// For a notice about an item that the player has got by buying instant victories. Several victories may bring more
-// pieces of a blueprint than the player needs. Then the notice says that the blueprint is complete.
+// For a notice about an item that the player has got by buying instant victories. If they have brought more pieces of a
+// blueprint than the player needs, the notice says that the blueprint is complete.
 static bool PrepareBlitzReward(NoticeContent& content) {
     int count = 0;
     if (content.Stored.Length() < 5 || !PrepareType(content)) return false;

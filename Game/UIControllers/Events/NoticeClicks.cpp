@@ -36,7 +36,6 @@ static bool WarnIfBaseUnderAttack() {
     return true;
 }
 
-// Shows a building. If the player is on a map, first asks them whether they want to go home.
 void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
@@ -76,8 +75,8 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
     return false;
 }
 
-// Finds a fleet to which the ship can be added. The first choice is a fleet with a free place that isn't too heavy with
-// this ship. If there is none, this is the first fleet with a free place. Empty if all fleets are full.
+// Finds a fleet with a free place for the ship. Prefers a fleet that isn't too heavy with this ship. Empty if all
+// fleets are full.
 static std::string FindFleetWithRoom(const BaseShipController& ship) {
     const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
@@ -109,8 +108,7 @@ void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
-// Opens a description of the type. Used if the item itself no longer exists, for example because the player has used it
-// up.
+// Opens a description of the type, for an item that no longer exists.
 static void Describe(Text type) {
     if (const Context* item = Context::Root().Exists("objects." + std::string(type))) ItemActions::ShowInfo(*item);
 }

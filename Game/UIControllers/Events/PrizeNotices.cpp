@@ -58,8 +58,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
-    // Whether the player has got pieces of a blueprint, and not a whole one. If pieces from the market complete a
-    // blueprint, this counts as a whole one.
+    // Whether the player has got pieces of a blueprint. Pieces from the market that complete a blueprint count as a
+    // whole one.
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
@@ -86,8 +86,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
-        // Dialogs already show the prizes of campaigns, so these get no large message in front of the game. Most
-        // purchases in the market get none either.
+        // Dialogs already show the prizes of campaigns and most purchases in the market, so these get no large message
+        // in front of the game.
         content.RewardCount = count;
 }
 
@@ -140,7 +140,7 @@ static bool PrepareEventPrize(NoticeContent& content) {
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
-    // If `Word(7)` isn't a number, the player has got several. The exact number doesn't matter, so 2 is used.
+    // If `Word(7)` isn't a number, the player has got several. The exact number doesn't matter.
     if (content.Stored.Length() > 7 && !FromText(content.Stored.Word(7), count)) count = 2;
     if (content.Value("tag") == "Blueprint" && content.Stored.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(content.ContextString + ".pieces", 1);
@@ -150,14 +150,13 @@ static bool PrepareEventPrize(NoticeContent& content) {
 }
 
 // What the player has got for entering a friend's code. If `Word(6)` of the server's message is "1", a tap on the
-// notice opens a dialog with the gift and the player's own code. `Word(7)` is the number of items that the dialog
-// shows.
+// notice opens a dialog with the gift. `Word(7)` is the number of items that the dialog shows.
 static bool PrepareGift(NoticeContent& content) {
     if (!PreparePrize(content)) return false;
     if (content.Stored.Length() != 8 || content.Stored.Word(6) != "1") return true;
     content.Notice.NoteType = "Social";
     content.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, content.Type, content.Stored.Number(7));
-    content.RewardCount = 0;  // no large message in front of the game, since the dialog about the gift shows the same
+    content.RewardCount = 0;  // the dialog about the gift shows the same
     return true;
 }
 
@@ -169,8 +168,7 @@ static bool PreparePurchase(NoticeContent& content) {
     return true;
 }
 
-// For prizes of events. If the player has just claimed a prize, only boxes get a notice. Prizes that the player hasn't
-// claimed, such as those at the end of an event, always get one.
+// For prizes of events. If the player has just claimed a prize, only boxes get a notice.
 static bool PrepareWon(NoticeContent& content) {
     return EventNotices::HasJustTaken() ? PreparePurchase(content) : PreparePrize(content);
 }

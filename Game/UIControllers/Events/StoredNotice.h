@@ -9,8 +9,8 @@ class Context;
 class MysteryBoxController;
 
 // A message about something that has happened to the player. The server stores it until the player has seen it. Its
-// first part says when this happened and where the message appears. The second part begins with "|" and says what has
-// happened. Functions that read a missing or malformed word throw a `BadLine`.
+// first part says when this happened and where the message appears. The second part, after "|", says what has happened.
+// Functions that read a missing or malformed word throw a `BadLine`.
 class StoredNotice {
     using Text = std::string_view;
 public:

@@ -99,7 +99,7 @@ void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
     const bool wasRead = !stored.IsNew && notice.Priority != NoticeInit::ALARM;
     const bool isOver = isHistory && !content.Box
         && (wasRead || Clock::UnixMilliseconds() - stored.Time > LONGEST_ATTACK);
-    // After a lost connection, an attack may still be going on. It is then announced again.
+    // an attack that is still going on is announced again after a lost connection
     const bool isUrgent = content.IsUrgent && !isOver;
     const std::string id = IdOf(stored);
     const auto unread = isHistory && !content.IsUrgent ? sUnread.find(id) : sUnread.end();

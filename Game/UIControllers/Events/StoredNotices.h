@@ -9,10 +9,9 @@ class StoredNotice;
 struct NoticeRow;
 struct NoticeContent;
 
-// Shows notices for the messages that the server stores for the player. If there are several from the time while the
-// player was away, one summary shows them all when the player is in their base. If the connection breaks, the next
-// session shows unread notices again, because the server doesn't send them a second time. There is one object for each
-// session.
+// Shows notices for the messages that the server stores for the player. If several came while the player was away, one
+// summary shows them all. Unread notices are kept for the next session, because the server doesn't send them a second
+// time. There is one object for each session.
 class StoredNotices : public Disposable {
 public:
     StoredNotices();

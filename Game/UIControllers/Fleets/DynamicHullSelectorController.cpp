@@ -79,7 +79,7 @@ private:
     Ref<BaseShipController> Chosen() const;
     void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
-    void ResponseOnBase();  // called when the base has changed, since ships may have joined or left a fleet
+    void ResponseOnBase();  // called when the base has changed
 
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
 
@@ -165,7 +165,7 @@ void DynamicHullSelectorController::ResponseOnTab() {
     else if (place > 0) m_Table->SetScrollPosition(place);
 }
 
-// The scroll position is saved here. When the dialog is destroyed, the list no longer has it.
+// When the dialog is destroyed, the list no longer has its scroll position, so it is saved here.
 void DynamicHullSelectorController::OnLoseFocus() {
     ClientSettingsManager::Inst().SetSessionValue(PLACE_SETTING, m_Table->ScrollPosition());
     DialogController::OnLoseFocus();
@@ -190,16 +190,14 @@ void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && !mTransfers->IsUnderWay()) {  // while this dialog moves a ship, the list doesn't change
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
-        // If the fleet has left, or its place is taken, the dialog closes. The list of fleets behind the dialog shows
-        // why.
+        // If the fleet has left, or its place is taken, the dialog closes.
         if (!ShipTransfers::CanChange(fleet.Get()) || ShipTransfers::IsTaken(*fleet, mSlot)) return Close();
         if (FreeShips(*base) != mFreeShips) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
 }
 
-// After an upgrade the ship is a new object with another id. For the player it is the same ship, so it is selected
-// again.
+// After an upgrade the ship has another id. For the player it is the same ship, so it is selected again.
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
     const Value path(ship.Path());
@@ -233,8 +231,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     for (const std::string& path : ships) m_Table->AddItem(Value(path));
     const std::string last = m_RightPanel->ChosenPath();
     m_Table->OnDataUpdated(keep);
-    // A ship that belongs to a fleet isn't selected automatically. Otherwise the player might remove it from that fleet
-    // without noticing.
+    // A ship of another fleet isn't selected automatically, so that the player doesn't move it without noticing.
     const Ref<BaseShipController> ship = Chosen();
     if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
     const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {
@@ -280,7 +277,7 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     ShowOrders();
 }
 
-// The factory is building or refitting the chosen ship. This button finishes the work for coins.
+// Finishes the factory's work on the chosen ship for coins.
 void DynamicHullSelectorController::OnFinishPressed() {
     FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "constructship_accelerate");
 }

@@ -99,8 +99,7 @@ void FleetBattles::Update(float) {
     }
 }
 
-// Tells the player when a battle of a campaign begins. This function is called regularly, since no event is raised when
-// such a battle begins or ends.
+// Tells the player when a battle of a campaign begins. It is called regularly, since there is no event for this.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
     if (fights == mInCampaigns.contains(fleet.Id())) return;

@@ -1,5 +1,5 @@
-// Dialogs about bonuses that ships get because they fly in the same fleet. One lists all bonuses of the fleet that the
-// hangar shows. The other lists the ships and parts that count for a bonus.
+// Dialogs about bonuses that ships get because they fly in the same fleet. One lists all bonuses of a fleet, the other
+// the ships and parts that count for a bonus.
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
@@ -104,8 +104,8 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) ListItems();
     }
 private:
-    // Finds the bonus in the list of all bonuses of the fleet, since its position there may have changed. If no ship
-    // counts for the bonus any more, it isn't in the list, and the dialog closes.
+    // Finds the bonus in the fleet's list, since its position there may have changed. If no ship counts for the bonus
+    // any more, the dialog closes.
     void ListItems() {
         int index = 0;
         const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);

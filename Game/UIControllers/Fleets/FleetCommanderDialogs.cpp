@@ -123,7 +123,7 @@ static void WriteCommanderValues(const std::string& type, int64_t offeredXP = 0,
     for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }
 
-// If `fleetId` is "0", the commander leads no fleet afterwards.
+// If `fleetId` is "0", the commander leads no fleet from then on.
 static void OrderToLead(const FleetCommanderController& commander, std::string_view fleetId) {
     PendingOrder::Send("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
 }
@@ -254,8 +254,7 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    // Called when a fleet is selected in the list. If the selected fleet leaves, it disappears from the list, and the
-    // path is empty. This isn't a choice by the player.
+    // The path is empty if the selected fleet has left. This isn't a choice by the player.
     void ResponseOnFleet(const Value&, std::string_view path) {
         if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
     }
@@ -276,7 +275,6 @@ void FleetCommanderSelectFleetPopupController::ListFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<FleetCommanderController> commander = FindInBase<FleetCommanderController>(mCommanderId);
     if (!commander || !fleets) return Close();
-    // 0 or less means that the commander leads no fleet
     const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);
     const std::string present = ToText(fleetId);
     m_Unassign->SetActive(fleetId > 0);

@@ -138,8 +138,8 @@ void FleetDetails::Refresh() {
             || ShipTransfers::CanMove(ship.Get());  // the ship that is in this place must make room for the other one
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // While the fleet is away, its formation can't be changed. If an order for the fleet then waits for the server's
-    // answer, the order isn't about the formation.
+    // While the fleet is away, its formation can't be changed. An order that waits for the server's answer is about
+    // something else then.
     const bool isFormationConfirmed = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                isCommanderConfirmed = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -162,8 +162,7 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// At this moment the server hasn't added the upgraded ship to the fleet yet. The new ship will get the place where the
-// old one still is.
+// The server hasn't added the upgraded ship to the fleet yet. It will get the place where the old one still is.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
     const std::string old = fmt::format("/instances.base.{}", oldId);
@@ -174,7 +173,6 @@ void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::str
         }
 }
 
-// Highlights the place of an upgraded ship once the player can see it.
 void FleetDetails::ShowUpgraded() {
     const int upgraded = std::exchange(mUpgradedSlot, -1);
     const auto slot = std::ranges::find_if(m_Slots, [&](const auto& one) { return one->m_SlotId == upgraded; });
@@ -309,8 +307,7 @@ void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     Choose(slot);
 }
 
-// A double tap removes the ship from the fleet. But if the first tap has just put the ship into this place, nothing
-// happens.
+// A double tap removes the ship from the fleet, unless the first tap has just put the ship there.
 void FleetDetails::OnSlotDoubleClicked(int slot) {
     constexpr double DOUBLE_TAP = 1;
     if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);
@@ -327,7 +324,7 @@ void FleetDetails::TakeOut(int slot) {
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
     mMoving = ShipTransfers::CanMove(ship.Get()) ? ship.Get() : nullptr;
-    if (mMoving) m_ShipStatus->ShowPage(false);  // the places for ships are on the page of the fleet
+    if (mMoving) m_ShipStatus->ShowPage(false);
     mHasChanged = true;
 }
 
@@ -386,8 +383,7 @@ bool FleetDetails::IsInFront() const {
 }
 
 // If the player taps beside the name field, the new name is sent. Escape restores the old name. If another dialog has
-// opened in front, the field only loses the focus: the name is neither sent nor restored, and the player can go on
-// typing afterwards.
+// opened in front, neither happens, and the player can go on typing afterwards.
 void FleetDetails::ResponseOnNameSelected(bool isSelected) {
     if (!isSelected && !IsInFront()) mIsNameHalfTyped = true;
     else if (std::exchange(mIsNameHalfTyped, false) && isSelected) return;
@@ -400,14 +396,14 @@ void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();
     const std::string clean = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' '), name(Trimmed(clean));
     if (!fleet || (name == mShownName && !name.empty())) return;
-    if (name.empty()) {  // an empty name isn't allowed, since the fleet's tab shows it
+    if (name.empty()) {
         const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
         if (last.empty()) return;
         m_Name->SetValue(last);
         return (void)doors::Popups::Show({.Tag = "name"});
     }
-    m_Name->SetValue(mNameBefore = name);  // from now on Escape restores the new name, since it was sent
-    mShownName.clear();  // so the name from the server's answer is shown in any case, even if it is the old one
+    m_Name->SetValue(mNameBefore = name);  // the name was sent, so Escape restores this one now
+    mShownName.clear();  // the name from the server's answer is shown in any case, even if it is the old one
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
     fleet->Comms()->OnAck.Add<&FleetDetails::ResponseOnChange>(this);

@@ -46,7 +46,6 @@ private:
     FleetDetails* Details() const;
 };
 
-// The buttons to repair a fleet, to launch it and to call it back.
 class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
@@ -113,8 +112,8 @@ private:
     std::string mShipId;
 };
 
-// Shows the ships of a fleet, the sums of their values, and the fleet's name. The player moves a ship by dragging it,
-// or by pressing "move" and then tapping a new place, which may be in another fleet.
+// Shows the ships of a fleet, the sums of their values, and the fleet's name. To move a ship, the player drags it, or
+// presses "move" and then taps a new place, also in another fleet.
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
@@ -150,7 +149,7 @@ public:
     void Drop();
 protected:
     void OnCreated() override;
-    void OnEnabled() override { mHasChanged = true; }  // the fleet may have changed while this page was hidden
+    void OnEnabled() override { mHasChanged = true; }
     void OnFrame() override;
     void OnZelDestroy() override;
 private:

@@ -49,8 +49,7 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     ListFormations();
 }
 
-// Also called while the dialog is open, since the player may find a blueprint for another formation. The selected card
-// stays selected.
+// Also called while the dialog is open, since the player may find a blueprint for another formation.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
     for (const std::string& type : GameState::CurrentLists().FormationList)

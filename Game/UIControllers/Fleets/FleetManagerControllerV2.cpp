@@ -21,8 +21,7 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     METHOD(BackButtonClose);
     DESCRIBED_END
-    // Returns false while the base is attacked, or if the repair yard is missing, damaged or without power. In these
-    // cases a message tells the player why.
+    // Returns false while the base is attacked, or if the repair yard can't be used. A message tells the player why.
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);

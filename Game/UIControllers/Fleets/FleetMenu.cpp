@@ -22,8 +22,7 @@ namespace qd {
 
 static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
-// Asks the player before a repair that costs something, since the menu shows no price. If the player lacks resources,
-// the server offers them for coins, which also asks the player.
+// Asks the player before a repair that costs something, since the menu shows no price.
 static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     if (fleet->IsDisposed() || fleet->IsLeaving() || !fleet->BaseFleet()) return;
     const Order order = RepairOrder(*fleet->BaseFleet(), true);
@@ -42,7 +41,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
 
 static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 
-// The server may need some seconds to answer an order for a repair. Until then the player can't give a second one.
+// Until the server has answered an order for a repair, the player can't give a second one.
 static std::string WhyNotRepair(const ProxyFleet&) {
     const Ref<ModuleController> yard = Yard();
     return std::string(yard && PendingOrder::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());

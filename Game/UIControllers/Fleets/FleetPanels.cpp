@@ -35,7 +35,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     mFleetId = fleet.Id();
     FleetOrders orders = FleetOrders::Of(fleet);
     const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
-    // While a ship is moved from one place to another, it belongs to no fleet for a moment. If the fleet were launched
+    // A ship that is being moved from one place to another belongs to no fleet for a moment. If the fleet were launched
     // then, the ship would stay in the base.
     if (const auto* details = Object().GetInAncestors<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);

@@ -29,8 +29,7 @@ std::string_view WhyNoRepair() {
     if (!base || !yard) return "[/s.fleets_why_waiting]";
     const std::string_view work = yard->GetCurrentStateTag();
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
-    // After an attack, damaged buildings report the work "repair" even before the player has ordered any repairs. Until
-    // then the yard isn't busy.
+    // After an attack, damaged buildings report the work "repair" even before the player has ordered any repairs.
     const bool isBeingRepaired = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isBeingRepaired || work == "build" || work == "upgrade" || work == "concomp";
     return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotLaunch(RepairYardStatus(*base));
@@ -99,7 +98,7 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
-    // An overweight ship can't fly until it is refitted. So the player can design the refit even while the factory is
+    // An overweight ship can't fly until it is refitted, so the player can design the refit even while the factory is
     // busy.
     const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
     orders.CanRefit = !factory || (!IsFactoryDamaged(*factory) && (!isBusy || isOverweight));

@@ -74,8 +74,8 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsLost; }, "[/s.fleets_look_lost]"},
     {[](const FleetActivity& now) { return now.Node.GetValueOrElse("blackMarketDock", 0) != 0; },
         "[/s.fleets_look_market]"},
-    // These texts don't contain the remaining time. While the server hasn't answered an order, the time still belongs
-    // to the previous order.
+    // These texts don't contain the remaining time, since it belongs to the previous order until the server has
+    // answered.
     {[](const FleetActivity& now) { return now.AwaitsAnswer && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_docking]"},
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},

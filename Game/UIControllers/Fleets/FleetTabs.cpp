@@ -143,7 +143,7 @@ void FleetTabGroupController::OnCreated() {
     ShowTabs();
 }
 
-// Shows the tabs for this view, and hides the others. The dialog as a whole is shown and hidden by the dialog manager.
+// Shows the tabs for this view, and hides the others.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
@@ -291,8 +291,7 @@ void FleetTabGroupController::OnTrayButtonDown() {
     AudioEngine::PlayBank(sound);
 }
 
-// Highlights the tab of the selected fleet. On maps this fleet gets the player's orders, so its tab is always
-// highlighted. In the base it is highlighted only while the fleet's menu is open.
+// Highlights the tab of the selected fleet. In the base it is highlighted only while the fleet's menu is open.
 void FleetTabGroupController::FollowChoice() {
     const Ref<ProxyFleet> selected = SelectedFleet();
     const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base

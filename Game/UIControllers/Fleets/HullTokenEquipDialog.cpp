@@ -13,7 +13,7 @@
 namespace qd {
 
 // Lets the player choose which of their ships gets an upgrade for its hull. The list contains only ships that can use
-// this kind of upgrade. The dialog closes when the player has no upgrade left.
+// this kind of upgrade.
 class HullTokenEquipDialogController : public DialogController {
     DESCRIBED(HullTokenEquipDialogController, DialogController)
 public:
@@ -42,8 +42,8 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     PopulateList();
 }
 
-// Lists the ships. Those that can be upgraded now come first, and among them the best ones. If two ships are equally
-// good, the one that belongs to no fleet comes first.
+// Lists the ships. Those that can be upgraded now come first, and among them the best ones. Of equally good ships,
+// those that belong to no fleet come first.
 void HullTokenEquipDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

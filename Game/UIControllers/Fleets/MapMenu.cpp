@@ -62,8 +62,8 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 // ---- Attacks ----
 
 // How many seconds the player must wait before `fleet` can attack the target. After a battle, a player's fleets and
-// bases are protected from other players for a while. During this time, the protected fleets can't attack other
-// players' fleets, but they can attack bases.
+// bases are protected from other players for a while. Protected fleets can attack bases, but no fleets of other
+// players.
 static float SecondsProtected(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnerNotAPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
@@ -83,8 +83,7 @@ static bool IsPvpAllowed(int mapId) {
         || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
 
-// Whether the player would lose their protection by this attack. While a player is protected, nobody can attack their
-// base. On most servers the protection ends when the player attacks somebody.
+// Whether the player would lose their protection by this attack. While it lasts, nobody can attack their base.
 static bool LosesProtection(const MetaObjectController& target) {
     const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
@@ -130,9 +129,8 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
     return "[/s.map_left_alone]";
 }
 
-// The name of the message that asks the player before the attack, or empty if there is nothing to ask. Sometimes there
-// are two such messages, for example if a protected player attacks an ally. `answered` is the message that the player
-// has already confirmed.
+// The name of the message that asks the player before the attack, or empty if there is nothing to ask. There may be two
+// such messages. `answered` is the one that the player has already confirmed.
 static std::string_view WarningBefore(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
     constexpr int FAR_ABOVE = 5;  // the player is warned if the target is more than so many levels above the fleet
@@ -223,8 +221,7 @@ static bool IsNear() { return !IsFleetOnOtherMap(); }
 
 static std::string WhyNoWarp() { return FleetTravel::WhyNotTo(SelectedFleet(), ShownMapId(), FleetTravel::By::WARP); }
 
-// The jump drive that some flagships have. It works between sectors, or over a limited distance within a sector. Null
-// if the fleet has none.
+// The jump drive that some flagships have. Null if the fleet has none.
 static const Context* JumpDriveOf(const ProxyFleet* fleet) {
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->HasAbility("jumpBoost") : nullptr;
@@ -250,7 +247,7 @@ static std::string WhyNoJump(Vector2 place) {
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
-// The reason why the player can't watch a battle. For example, the battle was announced but hasn't begun.
+// The reason why the player can't watch a battle. It may not have begun yet.
 static std::string WhyNotWatch(const MetaObjectController& target) {
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     return target.IsInBattle() && (own ? *own : target).BattleServerID().empty() ? "[/s.map_battle_begins]" : "";
@@ -331,7 +328,7 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
-// The reason why the selected fleet can't enter a map. For example, it may already be there.
+// The reason why the selected fleet can't enter a map.
 static std::string WhyNotInto(int mapId) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == mapId
@@ -409,8 +406,8 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// A button in the menu of a fleet on a map. If the fleet is the player's own, the button does the same as in the menu
-// that opens from the fleet's tab. For other fleets, only the button "Escort" does anything.
+// A button in the menu of a fleet on a map. For the player's own fleets it does the same as in the menu of the fleet's
+// tab. For other fleets, only the button "Escort" does anything.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {
@@ -420,7 +417,7 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // the selected fleet gets the order to escort the target, unless it is the target itself
+            // the selected fleet gets this order, unless it is the target itself
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
@@ -435,7 +432,7 @@ static void ShowPossibleLoot(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// Tags this kind of fleet. A button of the head-up display then leads to fleets of this kind.
+// Tags this kind of fleet, so that a button of the head-up display leads to such fleets.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;
@@ -479,8 +476,8 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places and bookmarks ----
 
-// The reason why the selected fleet can't fly to a bookmark. The player can also bookmark places beyond the border of a
-// map, but fleets can't go there.
+// The reason why the selected fleet can't fly to a bookmark. Bookmarks can be beyond the border of a map, where fleets
+// can't go.
 static std::string WhyNotToBookmark(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
     return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"

@@ -14,9 +14,9 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Counts a ship or part for the bonuses that it has itself, and for the bonuses of other parts that it makes higher.
-// The latter are listed by their tags, in "compatibleBonusTags". Their types aren't known here. They are added when a
-// ship or part that has such a bonus is counted.
+// Counts a ship or part for its own bonuses, and for bonuses of other parts that it makes higher. The latter are listed
+// in "compatibleBonusTags", which doesn't contain their types. The type is added when a ship or part that has the bonus
+// itself is counted.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());
@@ -36,7 +36,7 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
     }
 }
 
-// The value of a bonus. `active` is the number of parts that count. Parts of destroyed ships don't count.
+// The value of a bonus. `active` is the number of parts that count, without those of destroyed ships.
 static float ValueOf(const Context& bonus, int active) {
     const int least = bonus.GetValueOrElse("bonusMinStacks", -1), most = bonus.GetValueOrElse("bonusMaxStacks", -1);
     if (least < 0 || most < 0 || active < least) return 0;

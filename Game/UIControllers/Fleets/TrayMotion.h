@@ -4,8 +4,7 @@
 namespace qd {
 
 // Computes how the tabs of the fleets move under the player's finger. Their position is a number that grows to the
-// right. At the left the tabs are completely visible, at the right they are hidden, and in between only their edges are
-// visible. This class doesn't use any widgets.
+// right. The tabs are completely visible at the left and hidden at the right. In between only their edges are visible.
 class TrayMotion {
 public:
     enum class OpenState { Full, Mini, Closed };

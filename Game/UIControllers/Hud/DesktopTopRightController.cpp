@@ -17,7 +17,7 @@ static void WriteWork(std::string_view name, std::string_view icon) {
 }
 
 // Shows what the building is working on: a ship, research, an item, or the repair of a fleet. If there is no such work,
-// the building itself is being built or upgraded, so this shows the building.
+// shows the building itself, which is being built or upgraded.
 static void ShowWork(const Context& building, const std::string& tag) {
     if (const Context* fleet = tag == "repairfleet" ? building.Exists("repairing") : nullptr)
         return WriteWork(

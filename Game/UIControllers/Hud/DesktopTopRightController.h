@@ -5,13 +5,12 @@
 namespace qd {
 
 // The upper right corner of the head-up display. It shows which process in the base, such as an upgrade or a repair,
-// will be finished first. Hidden if there is none.
+// will be finished first.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
     // shows the building where the process takes place
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);
-    // Shows the process itself. A building can have several processes, so each of them has its own path in the data
-    // tree.
+    // Shows the process itself, which has its own path in the data tree.
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);

@@ -90,8 +90,8 @@ static bool HasBlueprints() {
     });
 }
 
-// Activities also have notices. But the player can remove a notice, and some servers send none for an event. So the
-// button is needed, too.
+// The button is needed although activities have notices, since the player can remove a notice, and some servers send
+// none.
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
@@ -118,7 +118,7 @@ static void OpenLetters() {
     OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
 }
 
-// The bookmarks are shown beside the map. They don't cover the button, so a second press closes them.
+// The bookmarks are shown beside the map, and a second press closes them.
 static void ShowOrHideBookmarks() {
     if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
         return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
@@ -162,8 +162,7 @@ void HudButton::OnCreated() {
     Refresh();
 }
 
-// The look of a button depends on many events. Checking it a few times a second costs less than listening to all of
-// them.
+// The look of a button depends on many events. Checking it a few times a second costs less than listening to them all.
 void HudButton::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }

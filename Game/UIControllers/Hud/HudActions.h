@@ -16,8 +16,8 @@ struct HudAction {
     bool (*IsAvailable)() = nullptr;  // whether a `HudDock` has this button now; if null, it always has it
 };
 
-// A button whose function is in the table in `HudActions.cpp`. If it has no function, it is hidden. If a script hides
-// or dims the button, this lasts until the script shows the button again or ends.
+// A button whose function is in the table in `HudActions.cpp`. If a script hides or dims the button, this lasts until
+// the script shows it again or ends.
 class HudButton : public ZelBehaviour {
     DESCRIBED(HudButton, ZelBehaviour)
     FIELD(std::string, m_Action);

@@ -29,7 +29,7 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
 }
 
 // Opens what the panel is about, such as the missions. While the panel opens, this button moves to the place where the
-// player has just pressed. If the player presses there again, they want to close the panel, so this closes it.
+// player has just pressed. A second press there is meant to close the panel, so this closes it.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
     // how far the second press may be from the first; the panel's own button is farther away

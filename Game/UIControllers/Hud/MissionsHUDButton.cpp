@@ -48,9 +48,8 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Opens or closes the panel when another view opens. On a map, the panel covers a part of the map. So it only opens
-// there if the player can collect a reward or has just done so, or if the panel says what the player must do before the
-// mission. During a lesson, the panel stays as it is, except at the beginning of a session.
+// Opens or closes the panel when another view opens. On a map, which the panel partly covers, it only opens for a
+// collected or waiting reward, or to say what the player must do before the mission.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -111,13 +110,12 @@ static bool IsForNow(const Context& mission) {
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
-// Shows another mission if the player can't continue this one now, for example because they lack resources, a building
-// still works for a long time, or a fleet was lost.
+// Shows another mission if the player can't continue this one now, for example because they lack resources.
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Dialogs mark what the present mission requires. They read this from "hud.missionTarget". If a dialog was opened
-    // for another mission, this value has changed. So it is set again when no dialog is open.
+    // Dialogs read from "hud.missionTarget" what the present mission requires. A dialog that was opened for another
+    // mission has changed this value, so it is set again when no dialog is open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
@@ -148,8 +146,7 @@ void MissionsHUDButton::LoadMissionList() {
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
     const auto isForNow = [&](const std::string& key) { return IsForNow(*missions->Mission(key)); };
-    // The mission that the player has selected comes first. If they can't continue it now, another one is shown in the
-    // meantime.
+    // The mission that the player has selected comes first, unless they can't continue it now.
     if (has(complete) || (has(open) && isForNow(last))) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
     const std::string first = has(open) || daily == open.end() ? last : *daily;
@@ -239,8 +236,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    // A reward isn't shown while a dialog is open. If the dialog stays open for longer than this, the reward isn't
-    // shown at all, since the player has probably seen it in the dialog.
+    // If a dialog stays open for longer than this, the reward isn't shown, since the player has probably seen it there.
     constexpr double NEW = 12;  // seconds
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
@@ -251,7 +247,7 @@ void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
-    // Closes an older toast. It would delay the toast for this reward, or cover the building to which the panel leads.
+    // An older toast would delay the toast for this reward, or cover the building to which the panel leads.
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;

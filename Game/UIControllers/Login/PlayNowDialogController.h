@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Lets a new player choose whether to play at once as a guest, or to sign in. After the choice, the window disappears
-// at once. The callback runs a few frames later, since it takes a moment.
+// Lets a new player choose whether to play at once as a guest, or to sign in. The window disappears at once, and the
+// callback runs a few frames later, since it takes a moment.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
     FIELD(WeakRef<InterfaceArea>, PlayNowPanel);

@@ -65,9 +65,9 @@ static Vector2 OffsetToAvoidHud(const Vector2& place, const Vector2& size) {
     return way;
 }
 
-// How far a marker or text must move sideways so that it doesn't cover others of its kind. Only markers that come
-// earlier among the parent's children matter, since later ones move out of the way themselves. `roomFor` returns the
-// least distance between two centres.
+// How far a marker or text must move sideways so that it doesn't cover others of its kind. Only the parent's earlier
+// children matter, since later ones move out of the way themselves. `roomFor` returns the least distance between two
+// centres.
 template <typename T>
 static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;
@@ -93,8 +93,7 @@ static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, c
 void ModuleMarker::OnLateFrame() {
     // At this zoom and closer, markers have their full size. `MIN_SCALE` is their smallest scale.
     constexpr float FULL_SIZE_AT = 2.4f, MIN_SCALE = 0.75f;
-    // The marker is a little below the top of its building. If it were higher, it would seem to belong to the building
-    // behind.
+    // The marker is a little below the top of its building, so that it doesn't seem to belong to the building behind.
     constexpr float BELOW_TOP = 0.25f;
     constexpr float HEIGHT = 80;
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
@@ -105,8 +104,7 @@ void ModuleMarker::OnLateFrame() {
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
         && doors::RootView::BaseComms();  // there is no connection while the game reloads
     m_Body->SetActive(isSeen);
-    // A tapped marker is invisible, but still takes taps for a moment. Then it is removed. If the mine is still full,
-    // it gets a new marker.
+    // A tapped marker is invisible, but still takes taps for a moment.
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(
@@ -126,8 +124,7 @@ void ModuleMarker::OnLateFrame() {
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
     const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
-    // If the marker had to move so far that it is no longer in front of its building, it would seem to belong to
-    // another one. So it is hidden.
+    // A marker that had to move away from its building would seem to belong to another one, so it is hidden.
     const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
     const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
@@ -147,8 +144,7 @@ bool ModuleMarker::IsCovered(const Rect& place) {
 
 // Empties a mine that is full. If that isn't possible, opens the mine's menu, which says why.
 void ModuleMarker::OnClick() {
-    // Seconds until a tapped marker is removed. Until then it is invisible, but still takes taps, so that they don't
-    // open the mine's menu.
+    // Seconds until a tapped marker is removed.
     constexpr double ANSWER = 1;
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
@@ -171,8 +167,7 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
-    // `RISES`: how far the text rises. `ICON_GAP`: the gap between two texts. Mines are close together, and players
-    // empty one after another, so texts move aside for each other.
+    // `RISES`: how far the text rises. `ICON_GAP`: the gap between two texts, which move aside for each other.
     constexpr float RISES = 110, ICON_GAP = 14;
     mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + ICON_GAP;
     mAside = OffsetToAvoidOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
@@ -276,8 +271,7 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 }
 
 void ModuleMarkers::ShowCollected(BaseModule& module, int amount) {
-    // While a dialog covers the base, the mine isn't on the screen. Texts that were created now would all appear at the
-    // same point later.
+    // While a dialog covers the base, the mine isn't on the screen, and all texts would get the same place.
     if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);

@@ -26,7 +26,7 @@ static std::string PlaceOf(const ItemMarketController& market) {
 }
 
 // An offer of the market that opens by itself. The player can buy it, or open the market. The dialog closes when the
-// offer ends. If another offer has replaced this one, that offer opens next.
+// offer ends. If another offer has replaced it, that one opens next.
 class ItemMarketIAMDialogController : public DialogController {
     DESCRIBED(ItemMarketIAMDialogController, DialogController)
     METHOD(OnPurchaseClick);

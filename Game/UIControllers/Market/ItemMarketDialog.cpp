@@ -27,7 +27,7 @@ namespace qd {
 static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
 // The market. It shows one category at a time, with the seller at the left, the offers in the middle, and the selected
-// offer with its price at the right. The tabs (`Parts/StoreTabs`) open other categories.
+// offer with its price at the right.
 class ItemMarketDialogController : public StoreFlowDialogController {
     DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -167,8 +167,7 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- The list of offers ----
 
-// Writes the values for the popup with the details of an offer. The popup lists everything that a pack contains, since
-// the market's dialog has no room for this.
+// Writes the values for the popup with the details of an offer, such as everything that a pack contains.
 static void WritePack(Context& offer, const std::string& path) {
     constexpr int SHOWN = 2;
     const int count = offer.GetValueOrElse("contents.count", 0);
@@ -215,7 +214,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
 }
 
 // Keeps the selected offer selected if its place in the list has changed. If it has disappeared, no other offer is
-// selected, since the player's next press on "Buy" would buy that one.
+// selected, since the next press on "Buy" would buy that one.
 void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
     const PriceQuote chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
@@ -234,7 +233,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
 }
 
 void ItemMarketDialogController::OnThingChosen() {
-    // Closes the popup with details. It shows the previously selected offer, and its button would buy that one.
+    // The popup with details still shows the previously selected offer, and its button would buy that one.
     UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     const Context* offer = Chosen();
     mChosen = offer ? QuoteOf(*offer) : PriceQuote();
@@ -320,8 +319,7 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    // If the player has just bought the selected offer, sets the quantity back to its first value. Otherwise the
-    // quantity doesn't change.
+    // If the player has just bought the selected offer, sets the quantity back to its first value.
     if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
     else Refresh();
 }

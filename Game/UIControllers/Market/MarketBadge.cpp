@@ -41,7 +41,7 @@ protected:
         m_Label->SetText(text);
     }
 private:
-    // Whether fleets of an event carry the item. The badge then leads to them and not to a market.
+    // If fleets of an event carry the item, the badge leads to them and not to a market.
     static bool IsCarriedByEventFleets(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {

@@ -64,7 +64,7 @@ DESCRIBE(AccordionListMission)
 // ---- The list ----
 
 // The order of the missions. Completed ones come first, then those with a time limit, those with a script, battles, and
-// all others. Within each group the order of the definitions is kept.
+// all others.
 static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
     static constexpr std::string_view CATEGORIES[] = {"TIMED", "SCRIPT", "COMBAT"};
     const bool isTimed = mission.GetValueOrElse("isTimedMission", 0) != 0;
@@ -107,8 +107,8 @@ private:
         if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
-    // Says what the player must do before they can begin the mission, for example repair a fleet. The button "Show me"
-    // then leads to the place where they can do this.
+    // Says what the player must do before they can begin the mission, for example repair a fleet. "Show me" then leads
+    // to this.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();
@@ -134,7 +134,7 @@ private:
             paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
-        // removes the notice about the daily mission, since the player sees the mission here
+        // the player sees the daily mission here, so its notice is removed
         doors::RootView::Base()->OnDailyMission.Raise("");
         m_Nothing->SetActive(paths.empty());
         if (m_Person) m_Person->Object().SetActive(!paths.empty());
@@ -176,7 +176,7 @@ protected:
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }
 
-    // Makes the dialog as high as its list, up to a limit that leaves some of the game visible.
+    // Makes the dialog as high as its list, within limits.
     void OnFrame() override {
         constexpr int FRAME_HEIGHT = 100, MIN_HEIGHT = 260, MAX_HEIGHT = 650, GAP = 8;
         int height = FRAME_HEIGHT;
@@ -200,8 +200,7 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
-// The player may have collected several rewards for which there is no room. Each of them gets its own popup, so the
-// popup's tag contains the id of the mission.
+// Each reward for which there is no room gets its own popup, so the popup's tag contains the id of the mission.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     if (!missions || !missions->Mission(missionId)) return;

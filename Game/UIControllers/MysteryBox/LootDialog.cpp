@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// Lists loot that the player can win. A tap on an item shows its details. Some loot is won step by step. Then the list
-// says which step the player has reached, and scrolls to the next item.
+// Lists loot that the player can win. Some loot is won step by step. Then the list says which step the player has
+// reached, and scrolls to the next item.
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

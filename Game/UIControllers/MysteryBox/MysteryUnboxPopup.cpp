@@ -92,7 +92,7 @@ void MysteryUnboxPopup::ShowBox() {
     if (mOpenFromLocation != "market") OpenBox();
 }
 
-// Opens the box or shows the next item. Ignores a press that follows the last one too quickly, so that the player
+// Opens the box or shows the next item. A press that follows the last one too quickly is ignored, so that the player
 // doesn't miss an item.
 void MysteryUnboxPopup::OnBackgroundPressed() {
     constexpr float LEAST_SEEN = 0.3f;  // seconds for which each item stays visible

@@ -102,8 +102,7 @@ private:
 };
 DESCRIBE(FeedList)
 
-// The page with all news. The dialog for news and the player's profile both have this page. Each tab shows one kind of
-// news.
+// The page with all news. Each tab shows one kind of news.
 class FeedPage : public TabContent {
     DESCRIBED(FeedPage, TabContent)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
@@ -123,8 +122,7 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // The first call comes when the dialog opens, and not from the player. So it keeps the filter with which the
-        // dialog was opened.
+        // The first call comes when the dialog opens, and keeps the filter with which it was opened.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

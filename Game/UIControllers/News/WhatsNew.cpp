@@ -212,8 +212,7 @@ static void AskForNews() {
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
 }
 
-// Adds the newest note to the list of news, where the player can find it later. Called when the server has sent the
-// note's text.
+// Adds the newest note to the list of news. Called when the server has sent the note's text.
 void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
     const auto* notes = WhatsNewManagerController::Current();
@@ -231,7 +230,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (!notes) return;
-    // The list of news also shows the newest note. So the note is requested even if the player has already seen it.
+    // The list of news needs the newest note even if the player has already seen it.
     const bool isNew = notes->RequestLatestWhatsNew();
     if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
     using enum WhatsNewManagerController::AskedBy;

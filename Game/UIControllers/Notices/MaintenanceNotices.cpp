@@ -28,7 +28,7 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
-// Lists the names of the sectors that will close. The server's texts don't contain them. Sectors without a name are
+// Lists the names of the sectors that will close, which the server's texts don't contain. Sectors without a name are
 // only counted.
 static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, size_t mostLetters) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
@@ -87,8 +87,8 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::EndNotices(type);
-        // The popup about sectors may have waited until the one about the whole game is closed. While `mHasNews` is
-        // true, `Update` tries to open it.
+        // The popup about sectors may have waited for the end of the one about the whole game. `Update` tries to open
+        // it now.
         mHasNews = true;
         return;
     }
@@ -115,7 +115,7 @@ void MaintenanceNotices::Update(float) {
         mPopupToRepeat.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
-    // The popup about the whole game comes first. The popup about sectors opens after the player has closed it.
+    // The popup about the whole game comes first, and the one about sectors after it.
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
     if (!isOfGame && IsGameMaintenancePopupOpen()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;

@@ -4,8 +4,7 @@
 namespace qd {
 
 // Tells the player that the servers will be shut down soon, or that sectors will close. A notice is visible until then,
-// and a tap on it explains the details. There is also a popup for each stage of the announcement. There is one object
-// for each session.
+// and each stage of the announcement also has a popup. There is one object for each session.
 class MaintenanceNotices : public Disposable {
 public:
     explicit MaintenanceNotices(BaseController& base);

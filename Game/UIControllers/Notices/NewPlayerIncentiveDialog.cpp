@@ -76,8 +76,8 @@ void NewPlayerIncentiveDialogController::OnCreated() {
     m_Research->SetActive(!DiscountedResearch().empty());
 }
 
-// Closes the dialog when the bonus has ended. There is an event for this, but it can't be used. A server that extends
-// the bonus first ends the old one and then begins a new one in the same frame.
+// Closes the dialog when the bonus has ended. The event for this can't be used, since a server that extends the bonus
+// ends the old one and begins a new one in the same frame.
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();

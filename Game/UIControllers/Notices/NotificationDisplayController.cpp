@@ -28,9 +28,8 @@ void NotificationDisplayController::OnShow() {
         if (row) row->ResetActivationTime();
 }
 
-// A click with the right button removes a notice. A double click removes all notices. Its second click may hit no
-// notice, because the first one has removed it. Widgets only react to the left button, so this function checks the
-// right one.
+// A click with the right button removes a notice, a double click removes all. Its second click may hit no notice,
+// because the first one has removed it. Widgets only react to the left button, so this function checks the right one.
 void NotificationDisplayController::OnFrame() {
     constexpr double DOUBLE_CLICK = 0.4;  // the longest time between the two clicks, in seconds
     const Input& input = Input::Shared();
@@ -98,8 +97,7 @@ void NotificationDisplayController::OnNotificationLoaded(
     row->Init(item, slot);
 }
 
-// The template for the row can't be loaded, so this tries the default one. If that fails, too, the notice is removed,
-// since it would block its slot.
+// The template for the row can't be loaded, so this tries the default one. If that fails, too, the notice is removed.
 void NotificationDisplayController::OnNotificationFailed(
     std::string_view url, HUDNotificationItem& item, std::string_view path) {
     log.Error("There is no row for a notice of ", item.Notice().NoteType, ": ", url);

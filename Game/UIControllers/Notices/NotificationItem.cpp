@@ -27,8 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // After a tap on a notice, the next one may move to its place, and a second quick tap would hit that one.
-    // `MisclickGuard` prevents this, but only if the two rows have different names.
+    // `MisclickGuard` prevents that the second tap of two quick ones hits the next notice, which has moved to this
+    // place. But it needs different names for the two rows.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Notice();
@@ -70,8 +70,7 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// Gives the row its own place in the data tree. Two rows may be for the same notice, if one of them is still fading
-// out.
+// Gives the row its own place in the data tree. A row that is still fading out may be for the same notice.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);

@@ -55,8 +55,7 @@ void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view 
     OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
-// Handles the player's answer in the popup. If the player chooses "later", the popup opens again at the server's next
-// request.
+// Handles the player's answer in the popup.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
     static constexpr struct {
         std::string_view Button, Step;

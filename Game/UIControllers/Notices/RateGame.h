@@ -9,8 +9,7 @@ class BaseController;
 class BaseObjectController;
 class RateGameController;
 
-// Asks the player to rate the game when the server requests it. `DialogScheduler` decides when the popup opens. There
-// is one object for each session.
+// Asks the player to rate the game when the server requests it. There is one object for each session.
 class RateGame : public Disposable {
 public:
     explicit RateGame(BaseController& base);

@@ -80,7 +80,6 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     if (dynamic_cast<WorkshopController*>(&made)) mWorkshop.Close();
 }
 
-// Tells the player that the gold mine has produced enough for an upgrade.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
     HUDNotificationManager::EndNotices(TYPE);
@@ -168,8 +167,8 @@ void Reminders::OnIrSecMiniEventEnd() {
 
 // ---- Notifications while the game is closed ----
 
-// Asks the player whether they want notifications, but only once. Whether they were asked before is known only when the
-// account services have answered.
+// Asks the player once whether they want notifications. Whether they were asked before is known only when the account
+// services have answered.
 void Reminders::TryQueueMobileNotificationOptInDialog() {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
     if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive)

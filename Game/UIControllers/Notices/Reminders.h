@@ -12,16 +12,15 @@ class Context;
 class GoldMineController;
 class NewPlayerIncentiveController;
 
-// Notices and popups that aren't caused by something in the base: what the player could build next, the discounts for
-// new players, an event for all players, and whether the player wants notifications while the game is closed. There is
-// one object for each session.
+// Notices and popups that aren't caused by something in the base, such as suggestions for the next building, discounts
+// for new players, and the question about notifications while the game is closed. There is one object for each session.
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
     inline static Event<> OnGameFlags;  // raised when the server has sent which events take place
 private:
     void ResponseOnViewReady();
-    void ShowWaiting();  // shows notices that were delayed until a view was loaded or the tutorial was over
+    void ShowWaiting();  // shows notices that had to wait for a view or for the end of the tutorial
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnGoldMine(GoldMineController& mine, bool isReady);

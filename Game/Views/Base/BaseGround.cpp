@@ -16,8 +16,8 @@ namespace qd {
 static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
     IN_BATTLE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
 
-// The pictures of the ground: the platform, and the blocks of buildings with roads that lie on it. Each picture was
-// drawn for a certain size of the grid's cells.
+// The pictures of the ground: the platform, and the blocks of buildings and roads that lie on it. Each picture was
+// drawn for cells of a certain size.
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
@@ -123,7 +123,7 @@ void BaseGround::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             Lay(atlas, {BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE}, Vector2(x, y) * BLOCK_CELLS);
-    // The sky isn't drawn where the platform covers it. The outermost cells don't count, as the platform's picture may
+    // The sky isn't drawn where the platform covers it. The outermost cells are left out, as the platform's picture may
     // be transparent there.
     constexpr float EDGE = 1;
     const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
@@ -225,8 +225,7 @@ void BaseGround::DrawGround() {
     mLights->SetBuildings(std::move(buildings));
 }
 
-// Draws lines from the bridge to all buildings with power. As on the server, the power is passed on from building to
-// building.
+// Draws lines from the bridge to all buildings with power. Power passes from building to building.
 void BaseGround::FindPowerLines() {
     const Power power = FindPower();
     const bool hasBridge = power.HasSource();  // false if the bridge isn't known yet, or was lost in a battle

@@ -19,8 +19,8 @@ struct GroundPicture {
 Ref<GfxDisplay> LayOnGround(
     const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell);
 
-// The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, the marks on it,
-// and the lines that show the power. The views of the player's base and of attacked bases have one. Main thread.
+// The platform on which the buildings of a base stand, with its roads, lights, marked cells and power lines. The views
+// of the player's base and of attacked bases have one. Main thread.
 class BaseGround : public Disposable {
 public:
     explicit BaseGround(GameView& view);

@@ -11,8 +11,7 @@ namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
-// Draws round lights, each as one triangle around the light. For many small lights this takes half as long as with
-// quads.
+// Draws round lights, each as one triangle around the light, which is faster than quads.
 class SpotWriter {
 public:
     explicit SpotWriter(Mesh& mesh) : mMesh(mesh) { mMesh.SetVertexCount(0); }
@@ -99,7 +98,7 @@ static float Chance(float a, float b) {
 void BaseGroundLights::DrawPools(const std::vector<Pool>& pools) {
     SpriteWriter writer(*mGround);
     if (pools.empty()) return;
-    // display units for each pixel of the texture: light is soft, so few pixels are enough
+    // display units for each pixel of the texture; a few pixels are enough for soft light
     constexpr float PIXEL = 16;
     Vector2 from = pools[0].Middle, to = from;
     for (const Pool& pool : pools) {

@@ -11,8 +11,7 @@ namespace qd {
 class SpotWriter;
 
 // Draws the lights of a base: pools of light around the buildings, their lamps, sparks where something is built, and
-// carts on the roads of the platform. The pools overlap and seldom change, so they are drawn to a small texture once.
-// Main thread.
+// carts on the roads. The pools seldom change, so they are drawn to a small texture once. Main thread.
 class BaseGroundLights : public Disposable {
 public:
     enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
@@ -27,14 +26,14 @@ public:
     void Update(float dt, const Rect& seen);  // `seen` is the area that the camera shows
 private:
     struct Pool {
-        Vector2 Middle, Half;  // position and half the size on the display
+        Vector2 Middle, Half;  // on the display; `Half` is half the size
         Vector3 Light;
         bool operator==(const Pool&) const = default;
     };
     struct Lamp {
         Vector2 Place;
         Color32 Color;
-        float Phase, Speed;  // phase and speed with which the light blinks
+        float Phase, Speed;  // how the light blinks
     };
     void PlaceLamps();
     void DrawPools(const std::vector<Pool>& pools);

@@ -27,11 +27,11 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- Confirmations that the server asks for ----
 
-// The view and the dialog that were open when the player gave an order. The server may ask for a confirmation of that
-// order.
+// The view and the dialog that were open when the player gave an order, for which the server may ask for a
+// confirmation.
 struct OrderOrigin {
     ViewType View;
-    std::optional<WeakRef<DialogController>> Dialog = {};  // none: the player has pressed a button of a menu
+    std::optional<WeakRef<DialogController>> Dialog = {};  // none if the player pressed a button of a menu
     OpenDialogsSnapshot Dialogs = {};
 };
 // The key is the id of the object, or "" for the repair of the whole base.
@@ -75,7 +75,7 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process == "idle" || process == "prod") return;  // the work has ended meanwhile
-    // before it cancels these processes, the server itself asks the player
+    // the server itself asks the player before it cancels these processes
     if (process == "concomp" || process == "conship" || process == "refitship")
         return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
@@ -101,7 +101,7 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    // false if the work to cancel is waiting until the building has been repaired
+    // false if the work waits until the building has been repaired
     const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,
@@ -183,8 +183,8 @@ void SendRecycling(std::string_view id) {
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(id);
 }
 
-// Tells the player that the object can't be recycled now: its work may have begun, or a fleet left, while the question
-// was open.
+// Tells the player that the object can't be recycled now, for example because its work has begun since the question was
+// asked.
 static void ShowBusyMessage() {
     doors::Popups::ShowOutcome({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
@@ -259,7 +259,7 @@ void OnConfirmInstantRepair(std::string_view storeId) {
 }
 
 // Returns a text with a placeholder for the "visstate" of each damaged building that isn't being repaired yet. The
-// value of this text changes once the server has begun the repairs.
+// text's value changes once the server has begun the repairs.
 static std::string DamagedBuildingStates() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

@@ -1,5 +1,4 @@
-// The player's orders in their base, from any dialog or view, and the questions that are asked before them. An order
-// isn't lost when the view ends.
+// The player's orders in their base, from any dialog or view, and the questions that are asked before them.
 #pragma once
 #include <string_view>
 
@@ -21,15 +20,15 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // what happens if resources are missing
 enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
-// Whether a building that has just appeared was ordered on this device. If so, this device chooses the building's
-// place. Returns true only once for each order.
+// Whether a building that has just appeared was ordered on this device, which then chooses its place. Returns true only
+// once for each order.
 bool ConsumeBuildingOrder();
 // Shows the base first. While the base is attacked, the player is told that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // `AskToRecycle` and `AskToRepairAll` send a request to the server, which answers with a question for the player.
-// `IsQuestionWanted` says whether to show this question. It returns false during a battle, or if the player has
-// meanwhile left the dialog or view in which they gave the order.
+// `IsQuestionWanted` returns false during a battle, or if the player has left the dialog or view in which they gave the
+// order.
 void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);

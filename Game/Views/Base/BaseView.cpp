@@ -40,7 +40,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mBaseGround->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
-    // raised again whenever the client asks for all data of the base anew
+    // raised again whenever the server has sent all data of the base anew
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -48,7 +48,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 void BaseView::Update(float dt) {
     GameView::Update(dt);
     ShowBuildingsOfOtherDevice();
-    // Hides the marks over asteroids while a menu is open, as they would lie among its buttons.
+    // The marks over asteroids would lie among the menu's buttons.
     if (GfxViewport* marks = Gfx::Inst().GetViewport("ui")) marks->SetFxVisibility(!doors::Hud::IsContextMenuOpen());
 }
 
@@ -70,7 +70,7 @@ LitSpot BaseView::MenuTargetSpot() const {
     return {.Middle = middle, .Radius = half.x, .Height = half.y / half.x};
 }
 
-// Keeps the middle of the screen on the platform or near it, so that the player always finds the base.
+// Keeps the middle of the screen near the platform, so that the player always finds the base.
 void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
     constexpr float BESIDE = 4;  // cells: the menus of buildings at the edge need room
     const float tile = Iso().TileSize();
@@ -109,11 +109,11 @@ void BaseView::HearModule(BaseObjectController& object) {
     if (!module) return;
     module->OnActivityBegun.Add<&BaseView::PlayProcessStartSound>(this);
     module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
-    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // the building looks different after an upgrade
+    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);
 }
 
-// A new building that was ordered on the player's other device is shown later, when that device has placed it. If both
-// devices chose a place, they would move the building to and fro.
+// A new building that was ordered on the player's other device is shown once that device has placed it. If both devices
+// chose a place, they would move the building to and fro.
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     constexpr double SECONDS = 10;
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -146,7 +146,7 @@ void BaseView::OnModulePickup() { doors::Hud::SelectObject(nullptr); }
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller || PendingOrder::IsAnyUnderWay(controller->Id()))
-        return;  // the building's place was already sent before the player left the base and came back
+        return;  // the building's place was already sent, before the player left the base and came back
     const GridPlacementManager places(*controller);
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
     const std::optional<Vector2> near = wanted
@@ -171,7 +171,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
             "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, PendingOrder::IfLost::IS_REPEATED))
         return;
     controller->AwaitPlace();
-    if (doors::Hud::IsContextMenuOpen()) return;  // the player is using another object's menu
+    if (doors::Hud::IsContextMenuOpen()) return;
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

@@ -27,7 +27,7 @@ public:
     // the loading screen is shown until this is true
     bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    void ShowPlanet(const Context* planet);  // shows the planet of this definition below the base
+    void ShowPlanet(const Context* planet);  // `planet` is the definition of the planet that is shown below the base
     // A script may choose the place of the next new building.
     static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)>
         OverridePlacement;
@@ -45,14 +45,13 @@ private:
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed) { PlaceUnplacedBuildings(&removed); }
     void OnModulePlaced() { PlaceUnplacedBuildings(nullptr); }
-    // looks for places again for buildings that had no room; `gone` no longer takes up room
+    // looks again for places for buildings that had no room; `gone` no longer takes up room
     void PlaceUnplacedBuildings(const ObjectController* gone);
     void ShowBuildingsOfOtherDevice();
     // A new building that was ordered on the player's other device, which also finds a place for it.
     struct OtherDeviceBuilding {
         WeakRef<ModuleController> Module;
-        // After this time, in seconds, the other device is no longer expected to find a place for the building. This
-        // device then finds one.
+        // After this time, in seconds, this device finds a place for the building itself.
         double Until = 0;
     };
     void ResponseOnInitialDataLoaded(bool isFullData);
@@ -60,7 +59,8 @@ private:
     WeakRef<BaseGround> mBaseGround;
     std::string mPlanetLook;
     std::vector<OtherDeviceBuilding> mOtherDeviceBuildings;
-    std::vector<std::string> mToldNoRoom;  // buildings for which the player was already told that there is no room
+    // ids of buildings for which the player was already told that there is no room
+    std::vector<std::string> mToldNoRoom;
 };
 
 }  // namespace qd

@@ -28,7 +28,6 @@ void GoHome(Ref<Call> call) {
     ShowBaseAndCall(std::move(call));
 }
 
-// A player in a battle is first asked whether to leave it.
 void LeaveForHome(Ref<Call> call) { CombatView::AskToLeave(Call::Make<&GoHome>(nullptr, std::move(call))); }
 
 }  // namespace

@@ -42,7 +42,7 @@ static void AddQuad(SpriteWriter& writer, const std::array<Vector2, 4>& corners,
     for (size_t i = 0; i < corners.size(); ++i) corner[i] = {{corners[i], 0}, {0, 0}, color};
 }
 
-// Draws a line. On both sides of it, a glow of the width `glow` fades away.
+// Draws a line with a glow on both sides, which is `glow` wide.
 static void AddStroke(
     SpriteWriter& writer, const Vector2& from, const Vector2& to, float width, Color32 color, float glow = 0) {
     const Vector2 along = Normalized(to - from), aside(-along.y, along.x), half = aside * (width / 2);

@@ -7,26 +7,18 @@
 
 namespace qd {
 
-// Marks on the ground of a base. They show which building is selected, and whether there is room for a building that
-// the player is moving. Objects that have no picture are shown by a mark, too. Main thread.
+// Marks on the ground of a base. They show which building is selected, whether there is room for a building that the
+// player is moving, and where objects without a picture are. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind {
-        PLACE,
-        CHOSEN,
-        FREE,
-        UNPOWERED,
-        TAKEN,
-        HINT,
-        POWERED_CELL
-    };  // `POWERED_CELL`: a single cell that has power
+    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED_CELL };
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;
         Color32 Color = {};
     };
-    // Cells that the server's scripts mark on the ground. Each mark has a name, which the script chooses. Call
-    // `GameView::RequestRefresh` after a change.
+    // Cells that the server's scripts mark on the ground, by the name of the mark. Call `GameView::RequestRefresh`
+    // after a change.
     struct Hint {
         Vector2 Cell, Size;
         Color32 Color;

@@ -37,8 +37,7 @@ GridPlacementManager::GridPlacementManager(const ModuleController& module)
     for (const auto& asteroid : base->FindAllObjectsOf<BonusNodeController>()) {
         const Vector2 place = trunc(asteroid->GridPos());
         if (GridCell* covered = At(place)) covered->IsTaken = true;
-        if (IsUsedByOtherMine(*base, module, place))
-            continue;  // this asteroid already helps another mine, and can only help one
+        if (IsUsedByOtherMine(*base, module, place)) continue;  // an asteroid can help only one mine
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
             if (GridCell* cell = At(place + side)) cell->HasAsteroidNeighbour = true;
     }

@@ -9,15 +9,12 @@ class IGridPositionableController;
 class ModuleController;
 
 // Chooses the cells for a building that the player has just bought: beside other buildings that suit it, or else where
-// there is power. Later changes of the base aren't noticed, so create a new object for each choice. The coordinates of
-// cells are whole numbers.
+// there is power. Create a new object for each choice, as later changes of the base aren't noticed.
 class GridPlacementManager {
 public:
     static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
-    // finds room for `module` among the other buildings of its base
     explicit GridPlacementManager(const ModuleController& module);
-    // Finds a free place beside one of these buildings. The first building in the list is tried first. Places at a
-    // building's sides are preferred to those at its corners.
+    // Finds a free place beside one of these buildings. Buildings at the beginning of the list are preferred.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
     // Tries the most useful cells first. Returns nothing if the base is full.
     std::optional<Vector2> RandomallyDetermineCell() const;
@@ -27,7 +24,7 @@ public:
         Vector2 Cell, Powered;
     };
     Unpowered SelectTutorialUnpoweredLocation(std::optional<Vector2> target = {}) const;
-    bool IsValidEmptyPosition(const Vector2& cell) const;  // all of the new building has room there
+    bool IsValidEmptyPosition(const Vector2& cell) const;  // the whole building has room there
     bool HasPowerAt(const Vector2& cell) const;            // a building has power if one of its cells has
 private:
     struct GridCell {

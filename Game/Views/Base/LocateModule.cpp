@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Tells the player that the building no longer exists: they may have tapped an old message about it.
+// Tells the player that the building no longer exists, for example after a tap on an old message about it.
 static void ShowGone() {
     doors::Popups::Add(
         {.Tag = "locatemodulefail", .Title = "[/s.locate_module_failed]", .Message = "[/s.locate_module_failed_body]"});

@@ -12,7 +12,7 @@ private:
     const std::string mModuleId;
 };
 
-// Does the same as `LocateModuleWorker`, and first goes to the base if another view is shown.
+// Like `LocateModuleWorker`, but goes to the base first if another view is shown.
 void LocateModule(std::string_view moduleId);
 
 }  // namespace qd

@@ -8,8 +8,8 @@
 namespace qd {
 
 // The effects that are drawn between two connected buildings: the ending of the effect's name, and the name of the
-// point on each building where the effect begins or ends. Walls have all of these effects, one above the other. Other
-// connections only have the first one.
+// point on each building where the effect begins or ends. Walls have all of these effects, other connections only the
+// first one.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};
@@ -70,13 +70,13 @@ void BaseWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
         return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
     });
-    // this wall is new, as the server may send walls later than their buildings
+    // this wall is new: the server may send walls later than their buildings
     if (link == mLinks.end()) return AddWall(wall);
     link->IsOn = !wall.isDisabled;
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }
 
-// Buildings appear one after the other. When there are new ones, this function makes all connections again.
+// Buildings appear one after the other, so all connections are made again when there are new ones.
 void BaseWalls::Update(float dt) {
     size_t known = 0;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())

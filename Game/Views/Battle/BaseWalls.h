@@ -7,9 +7,8 @@ namespace qd {
 class CombatModule;
 class CombatView;
 
-// The lines that join buildings of an attacked base. Walls between emitters are switched on and off by the server. Some
-// bases also have links between neighbouring buildings, which depend only on where the buildings stand. A line
-// disappears when one of its two buildings is lost.
+// The lines that join buildings of an attacked base: walls between emitters, which the server switches on and off, and
+// links between neighbouring buildings in some bases. A line disappears when one of its two buildings is lost.
 class BaseWalls : public Disposable {
 public:
     explicit BaseWalls(CombatView& view) : mView(view) {}

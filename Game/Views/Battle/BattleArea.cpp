@@ -34,7 +34,7 @@ void BattleArea::ShowEdge(bool isShown) {
 }
 
 void BattleArea::Update(float dt) {
-    constexpr float LINE = 8, BAND = 26;  // pixels
+    constexpr float LINE = 8, BAND = 26;  // widths of the edge's line and of the band beyond it, in pixels
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const float pixel = camera ? camera->CurrentZoomSizeMultiplier() : 1;
     const auto place = [&](GfxShape& ring, float from, float to) {

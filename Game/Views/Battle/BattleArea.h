@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Where a battle is fought: a circle on the ground, seen as an ellipse, with its edge. The camera can't leave it. Ships
-// can only leave it if the edge allows that.
+// Where a battle is fought: a circle on the ground, seen as an ellipse. The camera can't leave it. Ships can only leave
+// it if the edge allows that.
 class BattleArea : public Disposable {
 public:
     enum class Edge { HOLDS_SHIPS, LETS_ESCAPE };
@@ -20,7 +20,7 @@ public:
     // the edge.
     Vector2 ClampPosition(const Vector2& from, const Vector2& to) const;
 private:
-    const Vector2 mMiddle, mHalf;  // position and half the size on the display
+    const Vector2 mMiddle, mHalf;  // on the display; `mHalf` is half the size
     Ref<GfxShape> mEdge, mBeyond;
 };
 

@@ -6,14 +6,12 @@
 
 namespace qd {
 
-// The HUD of a battle covers parts of the screen: a strip at the top, one at the bottom, and one at each side. These
-// numbers are shares of the screen's height. `HIGHER` is the distance from the middle of the screen up to the middle of
-// the free part.
+// The HUD of a battle covers a strip at each edge of the screen. These numbers are shares of the screen's height.
+// `HIGHER` is the distance from the middle of the screen up to the middle of the free part.
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 
-// The width of the HUD at the sides, as a share of the picture's height. In a tall window the HUD is smaller, and so is
-// this share.
+// The width of the HUD at each side, as a share of the picture's height. In a tall window the HUD is smaller.
 static float Sides(const Camera& camera, float width) {
     return std::min(camera.Aspect() * InterfaceRoot::HEIGHT / InterfaceRoot::WIDTH, 1.f) * width;
 }

@@ -6,17 +6,17 @@ namespace qd {
 
 class ScrollCamera;
 
-// Keeps all ships in the picture until the player moves the camera. Then the camera stays where the player has moved
-// it, unless no part of the fight is in view for a while.
+// Keeps all ships in the picture until the player moves the camera. It does so again once no part of the fight has been
+// in view for a while.
 class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera);
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);
     void Release() { mIsMovedByPlayer = true; }  // call it when the player moves the camera
-    void JumpToShips() { mIsFirst = true; }      // lets the camera jump to the ships, which are in another place now
+    void JumpToShips() { mIsFirst = true; }      // lets the camera jump to the ships instead of following them slowly
     bool Sees(const Vector2& place) const;       // whether this place is in the picture and not behind the HUD
-    // Once a frame. After a while without a fight in view, the camera follows the ships again.
+    // Call it once a frame. After a while without a fight in view, the camera follows the ships again.
     void LookForFight(bool isSeen, float dt);
 private:
     Vector2 FreeHalf() const;
@@ -26,8 +26,8 @@ private:
     WeakRef<ScrollCamera> mCamera;
     // the last zoom that this class has set; if the camera has another one, the player has changed it
     float mZoom = 0;
-    float mRadarWidth = 0;        // the width that the radar covers, as a share of the picture's height
-    float mSecondsOutOfView = 0;  // seconds since the fight was last in view
+    float mRadarWidth = 0;  // the width that the radar covers, as a share of the picture's height
+    float mSecondsOutOfView = 0;
     bool mIsFirst = true, mIsMovedByPlayer = false;
 };
 

@@ -20,8 +20,8 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- Loops that select ships ----
 
-// Whether two pieces of the loop cross. Parallel pieces never do, even if they lie on the same line. This is common
-// when a mouse draws a straight line.
+// Whether two pieces of the loop cross. Parallel pieces never do, even on the same line, which is common when a mouse
+// draws a straight line.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     const Vector2 first = b - a, second = d - c;
     return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
@@ -85,8 +85,8 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE);
-    // A finger that has hardly moved may also be about to tap or to zoom. So a ship is only turned if the finger has
-    // moved farther, or was held for a while.
+    // A finger that has hardly moved may be about to tap or to zoom. So a ship is only turned once the finger has moved
+    // farther, or was held for a while.
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
     if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
         return BeginShipDrag(ship, Drag::TURN);
@@ -114,7 +114,7 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
     if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
-    // the first tap has made this enemy the target, and a hasty second one would clear it again
+    // the first tap has made this enemy the target, and a second one by accident would clear it again
     if (!attacks && isSwapped && mView.Orders().AreAimedAt(target)) return true;
     ShowTouch();
     if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
@@ -162,8 +162,7 @@ bool BattleGestures::IsSecondTap() const {
     return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);
 }
 
-// Ends a drag that turns out to be a zoom, as the second finger may touch the screen later than the first. The camera
-// gets the rest of the gesture.
+// Ends a drag that turns out to be a zoom, since the second finger may touch the screen later than the first.
 bool BattleGestures::YieldToZoom() {
     InputManager& input = InputManager::Inst();
     if (input.NumberOfFingersDown() < 2 || input.IsValidDragDistance()) return false;
@@ -182,12 +181,12 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     return nullptr;
 }
 
-// Handles touches of the ring at a ship's goal. It can be dragged to another place. A tap on it changes whether the
-// ship looks at the enemy while it flies.
+// Handles touches of the ring at a ship's goal. The ring can be dragged to another place. A tap on it switches whether
+// the ship flies there ahead or sideways.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
-    // For this many seconds after an order, taps on the ship's goal are ignored. They are still part of the double tap
-    // that gave the order.
+    // For this many seconds after an order, taps on the ship's goal are ignored, as they belong to the double tap that
+    // gave the order.
     constexpr float SAME_TAP = 0.6f;
     if (InputManager::Inst().HasBeenDragged()) return action == ActivateCombatNode && BeginShipDrag(ship, Drag::MOVE);
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
@@ -273,7 +272,7 @@ void BattleGestures::Follow(float dt) {
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerWorldPosition();
     if (mDrag == Drag::LASSO) {
-        // The first of the two taps may have sent ships to this place. That order is taken back.
+        // The first of the two taps may have sent ships to this place, which the player didn't want.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mFirstTapTime, NEVER)))
             mHasTakenBack = true;
         return void(mLasso->AddPoint(end));
@@ -320,8 +319,8 @@ void BattleGestures::Finish() {
     }
 }
 
-// Gives the order for which the player has dragged an arrow from a ship to `end`. If the arrow ends on the ship itself,
-// the ship's present order is cancelled.
+// Gives the order that belongs to an arrow from a ship to `end`. If the arrow ends on the ship itself, the ship's
+// present order is cancelled.
 void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     if (distance(end, ship.Pos()) < ship.Length() / 2) {
         if (ship.OrderLine().Goal()) mView.Orders().CancelActionsOnSelectedShips();
@@ -344,7 +343,7 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
 }
 
 // Called when the input manager gives the input to another object, such as a dialog. An unfinished loop or rectangle
-// still selects its ships. An unfinished order isn't given.
+// still selects its ships, but an unfinished order isn't given.
 void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
 
 void BattleGestures::End() {

@@ -30,7 +30,7 @@ private:
 class BattleGestures : public Disposable {
 public:
     explicit BattleGestures(CombatView& view) : mView(view) {}
-    void Dispose() override;  // an unfinished gesture ends without an order
+    void Dispose() override;
     void Update(float dt);
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // a tap on an enemy's ship or building
@@ -38,8 +38,8 @@ public:
     void OnLockRemoved();  // call it when the input manager gives the input to another object
     bool IsDragging() const { return mDrag != Drag::NONE; }
 private:
-    // What the finger draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow
-    // from the ships' goal to where they will look. The last two select several ships.
+    // What the player draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow
+    // from the ships' goal to where they will look. `LASSO`, `RECTANGLE`: an outline that selects the ships in it.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
     static constexpr float MIN_LENGTH = 150;  // the least length of an arrow that turns ships
     static constexpr double NEVER = 1e9;      // later than any time of the clock
@@ -66,8 +66,8 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    // If a loop begins with a double tap, the first tap may have sent ships to that place, which the player didn't
-    // want. So once the finger draws, all orders to move since this time are taken back.
+    // When the first tap of a double tap was made. If the player then draws a loop, all orders to move since this time
+    // are taken back, as the tap wasn't meant to send ships.
     double mFirstTapTime = NEVER;
     // whether an order to move was taken back; the ships get it again if the loop selects none
     bool mHasTakenBack = false;

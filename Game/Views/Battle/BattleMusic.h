@@ -5,8 +5,8 @@ namespace qd {
 
 class CombatController;
 
-// The music of a battle: tense until the first order is given, wilder while many shots hit, and another piece for the
-// last seconds.
+// The music of a battle. It is tense until the first order is given and wilder while many shots hit, and the last
+// seconds have a piece of their own.
 class BattleMusic : public Disposable {
 public:
     explicit BattleMusic(const CombatController& battle);
@@ -21,7 +21,7 @@ private:
     void JudgeHits();
     const CombatController& mBattle;
     State mState = State::Tension;
-    int mIntensityCount = 0;                                       // hits in the present three seconds
+    int mIntensityCount = 0;                                       // hits since the count last began
     float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds that are left; 0: the timer doesn't run
 };
 

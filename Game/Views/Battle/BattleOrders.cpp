@@ -19,11 +19,11 @@ using namespace BattleCommandExtentions;
 
 static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
 
-// The orders of the player's ships, kept for a player who leaves a battle and comes back. The server only sends what
-// ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
+// The orders of the player's ships in one battle, kept for a player who leaves the battle and comes back. The server
+// only sends what ships do, not which orders they have.
 struct SavedBattleOrders {
     std::string Battle;
-    // the target of each ship; the ships and targets are given by the server's numbers
+    // the number of each ship's target, by the number of the ship; both come from the server
     std::map<uint32_t, int> Targets;
     std::set<uint32_t> SentOut;
     bool IsRetreating = false;
@@ -68,8 +68,8 @@ void BattleOrders::Keep() const {
     if (sSavedOrders.Battles.size() > MAX_SAVED_BATTLES) sSavedOrders.Battles.pop_front();
 }
 
-// Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
-// takes several frames.
+// Gives ships the targets that they had before the player left. This takes several frames, as ships and buildings
+// appear one after the other.
 void BattleOrders::RestoreTargets() {
     std::erase_if(mTargetsToRestore, [&](const auto& order) {
         const auto& [id, target] = order;
@@ -129,7 +129,7 @@ void BattleOrders::SelectOnlyThisShip(Ship& ship) {
 void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
     if (!Rules.CanSelectGroups) return;
     UnselectAllShips();
-    Voice voice = Voice::SPEAKS;  // only one ship of the group answers by voice
+    Voice voice = Voice::SPEAKS;
     for (Ship* ship : ships)
         if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
     SetGroupSelected(true);
@@ -185,9 +185,8 @@ void BattleOrders::NoteSentOut(const Ship& ship) {
 
 bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
 
-// Whether an order to this place makes ships leave the battle. So that no ship leaves by mistake, the first order to a
-// place beyond the battle's edge only shows a warning, and the second one makes the ships leave. If the edge isn't
-// shown, there is no warning.
+// Whether an order to this place makes ships leave the battle. The first order to a place beyond the battle's edge only
+// shows a warning, so that no ship leaves by mistake. If the edge isn't shown, there is no warning.
 bool BattleOrders::MakesShipsLeave(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
     const BattleFacts& facts = mView.BattleController().Facts();
@@ -210,8 +209,8 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
     return {WeakRef(&ship), line.Goal(), line.GetWay(), line.Target(), line.GetMeans()};
 }
 
-// Moves the selected ships and keeps their formation. The primary ship goes to `place`. The other ships move by the
-// same distance in the same direction. If a ship is still flying, its way is added to the goal of that flight.
+// Moves the selected ships and keeps their formation: the primary ship goes to `place`, and the others move by the same
+// distance in the same direction. If a ship is still flying, its new way begins at the goal of that flight.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });
@@ -338,8 +337,8 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
-// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, the bars for health and
-// shield would cover the ships. So only targets and selected ships always have these bars then.
+// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, only targets and selected
+// ships always have bars for health and shield, as the bars would cover the ships.
 void BattleOrders::MarkTargets() const {
     constexpr size_t CROWD = 12;
     const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),
@@ -362,7 +361,7 @@ bool BattleOrders::IsWatched(const Ship& ship) const {
     return controller && (controller->Owner.IsPlayerOwnShip || IsTarget(ship));
 }
 
-// The target of the primary ship. If it has none, an enemy that is near and has little health left.
+// The target of the primary ship. If that ship has none, a near enemy with little health left.
 const ControlledEntity* BattleOrders::BestTarget() const {
     if (mSelectedShips.empty() || !mSelectedShips.back()) return nullptr;
     Ship& primary = *mSelectedShips.back();
@@ -485,8 +484,8 @@ void BattleOrders::ToggleSpawnShipMode() {
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
 }
 
-// When a battle begins, the server already knows from the connection whether ships fight by themselves. Whether they
-// launch craft is sent here.
+// When a battle begins, the server already knows whether ships fight by themselves. Whether they launch craft is sent
+// here.
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });

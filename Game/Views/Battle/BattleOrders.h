@@ -16,8 +16,8 @@ class ControlledEntity;
 class IBattleComms;
 class Ship;
 
-// Which ships the player has selected in a battle, and the orders that the player gives them: by touches
-// (`BattleGestures`) or by the HUD. An order is shown and heard at once. The ships only move when the server has
+// Which ships the player has selected in a battle, and the orders that the player gives them, by touches
+// (`BattleGestures`) or by the HUD. An order is shown and heard at once, but ships only move when the server has
 // answered.
 class BattleOrders : public Disposable {
 public:
@@ -30,7 +30,7 @@ public:
 
     enum class Voice { SPEAKS, SILENT };
     enum class By { PLAYER, SCRIPT };
-    // The last ship in the list is the primary one. The view shows how far its weapons reach.
+    // The last ship in the list is the primary one, for which the view shows how far its weapons reach.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
     bool CanOrder(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
@@ -48,11 +48,11 @@ public:
 
     // ---- Orders to the selected ships. Places are positions on the display, targets are ships and buildings ----
 
-    // The ships keep their formation and stay in the battle. If an order beyond the edge is repeated, the ships leave
-    // the battle.
+    // The ships keep their formation. They only leave the battle if the player repeats an order to a place beyond its
+    // edge.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
-    // Takes back the last order if it was a move and was given since `time`. The ships then return to the orders that
-    // they had before.
+    // If the last order was a move and was given since `time`, takes it back: the ships return to the orders that they
+    // had before.
     bool TakeBackMoveSince(double time);
     void GiveMoveAgain();  // repeats the move that was taken back, unless another order was given since
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
@@ -62,8 +62,8 @@ public:
         RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
     }
     void SelectedShipsAttackTarget(const ControlledEntity& target);
-    // Makes `target` the first choice of all weapons that reach it. If `target` is their first choice already, the
-    // weapons choose their targets by themselves again.
+    // Makes `target` the first choice of all weapons that reach it. If it is their first choice already, the weapons
+    // choose their targets by themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
     bool AreAimedAt(const ControlledEntity& target) const;
     void CancelActionsOnSelectedShips();
@@ -88,7 +88,7 @@ public:
     void BeginModes();
     // one of the ships that have attacked the lost ship reports this by voice
     void OnShipLost(const Ship& lost) const;
-    // Handles a key for a group of ships or for an ability. `CombatCardManager` sets this function.
+    // Handles a key for a group of ships or for an ability. Set by `CombatCardManager`.
     Slot<bool(ACTION_TYPE action)> OnGroupAction;
     Event<const Vector2&> OnTouched;  // a finger touches the battle here; the HUD marks the place
     Event<Ship&, bool> OnShipHeld;    // true: a finger begins to turn the ship; false: it ends
@@ -118,8 +118,8 @@ private:
     std::vector<WeakRef<Ship>> mSelectedShips;
     std::vector<WeakRef<Ship>> mLeaving;  // ships that leave the battle because of the present retreat
     std::set<uint32_t> mSentOut;          // all ships that were ever ordered to leave the battle
-    // The targets that the ships had when the player left this view, by the ship's number. The ships get them again
-    // when the player comes back.
+    // The number of each ship's target when the player left this view, by the ship's number. The ships get these
+    // targets again when the player comes back.
     std::map<uint32_t, int> mTargetsToRestore;
     double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave
     bool mIsRetreating = false;
@@ -134,8 +134,8 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        // The orders that the ships had before this move. While the move is taken back, these are the orders of the
-        // move itself, so that it can be repeated.
+        // The orders that the ships had before this move. While the move is taken back, these are its own orders, so
+        // that it can be repeated.
         std::vector<ShipOrder> Ships = {};
     };
     static ShipOrder OrderOf(Ship& ship);

@@ -11,7 +11,7 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "radarships";
-// the sizes of the dots and lines are made for a radar of this width on the screen
+// the width of a radar on the screen for which the sizes of the dots and lines are made
 static constexpr float PANEL = 150;
 
 BattleRadar::BattleRadar(CombatView& view) : mView(view) {}
@@ -38,8 +38,8 @@ bool BattleRadar::HidesShips() const {
     });
 }
 
-// Half the size of the ground that the radar shows. Without zoom, this is the area within the battle's edge, with some
-// room around it.
+// Half the size of the ground that the radar shows. Without zoom, it is a little more than the area within the battle's
+// edge.
 Vector2 BattleRadar::HalfSize() const {
     constexpr float ZOOM_STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ENLARGED_BY = 1.3f;
     return mView.Area().Bounds().Size() / 2.f * (ENLARGED_BY * ZOOM_STEPS[mZoom + 2]);
@@ -48,7 +48,7 @@ Vector2 BattleRadar::HalfSize() const {
 void BattleRadar::Zoom(int steps) { mZoom = std::clamp(mZoom + steps, -2, 2); }
 
 void BattleRadar::Update(float /*dt*/) {
-    constexpr int ROUND = 60;  // straight pieces of the circle at the edge; with fewer, its corners can be seen
+    constexpr int ROUND = 60;  // straight pieces of the circle at the edge; with fewer, its corners would be seen
     if (!mDisplay) {
         if (!HidesShips()) return;
         mDisplay = New<RadarDisplay>(mView.GameCamera());

@@ -8,8 +8,8 @@ class RadarDisplay;
 class RenderTexture;
 
 // A small picture of the whole battle: its edge, and a dot for each ship and building in the colour of its side. It is
-// only drawn if many ships take part, or if some are out of the player's sight. Its upper left corner is (0, 0), the
-// lower right one is (1, 1).
+// only drawn if many ships take part, or if some are out of the player's sight. Positions in the picture go from (0, 0)
+// at the upper left to (1, 1) at the lower right.
 class BattleRadar : public Disposable {
 public:
     explicit BattleRadar(CombatView& view);

@@ -6,12 +6,10 @@
 
 namespace qd {
 
-// How much the slanted view shortens distances on the ground. Some room is added for the bars above each ship, which
-// show its health and shield.
+// How much the slanted view shortens distances on the ground, with some room for the bars above each ship.
 static constexpr Vector2 FLAT{1, 0.85f};
 
-// Moves ships apart that are shown too close together. Each call corrects half of the missing distance, so several
-// calls are needed.
+// Moves ships apart that are shown too close together. Each call corrects half of the missing distance.
 void BattleSpacing::MoveApart() {
     constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)
@@ -32,7 +30,7 @@ void BattleSpacing::MoveApart() {
 }
 
 void BattleSpacing::Grow(const ScrollCamera& scroll) const {
-    // `MOST_COVERED`: the share of the screen that ships may cover
+    // `MOST_COVERED` is the share of the screen that ships may cover.
     constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;
     const Camera& camera = *scroll.GameCamera();
     float covered = 0;

@@ -9,8 +9,7 @@ class ScrollCamera;
 class Ship;
 
 // Chooses the size and position at which ships are drawn. Ships are enlarged as long as there is room, above all when
-// the camera is far away. Ships that would cover each other are drawn a little apart. Large ships are moved less than
-// small ones.
+// the camera is far away. Ships that would cover each other are drawn a little apart.
 class BattleSpacing {
 public:
     void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);

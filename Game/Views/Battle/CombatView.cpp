@@ -98,8 +98,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
 
-// The colour of the star's light on this map. Only maps of special events have a colour of their own; on all others the
-// light is white.
+// The colour of the star's light on this map. It is white, except on the maps of some special events.
 static Color LightOfEvent(int mapId) {
     Color color;
     (void)ColorUtils::TryHexToColor(MapNavigation::ThemeOf(mapId, "sectorColour"), color);
@@ -141,8 +140,7 @@ void CombatView::OnCreateControllerObject(ObjectController& object) {
         EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 
-// Only buildings react to taps. Asteroids don't, since ships can fly over them, and since they have no menu in a
-// battle.
+// Only buildings react to taps. Asteroids don't, as ships can fly over them.
 void CombatView::OnObjectShown(BaseObject& object, bool /*isNew*/) {
     if (!dynamic_cast<CombatModule*>(&object)) object.SetOption(Entity::NoEvents);
 }
@@ -163,8 +161,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
-    // Ships that arrive later are only selected if all others are: a player who has selected single ships keeps that
-    // selection.
+    // If the player has selected single ships, ships that arrive later don't change that selection.
     if (leadsAll) mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);
 }
 
@@ -247,15 +244,15 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 }
 
 void CombatView::Update(float dt) {
-    // When a battle opens, "Retreat" and "Auto" lie where the base has other buttons. A player who is about to tap one
-    // of those must not hit them.
+    // When a battle opens, its HUD has buttons where the base had others. The player may be about to tap one of those
+    // and must not hit "Retreat" or "Auto".
     if (doors::Hud::IsLoadingScreenActive()) MisclickGuard::BlockInput(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
     const bool isAiming = mGestures->IsDragging()
-        // the camera doesn't move while the screen is touched, so that nothing moves away from under the finger
+        // the camera doesn't move anything away from under the finger
         || InputManager::Inst().NumberOfFingersDown() > 0;
     if (!mAllShips.empty() && !isAiming) {
         mBattleCamera->LookForFight(IsFightSeen(), dt);
@@ -294,7 +291,7 @@ bool CombatView::IsFightSeen() const {
     });
 }
 
-// The area of all ships and armed buildings. Once all armed buildings are lost, the other ones count.
+// The area of all ships and armed buildings, or of the other buildings once all armed ones are lost.
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
@@ -362,8 +359,8 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         std::move(leave));
 }
 
-// Called for the Back key. The player is asked first, as they may have pressed the key to close a dialog that has just
-// closed by itself.
+// Called for the Back key. The player may have pressed it to close a dialog that has just closed by itself, and is
+// asked first.
 bool CombatView::LeaveView() {
     AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;

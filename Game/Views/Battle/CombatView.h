@@ -24,8 +24,8 @@ class CombatView : public GameView, public IBattleScene, public IBattleForEntiti
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
-    // Call this before anything that leaves the shown view. Processes `leave` at once, or, if the player leads ships in
-    // a battle, after they have agreed to leave it.
+    // Call this before anything that leaves the shown view. If the player leads ships in a battle, `leave` is processed
+    // once they have agreed to leave it, otherwise at once.
     static void AskToLeave(Ref<Call> leave);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
@@ -90,7 +90,7 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BaseWalls> mWalls;
-    // Whether the ships of a participant are highlighted. The key is the participant's slot in the battle.
+    // whether the ships of a participant are highlighted, by the participant's slot in the battle
     std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;
 };

@@ -22,7 +22,7 @@ void StationGround::Dispose() {
 
 void StationGround::Show(Ref<GfxTextureAtlas> atlas) {
     static constexpr Color32 DARK(120, 124, 144);
-    constexpr float CELLS = 4;  // the ground is drawn in square blocks, whose sides are this many cells long
+    constexpr float CELLS = 4;                 // the sides of the ground's square blocks, in cells
     std::set<std::pair<float, float>> places;  // sorted, so that blocks in the back are drawn first
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
         if (module->IsField()) continue;

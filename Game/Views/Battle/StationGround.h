@@ -7,7 +7,7 @@ namespace qd {
 class CombatView;
 class GfxTextureAtlas;
 
-// The ground below a station that is attacked in space: dark blocks under all of its buildings.
+// The dark ground below the buildings of a station that is attacked in space.
 class StationGround : public Disposable {
 public:
     explicit StationGround(CombatView& view);

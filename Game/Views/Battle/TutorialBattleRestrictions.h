@@ -6,11 +6,11 @@
 namespace qd {
 
 // What a script of the server allows the player to do in the battle of a lesson. In other battles everything is
-// allowed. An order that isn't allowed is ignored.
+// allowed.
 struct TutorialBattleRestrictions {
-    // `RotateStart`: the player begins to draw the ships' new position and heading
+    // `RotateStart`: the player begins to draw where the ships go and look
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
-    // the tag of the only ship that can be selected; if empty, all can be selected
+    // the tag of the only ship that can be selected, or empty for all
     std::string LimitedShipSelectionTag;
     bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;

@@ -8,20 +8,20 @@ class MetaFleet;
 class MetaObject;
 class MetaView;
 
-// An order that a finger draws on a map: from one of the player's fleets to a place or to a target. The map's view owns
-// and updates it.
+// An order that the player draws on a map, from one of their fleets to a place or a target. The map's view owns and
+// updates it.
 class FleetDrag : public Disposable {
 public:
     explicit FleetDrag(MetaView& view);
-    void Dispose() override;  // ends the drag without an order
+    void Dispose() override;
     void Update(float dt);
     void Begin(MetaFleet& fleet);
     void Finish();  // gives the order
     void End();     // gives no order
     bool IsRunning() const { return mIsRunning; }
 private:
-    MetaObject* Target() const;  // the object under the finger; null: the order is for the place itself
-    // whether the finger is at the fleet itself or on the HUD, where the drag ends without an order
+    MetaObject* Target() const;  // the object under the finger, or null if the order is for the place itself
+    // whether the finger is at the fleet itself or on the HUD
     bool IsCancelledHere() const;
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;

@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// The least distance between the centres of two circles. Usually circles may hardly overlap. A fleet at a small object
-// in front of a large one, such as a rift in front of a star, may cover more of the large one.
+// The least distance between the centres of two circles. Usually circles may hardly overlap. But a fleet at a small
+// object in front of a large one, such as a rift in front of a star, may cover more of the large one.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
-    // The least distance is this share of the sum of both radiuses. `WITHIN` is for a fleet in front of a large object.
+    // shares of the sum of both radiuses; `WITHIN` is for a fleet in front of a large object
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;
     const auto isWithin = [](const FleetSpacing::Circle& fleet, const FleetSpacing::Circle& place) {
         return fleet.CanMove && !place.CanMove && place.Radius > fleet.PlaceRadius
@@ -46,7 +46,7 @@ void FleetSpacing::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// The fleet stays on the side of its route on which it is already seen, so that it doesn't jump to the other side.
+// The fleet stays on the side of its route on which it is already seen.
 Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> circles) {
     const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
@@ -70,16 +70,15 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
     return round;
 }
 
-// Moves fleets apart that would cover each other or another object. Each object counts as a circle. The distances above
-// and below an object are larger than those beside it, since its name is below it. A fleet that was moved aside stays
-// on that side.
+// Moves fleets apart that would cover each other or another object. Each object counts as a circle. Distances above and
+// below an object are larger than those beside it, since its name is below it.
 void FleetSpacing::Update(float dt) {
     constexpr float SECONDS_BETWEEN = 0.2f;
     mWait -= dt;
     if (mWait > 0) return;
     mWait = SECONDS_BETWEEN;
     // The radius of a circle is the size of the object's picture, multiplied by `RING`, `STAR` or `FLYING`. `NAME` adds
-    // room for the object's name. A selected object isn't moved, and others keep a larger distance from it.
+    // room for the object's name. Others keep a larger distance from a selected object.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
         // only a part of a star's picture is the star, the rest is its light
@@ -106,7 +105,7 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto moveApart = [&] {  // moves the fleets apart; later calls don't move these fleets again
+    const auto moveApart = [&] {  // later calls don't move the same fleets again
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))

@@ -10,8 +10,8 @@ namespace qd {
 class MetaObject;
 class MetaView;
 
-// Shows fleets on a map a little beside their true positions where they would cover each other or the planet, gate or
-// base at which they are. Flying fleets go around objects that don't move. The map's view owns and updates it.
+// Shows fleets on a map a little beside their true positions where they would cover each other or other objects. Flying
+// fleets go around objects that don't move. The map's view owns and updates it.
 class FleetSpacing : public Disposable {
 public:
     explicit FleetSpacing(const MetaView& view) : mView(view) {}
@@ -25,10 +25,10 @@ public:
         float Radius = 0;
         bool CanMove = false;
         MetaObject* Shown = nullptr;
-        bool HasSide = false;  // true if the fleet was moved aside before, and so stays on that side
+        bool HasSide = false;  // whether the fleet was moved aside before, and so stays on that side
         Vector2 Place{};       // the object's true position
-        // The radius of the smallest fixed circle around `Place`, such as that of a rift in front of a star. The fleet
-        // isn't moved out of larger circles, such as that of the star.
+        // The radius of the smallest fixed circle around `Place`. A fleet at a rift in front of a star is moved out of
+        // the rift's circle, but not out of the star's.
         float PlaceRadius = INFINITY;
     };
     // Moves circles until they hardly overlap, and sorts them. Equal circles always give the same result, so that
@@ -40,12 +40,12 @@ public:
         Vector2 Place{}, Aside{}, Way{};
     };
     // How far beside its true position a flying fleet must be seen so that it touches no fixed circle. If its goal lies
-    // in a circle, it stops at the edge.
+    // in a circle, the fleet stops at the edge.
     static Vector2 FindDetour(const Flight& flight, std::span<const Circle> circles);
 private:
     const MetaView& mView;
-    std::vector<Circle> mCircles, mStanding;  // `mStanding`: the circles around which flying fleets go
-    // The positions of circles are relative to `mMiddle`, the middle of the screen on the map. `mUnit` is the length of
+    std::vector<Circle> mCircles, mStanding;  // `mStanding` are the circles around which flying fleets go.
+    // Positions of circles are relative to `mMiddle`, the middle of the screen on the map. `mUnit` is the length of
     // their units on the map.
     Vector2 mUnit{1}, mMiddle{};
     std::vector<MetaObject*> mFlying;

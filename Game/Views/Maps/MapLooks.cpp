@@ -35,8 +35,8 @@ static std::string FolderOfBase(std::string_view descriptor) {
                                  : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
 }
 
-// The look of an asteroid field depends on two digits of its descriptor: "meta/asteroid12" is of medium size, and holds
-// ore.
+// The look of an asteroid field depends on two digits of its descriptor, its size and its kind: "meta/asteroid12" is of
+// medium size and holds ore.
 static std::string FolderOfField(std::string_view descriptor) {
     static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
                                       KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};
@@ -51,10 +51,9 @@ static std::string FolderOfField(std::string_view descriptor) {
     return kind.empty() ? "Asteroid" : "Asteroid/" + std::string(kind) + std::string(SIZES[digit(digits)]);
 }
 
-// The first ship of one of the player's own fleets, which leads it.
+// The first ship of one of the player's own fleets.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    // Don't use `OwnFleetOnMap` here: it only finds a fleet after the base's server has reported on which map the fleet
-    // is.
+    // `OwnFleetOnMap` would only find a fleet after the base's server has reported on which map the fleet is.
     const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
@@ -63,14 +62,14 @@ static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
     return {};
 }
 
-// Returns the model of the hull that stands for a fleet. This is the flagship's hull, or else the first hull in the
-// fleet's definition. Of other players' fleets only the level is known. There are three hulls for each level, and the
-// player's id decides between them, so that a player's fleets always look the same.
+// Returns the model of the hull that stands for a fleet: that of its flagship, or else the first hull in its
+// definition. If only the fleet's level is known, the player's id chooses one of three hulls, so that a player's fleets
+// always look the same.
 static std::string HullModelOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
         {"battleship", "carrier", "flagship"}};
-    constexpr int LEVELS = 4;  // how many levels share one row of `BY_LEVEL`
+    constexpr int LEVELS = 4;  // how many of the fleets' levels share one row of `BY_LEVEL`
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
     if (type.empty() && own) type = own->ShipType();
     if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");

@@ -82,8 +82,7 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapNavigation::BattleAt(const MetaObjectController& place) {
-    // The battle is at the player's own base if that base takes part in it. `place` may be another participant, such as
-    // a fleet.
+    // `place` may be any participant, such as a fleet, so this looks for the player's own base among all of them.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
@@ -109,7 +108,7 @@ void MapNavigation::Show(int mapId, const Finder& find) {
         return;
     }
     MetaView* view = MetaView::Current();
-    // places in the chat can also be tapped while no map is shown, such as during a battle
+    // a place in the chat can also be tapped while no map is shown
     if (!view || view->ShownController().MapId() != mapId)
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
@@ -146,7 +145,7 @@ void MapNavigation::ShowBaseOf(std::string_view playerId) {
     if (!comms) return;
     ++mBasesAwaited;
     mViewAtRequest.Take();
-    mSeeking->End();  // only the last base that the player has asked for is shown
+    mSeeking->End();  // only the base that the player asked for last is shown
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
 }

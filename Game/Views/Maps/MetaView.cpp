@@ -39,8 +39,8 @@
 
 namespace qd {
 
-// Plays the alarm of a fleet that carries away stolen cargo. If there are several, it plays that of the fleet nearest
-// to the middle of the screen.
+// Plays the alarm of a fleet that carries away stolen cargo. If there are several, the one nearest to the middle of the
+// screen is heard.
 class ThiefAlarm : public Disposable {
 public:
     explicit ThiefAlarm(const MetaView& view) : mView(view) {}
@@ -87,8 +87,8 @@ static constexpr ViewLayer LAYERS[] = {
     // clang-format on
 };
 
-// Finds objects by their distance: a tap on the map means the nearest object that the finger touches. If it touches
-// none, the tap means the place.
+// Finds objects by their distance: a tap means the nearest object that the finger touches, or else the place on the
+// map.
 class NearestHitLayer : public Layer {
 public:
     explicit NearestHitLayer(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
@@ -110,8 +110,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
-        // Names also stay away from the buttons of the menu, as the visible half of a name could be read as a part of
-        // their text.
+        // The visible half of a name beside the menu's buttons could be read as a part of their text.
         constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
@@ -121,7 +120,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     mFleetSpacing = &Add<FleetSpacing>(*this);
     Add<ThiefAlarm>(*this);
-    // Darkens the map around the menu's object. A docked fleet isn't on the map, so then the whole map is dark.
+    // Darkens the map around the menu's object. The menu of a docked fleet has no object on the map, so it darkens the
+    // whole map.
     Add<MenuShade>(GameCamera(), "shade",
         [this] { return MenuTargetSpot().value_or(LitSpot{CornerOfPicture(), InterfaceUnit()}); });
     mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind everything that moves
@@ -152,7 +152,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     if (map.InitialDataLoaded()) ControllerDataLoaded();
 }
 
-// The sounds of repairs are only played in the base, where the repairs can be seen.
+// Repairs are only heard in the base, where they can be seen.
 void MetaView::OnWorkBegun(std::string_view work) {
     if (work != "repair") PlayProcessStartSound(work);
 }
@@ -184,7 +184,7 @@ void MetaView::Update(float dt) {
 
 // Adds the areas of the map that the HUD and the open menu cover.
 void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
-    // The areas are made larger by this much. Names still move while they fade out, and some pictures reach beyond
+    // The areas are made larger by this much, as names still move while they fade out, and some pictures reach beyond
     // their frames.
     constexpr Vector2 HUD_MARGIN(8, 14);
     const Camera* display = Pointer::Shared().EventCamera();
@@ -202,7 +202,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     }
 }
 
-// Adds the area of the route that is shown for the open menu, so that names make room for it.
+// Adds the route that is shown for the open menu, so that names make room for it.
 void MetaView::AddRoutePreview(std::vector<Rect>& areas) const {
     constexpr int SPOTS = 40, AT_ENDS = 4;
     constexpr float SPOT = 6;
@@ -289,7 +289,7 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
             use(*object, *object->Shown());
 }
 
-// Whether the player can select the object. For example, a fleet at a market can't be selected.
+// Whether the player can select the object. Fleets at a market, for example, can't be selected.
 static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
 
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {
@@ -399,12 +399,12 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     if (!from) from = Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
-    // types of fleets in sectors begin with "s!", which is left out here
+    // types of fleets in sectors begin with "s!"
     const std::string kind = target.Type.substr(target.Type.find('!') + 1);
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
-    // If the fleet is already flying to such a target, returns this one, though another may be nearer by now.
+    // If the fleet is already flying to such a target, returns that target, though another may be nearer by now.
     auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;
     return found && attacked && attacked->FleetTemplate() == found->FleetTemplate() ? attacked : found;
 }
@@ -421,8 +421,8 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    // The player may have been about to choose whom the selected fleet escorts. This choice ends here. Otherwise
-    // `SelectObject` would order the fleet to escort the found one.
+    // If the player was choosing whom the selected fleet escorts, that choice ends here. Otherwise `SelectObject` would
+    // order the fleet to escort the found one.
     if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::SelectObject(found);
     return true;
@@ -473,8 +473,7 @@ std::optional<LitSpot> MetaView::MenuTargetSpot() const {
     return away.x < half.x && away.y < half.y ? spot : std::nullopt;
 }
 
-// Closes the menu when its object has left the picture, because the player has moved the map or the fleet has flown
-// away. At the edge of the picture, the menu would cover the HUD.
+// Closes the menu when its object has left the picture. At the edge of the picture, the menu would cover the HUD.
 void MetaView::CloseMenuOutOfSight() {
     const bool wasInSight = std::exchange(mIsMenuInSight, MenuTargetSpot().has_value());
     // false while the camera is still on its way to a newly selected object
@@ -490,7 +489,7 @@ void MetaView::MakeRoomForChosen() {
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
-    // Closes the list of objects under the player's finger, since one of them is selected now.
+    // closes the list of objects under the player's finger, since the player has selected one
     if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
@@ -547,8 +546,8 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return CommonView::OnSystemAction(action);
 }
 
-// Opens the menu of an empty place. Beyond the border of a planet's map, the menu has a button that shows the sector
-// around the planet. Beyond the border of a sector it says that the map ends there.
+// Opens the menu of an empty place. Beyond the border of a planet's map, this menu has a button that shows the sector
+// around the planet. Beyond the border of a sector, it says that the map ends there.
 void MetaView::OpenMenuOf(const Vector2& place) const {
     const MapSpace& space = ShownController().Space();
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));

@@ -16,8 +16,7 @@ class ProxyFleet;
 class FleetSpacing;
 
 // Base of the views of sectors and planets. It shows a picture with a name for each object of the map, and handles the
-// player's taps. While the view exists, the connection to the map stays open. How objects look is defined in
-// `MapLooks.cpp`. Main thread.
+// player's taps. While the view exists, the connection to the map stays open. Main thread.
 class MetaView : public CommonView, public IMapView, public IShownMap {
 public:
     static constexpr std::string_view PLACE_MENU = "EmptySpace", KEPT_MENU = "Bookmark";
@@ -47,14 +46,13 @@ public:
     Vector2 CornerOfPicture() const;  // the corner in which the tabs of the fleets are
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;
-    // the object or place that the open menu is about; nothing if it is outside of the picture
+    // the object or place of the open menu, or nothing if it is outside of the picture
     std::optional<LitSpot> MenuTargetSpot() const;
-    // While a menu is open, the map shows the route to the menu's target. This function returns a point of that route
-    // as a position on the display, or nothing if there is no such route. `part` is 0 at the route's start and 1 at its
-    // end.
+    // A point of the route to the open menu's target, as a position on the display, or nothing if no route is shown.
+    // `part` is 0 at the route's start and 1 at its end.
     std::optional<Vector2> PointOfPreview(float part) const;
-    // The view shows how fleets fly around objects that don't move. So this function moves points of a fleet's route to
-    // the places where the fleet will be seen. `places` has the points in the order in which the fleet reaches them.
+    // Fleets are shown flying around objects that don't move. This function moves points of a fleet's route to where
+    // the fleet will be seen. `places` has the points in the order in which the fleet reaches them.
     void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {
@@ -80,7 +78,7 @@ public:
     // Lists the objects that a long press touches, if there are several.
     bool MultiObjectSelect() override;
 protected:
-    // How many straight lines draw a route, which may be curved on the screen.
+    // How many straight lines draw a route. Some views show curved routes.
     virtual int SegmentCount(const Vector2& /*way*/) const { return 1; }
     // the player's planet, or their base on it; null if it isn't on this map
     virtual MetaObjectController* PlayersPlace() const = 0;
@@ -88,9 +86,9 @@ protected:
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
-    virtual Vector2 InitialCameraPosition() const = 0;      // the usual position of the camera
+    virtual Vector2 InitialCameraPosition() const = 0;
     const MetaFleetController* SelectedFleetOnMap() const;  // the player's selected fleet if it is on this map, or null
-    // where fleets from the player's base enter the map; if there is no such place, where the selected fleet is
+    // where fleets from the player's base enter the map, or else where the selected fleet is
     Vector2 EntryPosition() const;
     void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom
     float InitialCameraZoom() const { return mZoom; }
@@ -100,7 +98,7 @@ private:
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
-    void OnWorkBegun(std::string_view work);  // plays the sound of work that a building of the player's base begins
+    void OnWorkBegun(std::string_view work);  // plays a sound when a building of the player's base begins work
     void OnWorkEnded(std::string_view work, bool isCompleted);
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
@@ -109,7 +107,7 @@ private:
     static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
     void MakeRoomForChosen();
-    // the place of the menu's object; nothing if the menu is closed or its object isn't on this map
+    // the place of the menu's object, or nothing if the menu is closed or its object isn't on this map
     std::optional<LitSpot> PlaceOfMenu() const;
     void CloseMenuOutOfSight();
     void OpenMenuOf(const Vector2& place) const;
@@ -125,7 +123,7 @@ private:
     WeakRef<MetaObject> mPointedAt;
     // where the player pressed to open a list of objects; nothing else happens when this press ends
     std::optional<Vector2> mUsedPress;
-    float mZoom = 0;  // the player's own zoom, to which the camera returns on arrival
+    float mZoom = 0;  // the player's own zoom
     bool mIsReady = false, mIsMenuInSight = false;
 };
 

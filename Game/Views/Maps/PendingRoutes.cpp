@@ -16,7 +16,7 @@ void PendingRoutes::Dispose() {
 }
 
 void PendingRoutes::Show(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float MAX_WAIT = 15;  // seconds: the map's server may take fourteen to answer
+    constexpr float MAX_WAIT = 15;  // seconds for which a route is shown; the map's server may take fourteen to answer
     OnDenied(fleet.Id(), {});       // removes the route of the fleet's last order
     mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = MAX_WAIT});
 }
@@ -31,7 +31,7 @@ void PendingRoutes::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.FindFleet(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
-        // The fleet may have returned to the base in the meantime, if it was called back close to it.
+        // The fleet may be back in the base already, if it was called back close to it.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Route->Dispose();

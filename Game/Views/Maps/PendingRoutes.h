@@ -19,7 +19,7 @@ private:
     struct Order {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        float Seconds = 0;  // seconds for which the route is still shown if the fleet doesn't appear on this map
+        float Seconds = 0;  // seconds after which the route disappears if the fleet isn't on this map by then
         Ref<MapRoute> Route = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);

@@ -69,8 +69,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // `EDGE` is the least distance between the camera and an edge of the map, as a share of the map's height. The map
-    // should also fill some of the screen's lower half: `BELOW` is this part of the lower half.
+    // `EDGE` is the least distance between the camera and an edge of the map, as a share of the map's height. `BELOW`
+    // is the part of the screen's lower half that the map always fills.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
@@ -94,7 +94,7 @@ int PlanetView::SegmentCount(const Vector2& way) const {
 }
 
 // The camera's usual position lies a little above the player's base, so that the planet is seen, too. The map is turned
-// a little if objects would lie behind the buttons at the sides of the picture.
+// a little if objects would lie behind the buttons at the sides.
 Vector2 PlanetView::InitialCameraPosition() const {
     // `CAMERA_HEIGHT` is the camera's position as a share of the map's height. The others are lengths in units of the
     // interface.
@@ -150,7 +150,7 @@ void PlanetView::PlaceCameras() {
 
 // ---- The background ----
 
-// The look that the planet's own server has sent, or else the one from the server of its sector.
+// The look that the planet's own server has sent, or else the one from the server of the sector.
 std::string PlanetView::LookOfPlanet() const {
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
@@ -182,7 +182,7 @@ void PlanetView::ShowPlanet() {
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
     const PlanetProjection ring = Ring();
-    if (!mDust && ring.Size.x > 1) {  // once the server has sent the size
+    if (!mDust && ring.Size.x > 1) {
         const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
         mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
     }

@@ -10,7 +10,8 @@ namespace qd {
 // A planet with its bases, fleets and other objects. Its map is bent into a ring, which the player turns by scrolling.
 class PlanetView : public MetaView {
 public:
-    // `sector` is the connection to the planet's sector. It is kept so that the player can go there without waiting.
+    // `sector` is the connection to the planet's sector. The view keeps it open so that the player can go there without
+    // waiting.
     PlanetView(Ref<MetaConnectionHandle> planet, Ref<MetaConnectionHandle> sector);
     static PlanetView* Current() { return dynamic_cast<PlanetView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;

@@ -62,8 +62,8 @@ void RoutePreview::ShowRoute() {
     ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the route from the ring around its first object to the ring around its last one. The route stays bright while
-// the menu darkens the map.
+// Draws the route between the rings around its first and last object. The route stays bright while the menu darkens the
+// map.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.ShortestWay(from, to);
@@ -109,9 +109,9 @@ Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
     return target->Middle + away * target->Radius + Vector2(away.y, away.x) * (time.Along * mView.InterfaceUnit());
 }
 
-// Finds a place for the flight time. Usually it is beside the middle of the route, where the text covers neither the
-// HUD nor the menu or its target. If the route is too short for that, the text is shown beside the target, if need be
-// close to the menu. It covers names of bases only if there is no other place. It keeps its place as long as possible.
+// Finds a place for the flight time: beside the middle of the route, or beside the target if the route is too short.
+// The text mustn't cover the HUD or the menu, and covers names of bases only if there is no other place. It keeps its
+// place as long as possible.
 void RoutePreview::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
@@ -137,7 +137,7 @@ void RoutePreview::FindPlaceForTime() {
         return fits;
     };
     const size_t others = mCovered.size();
-    // the order in which places are tried: the middle first, then places farther and farther away on both sides
+    // the middle first, then places farther and farther away on both sides
     const auto away = [](int i) { return static_cast<float>(i % 2 ? -(i + 1) / 2 : i / 2); };
     mView.Labels().AddNameAreas(mCovered);
     for (const bool sparesNames : {true, false}) {
@@ -152,8 +152,8 @@ void RoutePreview::FindPlaceForTime() {
                 if (tryAt({.Side = side, .IsAtTarget = true, .Along = STEP_AROUND * away(i)}, around)) return;
 }
 
-// Finds the flight time, which depends on the fleet's slowest ship. It is only known for fleets on this map or on the
-// home planet. If the target is a flying fleet, this is the time until the two fleets meet.
+// Finds the flight time, which is only known for fleets on this map or on the home planet. If the target is a flying
+// fleet, this is the time until the two fleets meet.
 void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // map units a second for each unit of a fleet's speed
     constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the flight between a planet and its sector
@@ -183,9 +183,9 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
     FindPlaceForTime();
 }
 
-// The time is calculated five times a second, and at once for another target.
+// The time is calculated five times a second, and at once if the target has changed.
 void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
-    constexpr float JUMP = 20;  // in units of the interface; a target that has moved less counts as the same one
+    constexpr float JUMP = 20;  // interface units; a target that has moved less counts as the same one
     const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.InterfaceUnit();
     if (isOther) mTimePlace.reset();
     if (isOther || TimeManager::TimeFifthSecondPassed) FindFlightTime(fleet, from, to);

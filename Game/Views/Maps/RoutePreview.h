@@ -12,14 +12,14 @@ class MetaView;
 class ProxyFleet;
 
 // While a menu is open on a map, shows the route on which the selected fleet would fly to the menu's target, and the
-// flight time. An empty place gets a ring as a mark. The map's view owns and updates it.
+// flight time. An empty place gets a ring. The map's view owns and updates it.
 class RoutePreview : public Disposable {
 public:
     explicit RoutePreview(MetaView& view);
     void Dispose() override;
     void Update(float dt);
-    // A point of the route as a position on the display: `part` is 0 at the route's start and 1 at its end. Nothing if
-    // no route is shown.
+    // A point of the route as a position on the display, or nothing if no route is shown. `part` is 0 at the route's
+    // start and 1 at its end.
     std::optional<Vector2> At(float part) const;
 private:
     void ShowRoute();
@@ -30,8 +30,8 @@ private:
     struct TimePlace {      // where the flight time is shown
         float Part = 0.5f;  // the position on the route, from 0 at its start to 1 at its end
         MapChip::Side Side = MapChip::Side::BELOW;
-        bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
-        // if `IsAtTarget` is true: how far the text is moved up, down or sideways to a free place, in interface units
+        bool IsAtTarget = false;  // whether the text is beside the target, not beside the route
+        // how far a text beside the target is moved up, down or sideways to a free place, in interface units
         float Along = 0;
     };
     Vector2 PlaceOf(const TimePlace& time) const;

@@ -35,8 +35,8 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The height of the visible part of the sector when the camera is farthest away. With this height, a wide window shows
-// the same width of the sector as a narrow one.
+// The height of the visible part of the sector when the camera is farthest away. It makes a wide window show the same
+// width of the sector as a narrow one.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
@@ -68,9 +68,8 @@ Rect SectorView::KeyObjectBounds() const {
     return Rect::Between(least, most);
 }
 
-// The camera begins at the middle of all planets, gates, enemies and own fleets. If the selected fleet wouldn't be
-// visible from there, the camera begins nearer to it. If no fleet is selected, the place where fleets enter the sector
-// must be visible.
+// The camera begins at the middle of all planets, gates, enemies and own fleets, or nearer to the selected fleet if it
+// wouldn't be visible from there. If no fleet is selected, the place where fleets enter the sector must be visible.
 Vector2 SectorView::InitialCameraPosition() const {
     // moves the middle to the free part of the picture, as the HUD covers more on the right and below
     constexpr Vector2 DISPLAY(80, 240);
@@ -132,8 +131,8 @@ float SectorView::Tilt() const {
         MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
 }
 
-// The tilted camera draws the ground, and the flat camera draws the objects on it. The tilted camera's distance from
-// the ground is chosen so that both cameras draw in the same scale.
+// The tilted camera draws the ground, and the flat camera draws the objects on it. The tilted camera's distance makes
+// both draw in the same scale.
 void SectorView::PlaceCameras() {
     const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
     const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));

@@ -32,8 +32,7 @@ void WarpEffects::OnWarpCancel(std::string_view fleetId) {
     });
 }
 
-// Where the effect is shown. A fleet that leaves the map may be drawn a little aside of its position, for example
-// beside its base.
+// Where the effect is shown. A fleet that leaves the map may be drawn a little beside its position.
 Vector2 WarpEffects::PlaceOf(const MetaWarpController& warp) const {
     const ControllerEntities* entities = ControllerEntities::Current();
     const auto* fleet = warp.Type() == MetaWarpController::WarpType::Out
@@ -44,7 +43,7 @@ Vector2 WarpEffects::PlaceOf(const MetaWarpController& warp) const {
 }
 
 bool WarpEffects::Show(Waiting& waiting) const {
-    constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect
+    constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect to the flash
     const Ref<const MetaWarpController> warp = waiting.Warp.Hold();
     if (!warp || warp->IsDisposed() || !warp->IsWarpAlive()) return true;
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(PlaceOf(*warp));

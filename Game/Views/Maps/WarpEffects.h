@@ -7,7 +7,7 @@ namespace qd {
 class MetaController;
 
 // Shows how fleets enter a map or leave it: a rift in space opens, and flashes when the fleet appears or disappears.
-// The sound of a jump begins with the effect, other sounds begin with the flash. The map's view owns and updates it.
+// The map's view owns and updates it.
 class WarpEffects : public Disposable {
 public:
     explicit WarpEffects(MetaController& map);

@@ -4,8 +4,7 @@
 namespace qd {
 
 // Base class for parameters that are stored in a template file, as a component of the template's root object. All
-// objects that use the template share these parameters. They don't change after loading, so keep them as `Ref<const
-// T>`.
+// objects that use the template share them. They don't change after loading, so keep them as `Ref<const T>`.
 class ParamsBase : public ZelBehaviour {
     DESCRIBED(ParamsBase, ZelBehaviour)
     enum class ReloadStyle { None, Once, Often };

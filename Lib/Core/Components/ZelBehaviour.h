@@ -11,8 +11,8 @@ class ZelBehaviour : public Component {
 protected:
     ZelBehaviour() = default;
     void ReportDestroyProblem(std::string_view key, std::string_view text) const override;
-    // Calls `OnZelDestroy` of all components on the object and on its descendants, also of inactive ones. Each
-    // component is called only once in its life.
+    // Calls `OnZelDestroy` of all components on the object and on its descendants, also of inactive ones. It is called
+    // only once for each component.
     static void CallZelDestroyOnHierarchy(SceneObject* object);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();

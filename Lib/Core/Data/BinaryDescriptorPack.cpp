@@ -23,7 +23,7 @@ Ref<BinaryDescriptorPack> BinaryDescriptorPack::Read(std::string bytes, std::str
         "  expected: ", PACK_VERSION_NUMBER);
     for (int i = 0; i < count && !reader.HasFailed(); ++i) {
         const std::string_view url = ReadSizedText(reader);
-        // if two documents have the same address, the first one is used
+        // the first of several documents with the same address is used
         pack->mPlaces.emplace(url, reader.Read<int32_t>());
     }
     if (reader.HasFailed() || count < 0) return fail("it ends within the list of its " + ToText(count) + " documents");
@@ -57,7 +57,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // marks the present form of documents; the old form had a 1 here
+        data += '\0';  // marks the present form of documents; the old form has a 1 here
         append(data, document.size());
         data += document;
     }

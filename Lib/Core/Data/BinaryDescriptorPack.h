@@ -10,7 +10,7 @@ namespace qd {
 class BinaryDescriptorPack : public ZelObject {
 public:
     static constexpr int PACK_HEADER_MAGIC = 721077, PACK_VERSION_NUMBER = 528;
-    // Null if the bytes aren't such a file. A file of another version is read, but reported.
+    // Null if the bytes aren't such a file. Another version is read, but reported as a problem.
     static Ref<BinaryDescriptorPack> Read(std::string bytes, std::string* problem = nullptr);
     static std::string Write(const std::map<std::string, std::string>& documents);
 

@@ -54,7 +54,7 @@ BundleLoader::Checked BundleLoader::Check(std::string bytes, const std::string& 
     if (!hash.empty() && DigestOf(bytes) != hash) return {nullptr, "its bytes aren't what the manifest says"};
     Checked checked;
     checked.File = Bundle::Open(std::move(bytes), &checked.Problem);
-    checked.OnProblem = Checked::Next::FAIL;  // trying again wouldn't help: a download would bring the same bytes
+    checked.OnProblem = Checked::Next::FAIL;  // a new download would bring the same bytes
     return checked;
 }
 
@@ -96,7 +96,6 @@ void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer)
         const Checked checked = Check(bytes, fetch->Hash);
         std::string problem;
         if (checked.File && !fetch->Hash.empty() && !self->mCache.Write(fetch->Address, fetch->Hash, bytes, &problem))
-            // The bundle was loaded, so this is only a warning.
             bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);
         MainThread::Post([self, fetch, checked] { self->OnChecked(fetch, checked); });
     });
@@ -120,7 +119,7 @@ void BundleLoader::Retry(const Ref<Fetch>& fetch, std::string_view problem) {
 }
 
 void BundleLoader::Finish(Fetch& fetch, const Ref<Bundle>& bundle) {
-    // The request is removed before its callbacks run, since they may request the same bundle again.
+    // The request is removed first, since its callbacks may request the same bundle again.
     std::erase_if(mFetches, [&](const auto& other) { return other.Get() == &fetch; });
     for (const auto& answer : std::exchange(fetch.Answers, {})) answer->Process(bundle);
 }

@@ -7,9 +7,8 @@
 
 namespace qd {
 
-// Downloads bundles (files with many assets) from the content server. Bundles are kept on the disk, so each version is
-// downloaded only once. If a download fails or doesn't match its hash, it is tried again. Main thread; worker threads
-// read and check the files.
+// Downloads bundles (files with many assets) from the content server, and keeps them on the disk. If a download fails
+// or doesn't match its hash, it is tried again. Main thread; worker threads read and check the files.
 class BundleLoader : public Disposable {
 public:
     using Answer = CallWith<Ref<Bundle>>;  // receives null if the download has failed
@@ -17,8 +16,7 @@ public:
     BundleLoader();
     void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
-    // The bundle's address on the server. The server keeps all bundles in one folder, so each "/" in `url` becomes a
-    // "_".
+    // The bundle's address on the server, which keeps all bundles in one folder: each "/" in `url` becomes a "_".
     std::string AddressOf(std::string_view url) const;
     // Without a `hash` the bundle is always downloaded. `answer` is never called before `Load` returns.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);

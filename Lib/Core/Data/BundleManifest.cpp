@@ -30,7 +30,7 @@ bool BundleManifest::ReadOld(std::string_view bytes, std::string& problem) {
         info->LengthBytes = reader.Read<int64_t>();
         info->Hash = ReadSizedText(reader);
         const auto count = reader.Read<int32_t>();
-        // If several bundles contain the same asset, the first one is used.
+        // the first of several bundles with the same asset is used
         for (int i = 0; i < count && !reader.HasFailed(); ++i) mBundles.emplace(KeyOf(ReadSizedText(reader)), info);
     }
     if (reader.HasFailed()) problem = "the manifest ends within a bundle's record";

@@ -13,13 +13,13 @@ struct AssetBundleInfo : ZelObject {
     int64_t LengthBytes = 0;  // 0 if unknown
 };
 
-// Tells which bundle contains an asset. This is read from two files, an old and a new one. If both list an asset, the
-// new one is used.
+// Tells which bundle contains an asset. This is read from an old and a new file. If both list an asset, the new one is
+// used.
 class BundleManifest {
 public:
     static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
                                       PRELOAD_FILE = "preload.kapsel";
-    // False if one of the files is broken; the manifest then doesn't change.
+    // False if one of the files is broken, which leaves the manifest unchanged.
     [[nodiscard]] bool Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem);
     // The bundle that contains the asset, or null. The address may begin with "data/" or not.
     const AssetBundleInfo* Find(std::string_view url) const;

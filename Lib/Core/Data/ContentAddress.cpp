@@ -95,7 +95,7 @@ std::string_view ReadSizedText(ByteReader& reader) {
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) return reader.Take(length);
     }
-    // A length can't have more than five bytes. This read fails on purpose, which marks the reader as failed.
+    // A length can't have more than five bytes. This marks the reader as failed.
     return reader.Take(UINT64_MAX);
 }
 

@@ -21,7 +21,7 @@ constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
 
 // ---- Requests ----
 
-// Definitions are loaded first, then small pictures, then the rest. The order within each group follows this list.
+// Definitions are loaded first, then small pictures, then the rest, each group in the order of this list.
 static int CalcRequestPriority(std::string_view url) {
     static constexpr std::string_view SORT_PRIORITY[] = {
         "fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
@@ -83,8 +83,7 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
-    // Don't use iterators here: a callback may load the same address, which adds a caller, or call `Reset`, which
-    // removes all callers.
+    // Don't use iterators here: a callback may add a caller or remove all of them.
     for (size_t i = 0; i < request.Callers.size(); ++i)
         Tell(request.Url, std::exchange(request.Callers[i], {}).OnLoaded, asset);
     if (IsAwaited(request)) mPendingSearch.erase(request.Url);
@@ -93,7 +92,7 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
 void DataManager::Fail(URLRequest& request) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
-    mPendingSearch.erase(request.Url);  // removed before the callbacks run, since they may load the same address again
+    mPendingSearch.erase(request.Url);  // the callbacks may load the same address again
     for (const auto& caller : std::exchange(request.Callers, {}))
         Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
@@ -150,7 +149,7 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    // After a failure both manifests are downloaded again, since one from an earlier attempt may not fit the other.
+    // After a failure both manifests are downloaded again, since an earlier one may not fit the other.
     mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
@@ -186,7 +185,7 @@ void DataManager::OnManifestFailed(std::string_view url) {
     OnManifestDownloadFailed.Raise(url);
 }
 
-// Finds an asset's file in a bundle: first by the asset's whole address, then by its file name alone. Null if there is
+// Finds an asset's file in a bundle by the asset's whole address, or else by its file name alone. Null if there is
 // none.
 static const std::string* FindIn(const Bundle& bundle, std::string_view url, const AssetKind& kind) {
     const std::string whole = "assets/" + std::string(StripExtension(KeyOf(url)));
@@ -211,7 +210,7 @@ static const std::string* FindPreloadedName(const Bundle* preloaded, std::string
     const AssetKind* kind = KindOf(type);
     if (!preloaded || !kind || type == ResourceType::AssetBundle) return nullptr;
     const std::string* name = FindIn(*preloaded, url, *kind);
-    // `FindIn` may have found a file with the same name in another folder, which is ignored here.
+    // ignores a file with the same name in another folder
     return name && name->starts_with("assets/" + std::string(StripExtension(KeyOf(url)))) ? name : nullptr;
 }
 
@@ -238,7 +237,7 @@ struct BuiltInFile {
 };
 
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    // A reference can lead to another reference. The limit is for references that lead back to themselves.
+    // The limit is for references that lead back to themselves.
     for (int step = 0; step < 10; ++step) {
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
@@ -298,7 +297,7 @@ bool DataManager::FileExists(std::string_view url) const {
 
 // ---- Packs of text documents ----
 
-// Text documents are stored in packs. A pack has the name of the documents' top folder. Only documents of the interface
+// Text documents are stored in packs, which have the name of the documents' top folder. Only documents of the interface
 // have a pack for each of their subfolders.
 static std::string GetPackName(std::string_view url) {
     std::string name(url);
@@ -380,8 +379,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    // Many sounds are removed at once after the player has left a view. Loading the next view has taken much memory
-    // that is free by now. This call returns it to the system.
+    // Many sounds are removed at once after the player has left a view. This call returns the free memory to the
+    // system.
     if (gone >= TRIM_FROM) malloc_trim(0);
 }
 
@@ -392,7 +391,7 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that haven't been answered fail
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
 }
 

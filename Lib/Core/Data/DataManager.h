@@ -32,10 +32,9 @@ public:
 
     DataManager();
     ~DataManager() override;
-    // `basePath` is a folder with the content that the client was built with, or the address of the content server
-    // (with "://").
+    // `basePath` is a folder with the content that the client was built with, or the address of the content server.
     void Init(std::string_view basePath);
-    // raised if a file of the manifest still can't be downloaded at the last attempt; gets the file's address
+    // raised with the address of a manifest's file if the last attempt to download it has failed
     Event<std::string_view> OnManifestDownloadFailed;
     void Update();  // call this once a frame
     void Dispose() override;
@@ -46,13 +45,14 @@ public:
     template <auto M, class... V> void Load(std::string_view url, ClassOf<M>* target, V&&... values) {
         Load(url, LoadedCall::Make<M>(target, std::forward<V>(values)...));
     }
-    // Returns an asset without waiting for a download. If the file isn't on the disk, the result is null and an error
-    // is reported.
+    // Returns an asset without waiting for a download. If the file isn't on the disk, reports an error and returns
+    // null.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
     bool IsFileOnDisk(std::string_view url) const;  // false if the file would have to be downloaded
 
-    // Replaces files by others that suit this device. Maps exact addresses to the addresses that are loaded instead.
+    // Replaces files by others that suit this device. The keys are exact addresses, the values are the addresses that
+    // are loaded instead.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
 
     static std::string_view GetPlatformToken();
@@ -66,7 +66,7 @@ public:
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
     const std::map<std::string, int64_t>& DownloadedData() const;  // how many bytes of each bundle were downloaded
-    void ClearCache();  // removes sounds that nothing uses; other assets are removed as soon as nothing uses them
+    void ClearCache();  // removes unused sounds; other assets are removed as soon as nothing uses them
     void Reset();       // removes all assets; requests that haven't been answered fail
 
 private:
@@ -99,7 +99,7 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    // the two files of the manifest; the first one waits here until the other one has been downloaded
+    // the two files of the manifest, kept until both have been downloaded
     Ref<Bundle> mManifestOld, mManifestNew;
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;

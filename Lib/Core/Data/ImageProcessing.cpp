@@ -13,7 +13,7 @@ static constexpr Logger pictureLog{"ImageProcessing"};
 
 Image ImageProcessing::SquareCropAndCenterImage(const Image& image) {
     const int side = std::min(image.Width, image.Height);
-    // If the number of rows to cut off is odd, one more is cut off at the top than at the bottom.
+    // If the number of rows to cut off is odd, one more is cut off at the top.
     const int left = (image.Width - side) / 2, top = image.Height - side - (image.Height - side) / 2;
     Image square(side, side, image.Format);
     for (int y = 0; y < side; ++y) std::copy_n(image.At(left, top + y), square.RowSize(), square.At(0, y));

@@ -1,4 +1,4 @@
-// Functions for pictures that players upload, and for pictures that are shown before any content is loaded.
+// For pictures that players upload, and for pictures that are shown before any content is loaded.
 #pragma once
 #include "Platform/Images/Image.h"
 
@@ -17,7 +17,7 @@ std::string EncodeByteArrayToBase64(std::string_view bytes);
 }  // namespace ImageProcessing
 
 namespace DiskFileLoader {
-// Reads a file that was installed with the client. Empty if there is none.
+// Reads a file that was installed with the client, or returns "".
 std::string LoadBytesFromDisk(std::string_view name);
 }  // namespace DiskFileLoader
 

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// The id of a type is its position in this list, counted from 1. Files contain these ids, so never change the order,
-// add new types at the end, and leave unused types in the list.
+// The id of a type is its position in this list, counted from 1. Files contain these ids, so add new types at the end,
+// and never remove any.
 static constexpr std::string_view NAMES[] = {
     "FxPlacementDescr",
     "ValueIntContextNode",

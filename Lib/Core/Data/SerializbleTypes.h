@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The types of the objects in data files. Each object there has the id of its type. Classes register themselves in
+// The types of the objects in data files, where each object has the id of its type. Classes register themselves in
 // their .cpp file: `static const RecordMaker<ContextMap> MAP_RECORD;`
 class SerializbleTypes {
 public:
@@ -14,8 +14,8 @@ public:
     static Ref<ISerializable> Create(int id);                    // null if there is no such type, which is reported
 };
 
-// Registers a class for objects in data files. If a class is used for several types of objects, make a `RecordMaker`
-// for each type, with the type's name.
+// Registers a class for objects in data files. A class that is used for several types of objects needs a `RecordMaker`
+// with a name for each type.
 template <class T> struct RecordMaker {
     explicit RecordMaker(
         std::string_view name = TypeName<T>(),

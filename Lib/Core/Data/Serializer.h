@@ -17,21 +17,19 @@ namespace qd {
 
 class Serializer;
 
-// Base class of objects that are stored with the id of their type. The reader makes an object of this type, which then
-// reads its own fields.
+// Base class of objects that are stored with the id of their type.
 class ISerializable : public ZelObject {
 public:
     virtual void Serialize(Serializer& serializer) = 0;
-    // The name of the object's type, whose id is stored with the object. Override this in a class that is used for
-    // several types.
+    // The name of the object's type. Override this in a class that is used for several types.
     virtual std::string_view RecordType() const;
 };
 
 template <class T>
 concept PlainField = std::is_arithmetic_v<T>;
 
-// Base class of `Reader` and `Writer`. When writing, the fields don't change; when reading, they are replaced. After an
-// error, all further reads give empty values, so `Serialize` needs no checks: look at `Problem` once at the end.
+// Base class of `Reader` and `Writer`. Writing doesn't change the fields, and reading replaces them. After an error all
+// further reads give empty values, so look at `Problem` only once at the end.
 class Serializer {
 public:
     Serializer(const Serializer&) = delete;
@@ -43,7 +41,7 @@ public:
     // Reads or writes several numbers and flags. This is faster than a call for each of them.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
-        // Copying by way of a local buffer lets the compiler join the copies of many fields.
+        // With a local buffer, the compiler can join the copies of many fields.
         char run[(sizeof(T) + ...)], *at = run;
         if (mIsWriter) {
             ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
@@ -68,7 +66,8 @@ public:
 
     void SerializeString(std::string& text) {  // a text that was stored as null is read as an empty one
         if (mIsWriter) return WriteString(text);
-        // This branch is only faster. It reads texts that aren't null and have fewer than 128 bytes, as most texts do.
+        // Reads texts that aren't null and have fewer than 128 bytes, as most texts do. This branch only makes it
+        // faster.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
             // without this, g++ knows that the text is short, and copies it byte by byte, which is slower
@@ -121,7 +120,8 @@ public:
     }
     template <class T> void SerializeArrayOfClasses(std::vector<Ref<T>>& records) { SerializeList(records); }
     template <class T> void SerializeList(std::vector<Ref<T>>& records) { SerializeElements(records, 4, CLASS); }
-    // For maps from text to text or to objects. A key that occurs twice is an error. An entry without a key is skipped.
+    // For maps from text to text or to objects. A key that occurs twice is an error, and an entry without a key is
+    // skipped.
     template <class Map> void SerializeDictionary(Map& entries);
 
     // `WriteRaw` adds bytes as they are, without their number. `ReadRaw` returns a view of the next `size` bytes.
@@ -135,7 +135,7 @@ public:
     int SkipAbsent(int most);
 
     // For code that reads or writes the elements of a list by itself: writes `count`, or reads a count and checks it.
-    // `smallest` is the smallest size that an element can have, in bytes.
+    // `smallest` is the least size of an element, in bytes.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
 
 protected:

@@ -38,8 +38,8 @@ void ThrottledDataLoader::Update() {
         LoadRequest(next);
     }
     const double now = Clock::Seconds(), oldest = now - TIMEOUT_VALUE;
-    // If so much time has passed since the last update, the device was asleep, and no answer could arrive. So the time
-    // limits of all requests begin again.
+    // If so much time has passed since the last update, the device was asleep, and the time limits of all requests
+    // begin again.
     if (std::exchange(mUpdatedAt, now) < oldest)
         for (const auto& request : mActiveRequests) request->RequestTime = now;
     Requests late;
@@ -54,8 +54,7 @@ void ThrottledDataLoader::Update() {
     }
 }
 
-// Removes and returns all requests for this address. They are removed before their callbacks run, since a callback may
-// make or cancel requests.
+// Removes and returns all requests for this address, so that their callbacks may make or cancel requests.
 ThrottledDataLoader::Requests ThrottledDataLoader::TakeAll(std::string_view url) {
     Requests taken;
     for (Requests* list : {&mPendingRequests, &mActiveRequests})
@@ -85,8 +84,7 @@ void ThrottledDataLoader::Dispose() {
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     mCallback = std::move(callback);
-    // Counts one more than the number of files. Files that are already in memory are counted within this loop, so the
-    // callback could otherwise run before the loop ends.
+    // one more than the number of files, so that the callback can't run before this loop ends
     mLeft = urls.size() + 1;
     for (const std::string& url : urls)
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),

@@ -4,8 +4,8 @@
 
 namespace qd::XorEncryption {
 
-// Scrambles a text with the `ENCRYPTION_KEY` of `Config`, or restores a scrambled one. Configuration files are stored
-// in this form. It isn't safe enough for secrets. Without a key the text doesn't change.
+// Scrambles a text with the `ENCRYPTION_KEY` of `Config`, or restores a scrambled one. This isn't safe enough for
+// secrets. Without a key the text doesn't change.
 std::string Process(std::string_view input);
 
 }  // namespace qd::XorEncryption

@@ -14,13 +14,13 @@ struct BugContext {
 
 // An error report to the developers.
 struct BugReport : ZelObject {
-    static constexpr int MAX_ERRORS = 3;  // the maximum number of reports in one run
+    static constexpr int MAX_ERRORS = 3;  // in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;
     static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
-    static void EnsureNextRemoteIsSubmitted();  // the next report is sent even if the limit is reached
+    static void EnsureNextRemoteIsSubmitted();  // the next report is sent even if there were `MAX_ERRORS` already
 
     std::string Key, Message, Stack;
-    std::string ExceptionType, ExceptionMessage;  // empty if the error wasn't an exception
+    std::string ExceptionType, ExceptionMessage;  // "" if the error wasn't an exception
     std::optional<BugContext> Context;
     std::string LastPreviousErrors, Log;  // as they were when the error occurred
 };

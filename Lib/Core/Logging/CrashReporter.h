@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The engine layer logs problems and caught exceptions. While this component is enabled, it reports them to the
+// While this component is enabled, it reports the problems and caught exceptions that the engine layer logs to the
 // developers.
 class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)

@@ -8,8 +8,8 @@ namespace qd {
 // reported, the others are counted. Main thread.
 class RepeatedFaults {
 public:
-    // True for the first error of its kind. Later errors return false, and only the 10th, the 100th, the 1000th and so
-    // on are logged.
+    // Returns true for the first error of its kind. Later errors are only logged if they are the 10th, the 100th, the
+    // 1000th and so on.
     bool IsFirst(std::string_view kind, const Logger& log);
 private:
     static constexpr size_t MAX_KINDS = 100;  // all further kinds are counted together

@@ -14,8 +14,8 @@ Color32 ToColor32(std::string_view hexColorString);
 inline Color ToColor(const Color32& color) { return color; }
 }  // namespace Color32Utils
 
-// Converts colours from data files and servers. They are written as "#FF8000", "0xFF8000", "FF8000" or as a number. The
-// results are opaque.
+// Converts colours from data files and servers, which are written as "#FF8000", "0xFF8000", "FF8000" or as a number.
+// The results are opaque.
 namespace ColorUtils {
 Color ColourUintToColor(uint32_t color);
 Vector3 ColourUintToVec3Color(uint32_t color);

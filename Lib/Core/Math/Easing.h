@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// A value moves from `min` to `min + change` within `duration`. These functions return the value after `time`, which
-// may be longer than `duration`.
+// Returns the value after `time` when it moves from `min` to `min + change` within `duration`. `time` may be longer
+// than `duration`.
 using EaseFunc = float (*)(float time, float min, float change, float duration);
 
 namespace Easing {
@@ -19,7 +19,7 @@ enum class EaseFuncType {  // data files contain these names
     EaseLinear,
     Max
 };
-EaseFunc GetEaseFunc(EaseFuncType type);  // throws for `Max` and for values that aren't in the enumeration
+EaseFunc GetEaseFunc(EaseFuncType type);  // throws for `Max` and unknown values
 
 float EaseOutBounce(float time, float min, float change, float duration);
 float EaseOut(float time, float min, float change, float duration);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A smooth curve through the given points. `Evaluate` takes a position on the curve from 0 (its start) to 1 (its end).
-// Each section between two points takes the same part of that range.
+// A smooth curve through the given points. `Evaluate` takes a position on the curve from 0 (its start) to 1 (its end),
+// in which each section between two points has an equal share.
 class Hermite2d {
 public:
     std::vector<Vector2> Points;
@@ -23,9 +23,9 @@ public:
     float GetEndX() const { return Points.at(Points.size() - 1).x; }
     float GetEndY() const { return Points.at(Points.size() - 1).y; }
 
-    // The length of the way from point to point in straight lines. A `precision` below 1 gives 0.
+    // The length of the straight lines from point to point. A `precision` below 1 gives 0.
     float GetLength(float precision = 1) const;
-    Vector2 Evaluate(float s) const;  // with fewer than two points the result is (0, 0), and an error is reported
+    Vector2 Evaluate(float s) const;  // needs at least two points, otherwise it reports an error and returns (0, 0)
 };
 
 }  // namespace qd

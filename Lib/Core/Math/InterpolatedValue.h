@@ -2,9 +2,9 @@
 
 namespace qd {
 
-// A value that changes at an even speed until it reaches its target, such as a charge or a timer. From time to time the
-// server sends the exact value. Small differences are then corrected over several frames, large ones at once. Times are
-// in milliseconds, speeds per second.
+// A value that changes at an even speed until it reaches its target, such as a charge or a timer. When the server sends
+// the exact value, small differences are corrected over several frames, and large ones at once. Times are in
+// milliseconds, speeds per second.
 class InterpolatedValue {
 public:
     InterpolatedValue(float value, float speed, float time, float target) { Init(value, speed, time, target); }
@@ -21,7 +21,7 @@ private:
     float Limit(float value) const;
     void LimitValue();
     float mValue = 0, mTarget = 0, mSpeed = 0, mTime = 0;
-    float mServerTime = 0, mServerValue = 0;  // what the server would send now, computed from its last message
+    float mServerTime = 0, mServerValue = 0;  // what the server would send now, calculated from its last message
 };
 
 }  // namespace qd

@@ -21,12 +21,12 @@ public:
     Vector2 isoToCart(const Vector2& iso) const;
     Vector2 serverToIsoCoords(const Vector2& server) const { return cartToIso(scaledCoord(server)); }
     Vector2 isoToServerCoords(const Vector2& iso) const { return isoToCart(iso) / mCartPerServer; }
-    // Converts from server to cartesian coordinates.
+    // converts from server to cartesian coordinates
     Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }
 
     enum class CellLock { ON, OFF };
-    // Returns the cell at a position on the screen. `CellLock::ON` rounds the result to whole cells. The result is only
-    // exact if the view angle is 45 degrees.
+    // Returns the cell at a position on the screen, which is only exact if the view angle is 45 degrees. `CellLock::ON`
+    // rounds the result to whole cells.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
     // Where the middle of an area of `size` cells is drawn on the screen.
     Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;
@@ -35,8 +35,8 @@ public:
 
     // How long a distance is on the screen if it runs along `isoDirection`, a vector of length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
-    // `point` can be above the ground. Returns the position on the ground that is drawn at the same place of the
-    // screen.
+    // Returns the position on the ground that is drawn at the same place of the screen as `point`, which can be above
+    // the ground.
     Vector2 convertToServerPos2D(const Vector3& point) const;
     Matrix4 getIsoMatrix() const;  // turns a circle in server coordinates into the ellipse that is drawn
 private:

@@ -49,8 +49,8 @@ inline Vector3 ToVector3(const Vector2& v) { return {v.x, v.y, 0}; }
 bool IsPointInEllipse(const Vector2& point, const Vector2& center, float halfWidth, float halfHeight);
 bool IsPointInPolygon(const Vector2& point, std::span<const Vector2> corners);
 bool IsPointInAABB(const Rect& rect, const Vector2& point);  // false for points on the edge
-// Whether the line from a to b crosses or touches the line from c to d. If both are parts of the same endless line, the
-// result is true, even if there is a gap between them.
+// Whether the line from a to b crosses or touches the line from c to d. Also true for two parts of one straight line,
+// even with a gap between them.
 bool CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d);
 
 // Reads a text such as "1.5,2". Throws if the text has another form.
@@ -64,7 +64,7 @@ inline bool IsInside(const Rect& rect, const Vector2& point) { return rect.Conta
 inline Vector2 GetCenter(const Rect& rect) { return rect.Center(); }
 Rect CenterScaled(const Rect& rect, float factor);
 bool Intersects(const Rect& rect, const Rect& other);  // true also if the rectangles only touch
-// An empty rectangle if the text doesn't have exactly four numbers.
+// empty if the text doesn't have exactly four numbers
 Rect FromString(std::string_view text);
 }  // namespace RectUtils
 

@@ -60,7 +60,7 @@ void DisposeDelayedManager::Park(SceneObject& object) {
     }
     if (auto* cached = object.Get<CachedDelayedDisposeCallComponent>()) return cached->OnDelayedDisposeEnqueue();
     log.Warn("Object being queued to dispose is missing a ReceivesDelayedDisposeCallComponent: ", object.Name());
-    // Includes inactive components, since the object may already be inactive.
+    // the object may already be inactive
     for (auto* receiver : object.GetAllInSubtree<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
         receiver->OnDelayedDisposeEnqueue();
 }

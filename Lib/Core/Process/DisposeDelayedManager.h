@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Base of objects and components that must do something as soon as `DisposeDelayedManager` has been asked to dispose
-// them. Components are also called if it has been asked to dispose their scene object.
+// Base of objects and components that must do something as soon as `DisposeDelayedManager` is asked to dispose them or
+// their scene object.
 class IReceivesDelayedDisposeEnqueue {
 public:
     virtual void OnDelayedDisposeEnqueue() = 0;
@@ -16,8 +16,8 @@ protected:
     ~IReceivesDelayedDisposeEnqueue() = default;
 };
 
-// Keeps a list of all components on its object and the object's descendants that have an `OnDelayedDisposeEnqueue`.
-// This saves a search when the object is disposed.
+// Keeps a list of all components on its object and the object's descendants that have an `OnDelayedDisposeEnqueue`,
+// which saves a search when the object is disposed.
 class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     DESCRIBED(CachedDelayedDisposeCallComponent, DisposeRootZelBehaviour)
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
@@ -35,7 +35,7 @@ class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    // At most this many objects can wait. `Update` disposes all others at once.
+    // at most this many objects wait; `Update` disposes all others at once
     static constexpr size_t MAX_ITEMS = 50;
 
     void DisposeObject(Disposable* object);

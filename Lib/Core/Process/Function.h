@@ -11,8 +11,8 @@ public:
     using Arguments = std::span<const std::string_view>;
     template <auto M> static constexpr Function Make() { return Function(&Run<M>); }
 
-    // Converts the texts to the method's parameters, in their order, and calls the method. Surplus texts are ignored.
-    // If a text is missing or can't be converted, this throws an `Error` and doesn't call the method.
+    // Converts the texts to the method's parameters and calls the method. Surplus texts are ignored. If a text is
+    // missing or can't be converted, this throws an `Error` and doesn't call the method.
     void Invoke(ZelObject& target, Arguments arguments) const { mRun(target, arguments); }
 private:
     constexpr explicit Function(void (*run)(ZelObject&, Arguments)) : mRun(run) {}
@@ -23,8 +23,8 @@ private:
     }
     template <auto M> static void Run(ZelObject& target, Arguments arguments) {
         [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
-            // Within braces, C++ evaluates from left to right. So the error is always about the first argument that
-            // can't be converted.
+            // Within braces, C++ evaluates from left to right, so the error is about the first argument that can't be
+            // converted.
             std::tuple<std::decay_t<P>...> values{Arg<P>(arguments, I)...};
             (dynamic_cast<ClassOf<M>&>(target).*M)(std::get<I>(values)...);
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());

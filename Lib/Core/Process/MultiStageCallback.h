@@ -4,13 +4,12 @@
 
 namespace qd {
 
-// Runs a callback when several tasks that run at the same time are done:
-// - `Create` returns the first stage.
-// - `CreateChildCall` makes another stage for each task. The task disposes this stage when it is done.
-// - Once all tasks have a stage, dispose the first one.
+// Runs a callback when several tasks that run at the same time are done. `Create` returns the first stage, and
+// `CreateChildCall` makes one for each task, which disposes its stage when it is done. Dispose the first stage once all
+// tasks have theirs.
 //
-// The callback runs when all stages are disposed. If a stage is destroyed without being disposed, the callback never
-// runs. `IncrementReloadCount` cancels all callbacks that haven't run yet. Main thread.
+// If a stage is destroyed without being disposed, the callback never runs. `IncrementReloadCount` cancels all callbacks
+// that haven't run yet. Main thread.
 class MultiStageCallback : public Disposable {
     class RootCallback;
 public:

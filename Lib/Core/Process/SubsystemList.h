@@ -23,7 +23,7 @@ public:
         mSubsystems.push_back(std::move(subsystem));
         return *made;
     }
-    // Throws if there is no subsystem of this type.
+    // throws if there is no subsystem of this type
     template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }
     void Update(float dt) {
         // by index, since a subsystem may add another one or dispose them all
@@ -43,8 +43,7 @@ private:
         void (*Dispose)(void* subsystem);
     };
     static constexpr Logger log{"SubsystemList"};
-    // Catches exceptions, so that all other subsystems are disposed, too. A subsystem that stays active would disturb
-    // the next view or session.
+    // Catches exceptions, so that all other subsystems are disposed, too.
     static void End(const Subsystem& subsystem) {
         try {
             if (subsystem.Dispose) subsystem.Dispose(subsystem.Object);

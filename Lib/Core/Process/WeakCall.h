@@ -17,9 +17,8 @@ private:
     std::vector<Value> mValues;
 };
 
-// Calls a method by its name, at most once. It doesn't keep the target alive. If the target has no such method, the
-// constructor reports an error. If the values don't fit the method's parameters, `Process` reports an error and doesn't
-// run the method.
+// Calls a method by its name, at most once, without keeping the target alive. If the target has no such method, the
+// constructor reports an error. If the values don't fit the method's parameters, `Process` reports an error instead.
 template <class... R> class WeakCallWith final : public CallWith<R...> {
 public:
     static Ref<CallWith<R...>> Make(ZelObject* target, std::string_view method, std::vector<Value> values = {}) {

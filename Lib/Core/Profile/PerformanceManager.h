@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Counts how many values fall into each of several ranges. All ranges have the same width, except the last one, which
-// has no upper limit.
+// Counts how many values fall into each of several ranges of the same width. The last range has no upper limit.
 class PerformanceBucketAverage {
 public:
     struct Bucket {
@@ -25,11 +24,11 @@ private:
 
 enum class PingKind { GATEWAY, COMBAT, GATEWAY_ICMP, COMBAT_ICMP, ROOT_NAME_ICMP };
 
-// Measures frame rates and ping times. When the player leaves a view, the results for that view are sent to analytics.
-// Also measures how long each stage of a frame takes. Main thread.
+// Measures frame rates, ping times, and how long each stage of a frame takes. When the player leaves a view, the
+// results for that view are sent to analytics. Main thread.
 class PerformanceManager : public Singleton<PerformanceManager> {
 public:
-    void Update(float dt);                                // Call this in each frame of a view. `dt` is in seconds.
+    void Update(float dt);                                // call it in each frame of a view; `dt` is in seconds
     void AddPingSample(PingKind kind, int milliseconds);  // values below 1 come from failed pings and aren't counted
     void ResetBuckets();
     void ReportBuckets(std::string_view viewName);
@@ -41,7 +40,7 @@ public:
     void EnableGraphing(std::string_view name, bool value);  // keeps a history of the first sample with this name
     void EnableGraphing(bool value);                         // keeps a history of all samples that have no parent
     void DisableAllGraphing();
-    bool NeedsToRenderGraph() const;  // true if any sample keeps a history
+    bool NeedsToRenderGraph() const;
 
     inline static bool ReportPingData = false;
     inline static bool DisableLoggingPingData = false;

@@ -23,10 +23,10 @@ public:
     const std::string Name;
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
-    float AverageMS = 0;  // the time per frame; if the stage runs several times in a frame, these times are added up
+    float AverageMS = 0;  // the time per frame, also if the stage runs several times in a frame
     float MaxMS = 0;
     static constexpr int HISTORY_SIZE = 128;
-    // An average for each half second. Only exists after `EnableHistory`.
+    // an average for each half second, once `EnableHistory` was called
     std::optional<CircularBuffer<float>> HistoryMS;
 private:
     double mStartTime = 0;

@@ -12,8 +12,7 @@ public:
     static std::string GetOverview();  // a line for each kind of asset, such as "Textures: 12.500MB (31)"
     static void LogOverview();
 
-    // Call this for each downloaded file. `relativeUrl` is the file's address, without the address of the content
-    // server.
+    // Call this for each downloaded file. `relativeUrl` is its address without that of the content server.
     static void AddDownload(std::string_view relativeUrl, size_t bytes);
     static int64_t GetTotalDownloaded();
     static std::string GetDownloadDataStatus();  // the total, and the share of each top folder

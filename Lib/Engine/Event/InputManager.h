@@ -11,13 +11,12 @@
 
 namespace qd {
 
-// Converts the player's input into actions, as the control scheme defines. Each action is offered to one subscriber
-// after another until one uses it. There are two exceptions. If an object has locked the input, only this object
-// receives actions. While the player presses the interface, only the widget under the finger receives them. Subscribers
-// can be added and removed while an action is offered. Main thread, except for `LastInputTimeUTC`.
+// Converts the player's input into actions, as the control scheme defines, and offers each action to one subscriber
+// after another until one uses it. An object that has locked the input receives all actions alone, and so does a widget
+// that the player presses. Main thread, except for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // Set by classes in `Game`, which this folder can't include.
+    // The game sets these functions, as the engine can't include its classes.
     inline static Slot<bool()> IsAnyDesktopPlatform;  // true for a device with a mouse, false for a touch screen
     // How many units of the game's world a pixel shows. 0 if there is no camera.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
@@ -48,7 +47,7 @@ public:
     void ClearKeyboardBuffer();
     void RemoveReleasedKeys();
     void BlockThisInput() { mBlockInput = true; }  // ignores the input of this frame
-    void FlushInput() { mInputChanged = true; }    // offers actions to the subscribers even if there is no new input
+    void FlushInput() { mInputChanged = true; }    // offers actions even if there is no new input
     void SimMouseLeftButtonClick(const Vector2& position);
 
     enum class WIDGET_STATE { None, Active, End };  // whether the player is pressing the interface
@@ -107,13 +106,12 @@ private:
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
     uint32_t mInterfaceFingers = 0;  // one bit for each finger that has pressed the interface
-    // The last widget that was under the finger. If the finger leaves it without reaching another one, this widget
-    // still receives the actions.
+    // The last widget that was under the finger. It receives the actions until the finger reaches another widget.
     WeakRef<SceneObject> mPrevDraggingWidget;
 
     bool mFallsThrough = false;                     // no widget has used the Back key, so other subscribers receive it
     std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not passed to subscribers yet
-    // the keys that are held down; the system reports their press again and again, but it counts only once
+    // The keys that are held down. The system reports their press repeatedly, but it counts only once.
     std::vector<int> mHeldKeys;
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;

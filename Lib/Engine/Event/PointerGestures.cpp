@@ -45,7 +45,6 @@ bool PointerGestures::IsValidScaleDistance() const {
     return HasKey(MouseWheel) || std::abs(mAbsoluteDownScale - mAbsoluteCurrentScale) > VALID_PINCH_DISTANCE;
 }
 
-// Whether a press is the second one of a double tap. After a drag it never is.
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
     return !mHasBeenDragged && now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
         && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
@@ -89,7 +88,7 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
     // needed if the release of a finger was missed
     if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;
-    // The gesture begins when both fingers have moved. From then on it is enough if one of them moves.
+    // The gesture begins when both fingers have moved.
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
@@ -172,8 +171,7 @@ void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     }
 }
 
-// Reports a step of the mouse wheel as a pinch at the position of the mouse. No touches are simulated for this, since
-// they would also press what is under the mouse.
+// Reports a step of the mouse wheel as a pinch. Simulated touches would also press what is under the mouse.
 void PointerGestures::TurnWheel(float notches, const Vector2& position) {
     mScaleDelta += notches * mWheelStep;
     mAbsoluteCenterPoint = position;

@@ -8,9 +8,8 @@ namespace qd {
 class Input;
 struct Touch;
 
-// Recognises gestures with fingers or the mouse, and writes them and the held keys into a log. This class doesn't use
-// the window or the clock, which makes it easy to test. Positions are in pixels from the lower left corner of the
-// screen, times in seconds.
+// Recognises gestures with fingers or the mouse, and writes them and the held keys into a log. Positions are in pixels
+// from the lower left corner of the screen, times in seconds.
 class PointerGestures {
 public:
     static constexpr double LONG_PRESS_TIME = 0.35;
@@ -28,14 +27,13 @@ public:
     const Vector2& AbsoluteCenterPoint() const { return mAbsoluteCenterPoint; }  // the middle between all fingers
     // How far the pointer has moved in this frame. The y axis points down.
     const Vector2& TranslateDelta() const { return mTranslateDelta; }
-    // How much the distance between the fingers has changed in this frame. The mouse wheel changes this, too.
+    // How much the distance between the fingers has changed in this frame, also by the mouse wheel.
     float ScaleDelta() const { return mScaleDelta; }
     // By how many degrees two fingers have turned clockwise in this frame.
     float RotationDelta() const { return mRotationDelta; }
     // the sum of all `RotationDelta` since the last finger was put down
     float AbsoluteRotation() const { return mAbsoluteRotation; }
     int NumberOfFingersDown() const { return mNumberOfFingersDown; }
-    // If the pointer has moved since the press, this isn't a tap.
     bool HasBeenDragged() const { return mHasBeenDragged; }
     bool IsValidDragDistance() const { return GetDistanceFromDownPoint() >= VALID_DRAG_DISTANCE; }
     float GetDistanceFromDownPoint() const { return length(mAbsoluteCurrentPosition - mAbsoluteDownPosition); }
@@ -63,7 +61,7 @@ public:
     bool IsDownAction() const;
     bool IsReleaseAction() const;
 
-    float VALID_DRAG_DISTANCE = 30;  // only longer movements count as a drag
+    float VALID_DRAG_DISTANCE = 30;
     float VALID_PINCH_DISTANCE = 0;
 
 protected:
@@ -91,7 +89,7 @@ private:
 
     Vector2 mAbsoluteDownPosition{}, mAbsoluteCurrentPosition{}, mAbsoluteCenterPoint{}, mTranslateDelta{};
     float mScaleDelta = 0, mRotationDelta = 0, mAbsoluteRotation = 0;
-    // the distance between the fingers at the beginning, and now
+    // the distance between two fingers at the beginning of the gesture, and now
     float mAbsoluteDownScale = 0, mAbsoluteCurrentScale = 0;
     float mWheelStep = 80;
     int mNumberOfFingersDown = 0;

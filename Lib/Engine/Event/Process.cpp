@@ -153,7 +153,7 @@ void MultiProgressProcess::UpdateProgress() {
     for (size_t i = 0; i < mParts.size(); ++i) {
         if (!isRunning(i)) continue;
         if (Ref<Context> context = mParts[i].ProcessContext) WriteDefaultData(*context, mParts[i].EndTime - now);
-        // writing the remaining time may have removed this timer or restarted it
+        // writing the remaining time may have removed or restarted this timer
         if (!isRunning(i) || mParts[i].EndTime > now) continue;
         mParts[i].IsOver = true;
         try {

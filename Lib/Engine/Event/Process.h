@@ -57,8 +57,8 @@ private:
     double mMaxElapsed = std::numeric_limits<double>::max();
 };
 
-// A timer that writes its progress into a container of the data tree: "duration", "cur" (from 0 to 1), "rem" (what
-// remains) and "elapsed". It becomes slightly slower in the last ten seconds, so the server finishes first.
+// A timer that writes its progress into a container of the data tree: "duration", "cur" (from 0 to 1), "rem" (the
+// remaining seconds) and "elapsed". It slows down slightly in the last ten seconds, so the server finishes first.
 class ProgressProcess : public Process {
 public:
     inline static Slot<bool()> IsTutorialActive;  // during a tutorial, paused timers keep running
@@ -69,8 +69,7 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // While `disabled` is true, the call doesn't run when the timer ends. `Reset` is ignored, too, unless its
-    // `completed` is 1.
+    // While `disabled` is true, the call doesn't run at the end, and `Reset` only works if its `completed` is 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;
@@ -98,8 +97,8 @@ private:
     int mSteps = 100;
 };
 
-// A list of timers that are checked once a second. Each is identified by a text or by a container of the data tree.
-// Into that container it writes the remaining seconds as "rem".
+// Several timers that are checked once a second. Each is identified by a text or by a container of the data tree, into
+// which its remaining seconds are written as "rem".
 class MultiProgressProcess : public Disposable, public ISchedule {
 public:
     void Init() { mParts.clear(); }
@@ -152,7 +151,6 @@ private:
     double mTimer = 0;
 };
 
-// Runs its call once, after a delay.
 class ScheduledCall : public CallingTimer {
 public:
     ScheduledCall(Ref<Call> onComplete, double duration) : CallingTimer(std::move(onComplete)), mTimer(duration) {}

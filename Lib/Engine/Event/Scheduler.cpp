@@ -56,10 +56,9 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        // In the frame in which an object is registered, its `deltaTime` is 0, since no time has passed for it.
+        // No time has passed yet for an object that was registered in this frame.
         const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
-        // An object stays registered if it throws an exception. Otherwise a single error could turn off the player's
-        // input until the client is restarted.
+        // An object stays registered if it throws an exception, so a single error can't turn off the player's input.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
@@ -75,8 +74,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that were registered again. `OnDone` is also called only once for each object in this loop.
-        // Otherwise two objects that unregister each other would keep the loop running forever.
+        // Skips objects that were registered again. Each object is notified only once, as two objects that unregister
+        // each other would otherwise keep the loop running forever.
         if (!item.IsDone || item.WasNotified) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
@@ -85,7 +84,7 @@ void Scheduler::CleanUp() {
     std::erase_if(mDone, [this](size_t place) {
         Item& item = mItems[place];
         item.WasNotified = false;
-        if (item.IsDone) return false;  // the object has been unregistered again, so the next clean-up calls `OnDone`
+        if (item.IsDone) return false;  // the object was unregistered again, so the next clean-up calls `OnDone`
         if (item.Is == State::UNKNOWN && item.Object.Header()) {
             mPlaces.erase(item.Object.Header());
             item.Object = nullptr;

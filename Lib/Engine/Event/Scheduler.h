@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// Calls `OnUpdate` of all registered objects once a frame, in no particular order. It keeps the objects alive, and
-// never disposes them. `OnUpdate` and `OnDone` may register and unregister objects. Exceptions of an object are caught.
-// Main thread.
+// Calls `OnUpdate` of all registered objects once a frame, in no particular order. It keeps the objects alive until
+// they are unregistered. `OnUpdate` and `OnDone` may register and unregister objects. Exceptions of an object are
+// caught. Main thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
     void Register(Ref<ISchedule> object);  // the first `OnUpdate` is in the next frame
@@ -18,7 +18,6 @@ public:
     void Update();  // call this once a frame, after `TimeManager::Update`
     void Dispose() override;
 
-    // how many objects of each class are registered
     std::string DebugGetInstanceCounts() const;
 
 private:

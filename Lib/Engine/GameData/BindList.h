@@ -15,8 +15,7 @@ protected:
 };
 
 // The objects that are notified when a value or container of the data tree changes, in the order in which they were
-// added. The list doesn't keep them alive. They may do anything when they are notified, even destroy the container.
-// Exceptions are logged.
+// added. The list doesn't keep them alive. When notified, they may even destroy the container. Exceptions are logged.
 class BindList {
 public:
     static inline int ActiveBinds = 0;  // the number of binds in the whole data tree, for debugging
@@ -41,7 +40,7 @@ private:
         bool IsLive() const { return Bindable && !IsLeaving; }
         IBindable* Bindable;  // null if the object has been removed
         WeakCount Count;
-        // Removed during an update. If the object is added again before the end of the update, this is reset.
+        // Removed during an update. Adding the object again resets this.
         bool IsLeaving;
     };
     Entry* Find(IBindable& bindable);

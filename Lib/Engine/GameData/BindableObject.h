@@ -5,8 +5,7 @@
 namespace qd {
 
 // Base class of objects that show values from the data tree and aren't components. A derived class must call
-// `RecreateBinds` once its `GetBindString` can be called. From then on, `UpdateBind` is called whenever one of the
-// values has changed.
+// `RecreateBinds` once its `GetBindString` can be called.
 class BindableObject : public Disposable, public IBindable {
 public:
     void Dispose() override;

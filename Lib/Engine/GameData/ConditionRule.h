@@ -53,7 +53,7 @@ private:
         ContextPath mPath{""};
     };
     struct Term {
-        // The left side and the right side of the comparison. A third operand is added to the left side.
+        // The left and the right side of the comparison. A third operand is added to the left side.
         std::vector<Operand> Operands;
         std::string_view Comparison;
         bool EndsGroup = false;
@@ -63,7 +63,7 @@ private:
     std::string mBinds;
 };
 
-// Reads a condition from a template file. Copies of the template share it, so the text is parsed only once.
+// Copies of a template share the condition, so its text is parsed only once.
 bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading);
 
 }  // namespace qd

@@ -54,7 +54,7 @@ void Context::Init() {
 
 // ---- Reading ----
 
-// Most containers are plain maps. For these, the entry is found without calling a virtual function, which is faster.
+// Most containers are plain maps. Their entries are found without a virtual call, which is faster.
 inline ContextEntry* Context::EntryOf(const ContextKey& key, Fallbacks fallbacks) const {
     if (mIs >= Is::MAP)
         if (ContextEntry* entry = static_cast<const ContextMap*>(this)->FindAgain(key.Name())) return entry;
@@ -89,8 +89,8 @@ ContextValue Context::Step(Context& at, const ContextKey& key) {
     return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// Follows a path up to its last key, and returns the container in which that key must be looked up. Null if a container
-// is missing. If the path leads through a value instead of a container, `value` receives it.
+// Follows a path up to its last key, and returns the container in which to look that key up, or null if a container is
+// missing. If the path leads through a value instead of a container, `value` receives it.
 inline Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
     Context* at = &start;
@@ -123,9 +123,8 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
-// A fast way to follow a `ContextPath`. It works if all containers on the path are plain maps, and if each key is still
-// at the index where it was last found. Otherwise it returns null. Then `at` is the last container that was reached,
-// and `path` is the rest of the path.
+// A fast way to follow a `ContextPath` through plain maps, if each key is still at the index where it was last found.
+// Otherwise it returns null; then `at` is the last container that was reached, and `path` is the rest of the path.
 inline ContextEntry* Context::FollowByCachedIndex(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.NameStep());
@@ -159,7 +158,7 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
-    // A missing container is normal. For example, an idle queue has no job. Servers write "None" in such cases.
+    // A missing container is normal: an idle queue has no job, for example. Servers write "None" in such cases.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();
@@ -180,8 +179,8 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        // If a container lacks a key, its prototypes are searched: the containers to which "_inherits" leads. `EntryOf`
-        // has found no entry in them. But they may compute the value without having an entry.
+        // If a container lacks a key, its prototypes are searched: the containers to which "_inherits" leads. They may
+        // compute the value without having an entry.
         for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }
@@ -304,8 +303,7 @@ bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     return true;
 }
 
-// Creates a new entry. This is necessary if a value becomes a container or a redirect (a reference to another path), or
-// the other way round.
+// Creates a new entry, as a value can't become a container or a redirect (a reference to another path) in place.
 bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present) {
     const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
         ? RedirectedContextNode::IsRedirectString(value.Text())

@@ -21,8 +21,8 @@ public:
 
     // ---- Reading ----
 
-    // The value at the path, or an empty value. Follows redirects (references to another path). If something is
-    // missing, it is looked up in the container that "_inherits" refers to.
+    // The value at the path, or an empty value. Follows redirects (references to another path). A value that is missing
+    // is looked up in the container that "_inherits" refers to.
     ContextValue Item(PathView&& path) const { return Read(path, ReadAs::ITEM); }
     bool TryGetValue(PathView&& path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
     bool TryGetValue(PathView&& path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
@@ -43,11 +43,10 @@ public:
     // ---- Writing ----
 
     // Sets a value and creates missing containers. A text that begins with ">/" or ">!/" becomes a redirect (a
-    // reference to another path). If `value` is a container, the data tree then contains this container itself, and no
-    // copy. Throws if the path leads through a value, or if there is a value of another type.
+    // reference to another path). A container isn't copied. Throws if the path leads through a value, or if there is a
+    // value of another type.
     void SetItem(PathView&& path, ContextValue value);
-    // For texts that come from players or servers. They are always shown as they are: placeholders aren't replaced, and
-    // a ">/" at the beginning has no effect.
+    // For texts that come from players or servers. Placeholders and redirects in them have no effect.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
     // The container at the path. If it is missing, a `ContextMap` or a `T` is created. Null if there is something else
     // at the path.
@@ -58,8 +57,8 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
-    // Writes all described fields of an object, with their names as keys. Bools become 1 or 0, and objects within the
-    // object become containers.
+    // Writes all described fields of an object, with their names as keys. Bools become 1 or 0, and inner objects become
+    // containers.
     template <class T> void WriteTypeReflected(const T* data) {
         WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
     }
@@ -72,7 +71,7 @@ public:
     std::string Process(std::string_view value, bool& hasError) const;
     int ProcessOrElse(std::string_view value, int orElse) const;
     // Replaces placeholders in `text` by the given values: "[i0]" by the first whole number, "[f0]" by the first real
-    // number, "[s0]" by the first text. If a value contains brackets, they are shown as they are.
+    // number, "[s0]" by the first text. Brackets within the values are shown as they are.
     static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;

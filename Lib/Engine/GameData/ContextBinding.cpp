@@ -9,8 +9,8 @@ namespace qd {
 
 // ---- Binding to keys that don't exist yet ----
 
-// Notifies `bindable` when a missing key is added. Only maps need this. In other nodes, the keys don't change, or
-// everything is bound again after a change, as in lists.
+// Notifies `bindable` when a missing key is added. Only maps need this: other nodes have fixed keys, or everything that
+// shows them is bound again after a change.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
@@ -62,8 +62,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // Objects that are notified meanwhile may remove any node of the data tree. The `Ref`s keep the nodes on the path
-    // alive.
+    // The objects that are notified may remove any node of the data tree. This `Ref` keeps the node alive.
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
@@ -94,8 +93,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     }
 }
 
-// Follows one step of a path. From now on, `bindable` is notified if something changes there. Returns null if there is
-// nothing at this step yet.
+// Follows one step of a path, and notifies `bindable` from now on if something changes there. Null if there is nothing
+// at this step yet.
 Ref<Context> Context::StepAndBind(
     const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
@@ -143,7 +142,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         ContextEntry* found = at->Find(key, Fallbacks::NONE);
-        // this node may later get its own entry for the key
+        // this container may later get its own entry for the key
         if (!found && at == this) Await(*at, key, bindable, binds);
         if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
@@ -161,8 +160,8 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
-        // `_inherits` leads from a node to its prototype, which has the values that the node lacks. The last prototype
-        // may get a value for this key later.
+        // "_inherits" leads from a container to its prototype, which has the values that the container lacks. The last
+        // prototype may get a value for this key later.
         if (!prototype && !found && at != this) Await(*at, key, bindable, binds);
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();

@@ -50,8 +50,8 @@ private:
     };
 };
 
-// A list of values and containers. Removing, replacing and sorting elements changes their positions, so everything that
-// shows this list reads it anew. Appending doesn't have this effect. To change all elements, use `Replace`.
+// A list of values and containers. Everything that shows the list reads it anew when elements are removed, replaced or
+// sorted, but not when one is appended. To change all elements, use `Replace`.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
@@ -59,8 +59,7 @@ public:
     void Clear();
     // Replaces all elements, and notifies the objects that show the list only once.
     void Replace(const std::vector<Ref<Context>>& children);
-    // Removes all elements with this value. If an element is a redirect (a reference to another path), the redirect's
-    // text is compared.
+    // Removes all elements with this value. For a redirect (a reference to another path), its text is compared.
     void RemoveValue(ContextValue value);
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
@@ -91,8 +90,8 @@ private:
     std::string mPrefix;
 };
 
-// A list of many plain values. Objects can't be notified of its changes. A key is a prefix and a number, which begins
-// at `indexStart`.
+// A list of many plain values. Objects can't be notified of its changes. Its keys consist of a prefix and a number,
+// which begins at `indexStart`.
 template <class T> class ContextStaticTypedList final : public Context, public IContextList {
 public:
     explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0)

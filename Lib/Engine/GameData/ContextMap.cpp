@@ -50,7 +50,7 @@ void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
 
 bool ContextMap::Put(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        // The old value is destroyed after this change, since its destructor may cause code to read this map.
+        // destroys the old value after this change, since its destructor may run code that reads this map
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return false;
     }
@@ -66,19 +66,17 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    // The removed value is destroyed at the end of this function, since its destructor may run code that reads this
-    // map.
+    // Destroyed at the end of this function, since its destructor may run code that reads this map.
     const Entry removed = std::exchange(*entry, {});
     if (--mCount == 0) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Makes widgets that show the removed value bind again. They are then notified when the key is added again.
+    // Makes widgets that showed the removed value wait for the key to be added again.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }
 
-// Removes unused entries and creates the index again.
 void ContextMap::Tidy() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
     mIndex.Clear();
@@ -115,7 +113,7 @@ Ref<ContextNode> ContextMap::FindOrAwait(const ContextKey& key) {
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())
         if (Ref<ContextNode> node = known->second.Hold()) return node;
-    // When the number of keys has doubled, removes those for which nothing is waiting any more.
+    // When the number of keys has doubled, removes those that nobody waits for any more.
     if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))
         std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
     const Ref<ContextNode> node = New<ValueContextNode>();

@@ -11,8 +11,8 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // A fast search that looks at a single index: the one at which this key was last found, in any map. Similar maps
-    // have the same keys in the same order, so this is usually right. If the result is null, use `Find`.
+    // A fast search that looks only at the index where this key was last found, in any map. Similar maps have the same
+    // keys in the same order, so this is usually right. If the result is null, use `Find`.
     ContextEntry* FindAgain(const InternedKey* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -24,8 +24,8 @@ public:
     bool NextKey(int& position, std::string& key) const override;
     void TriggerRebind() override;  // updates everything that shows an entry of this map
     void Serialize(Serializer& serializer) override;
-    // To be notified when a missing key is added, bind to the node that this function returns. Keep a `Ref` to the node
-    // while you wait.
+    // Returns a node that reports when the missing key is added. Bind to this node, and keep a `Ref` to it while you
+    // wait.
     Ref<ContextNode> FindOrAwait(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
@@ -34,13 +34,13 @@ protected:
 private:
     using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {
-        InternedKeyRef Name;  // Empty if the entry was removed. Such entries aren't used again until the map grows.
+        InternedKeyRef Name;  // Empty if the entry was removed.
         ContextEntry Value;
     };
     static constexpr size_t SEARCHED = 8;  // larger maps have an index
     Entry* FindOwn(const ContextKey& key) const;
     Entry* Search(const InternedKey* name) const;
-    // Computes the hash from the address of the name. This works since equal names are the same object.
+    // Equal names are the same object, so the address is enough.
     static uint32_t HashOf(const InternedKey* name) {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32);
     }
@@ -52,7 +52,7 @@ private:
     std::vector<Entry> mEntries;
     ProbeTable<uint32_t> mIndex;  // indices of `mEntries`, increased by 1, since 0 marks a free place
     int mCount = 0;
-    std::unique_ptr<AwaitedKeys> mAwaited;  // keys that are missing, but needed; null in most maps
+    std::unique_ptr<AwaitedKeys> mAwaited;  // missing keys for whose values somebody waits; null in most maps
 };
 
 // A map in which every missing key has the value of the key "_default". When a key is added, changed or removed,
@@ -108,7 +108,7 @@ public:
     bool RebindOnAdd() const override { return false; }
 };
 
-// A container in which the value of each key is the key itself.
+// A container that gives each key itself as its value.
 class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;

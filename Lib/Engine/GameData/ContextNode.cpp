@@ -9,7 +9,7 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// Files have a type name for each kind of redirection. This function creates an empty object for one of these names.
+// Creates an empty redirect when a file is read. Each kind of redirect has its own type name in files.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
@@ -74,7 +74,7 @@ void ContextEntry::Drop(ContextValue value) {
     } else if (value.IsText()) ::operator delete(const_cast<char*>(value.Characters()) - sizeof(uint32_t));
 }
 
-// the smallest block of memory that is allocated has space for this many characters
+// even the smallest block of memory has space for this many characters
 constexpr uint32_t MIN_CAPACITY = 20;
 
 void ContextEntry::KeepAny(ContextValue value) {
@@ -188,8 +188,7 @@ ContextNode* RedirectedContextNode::Resolve() {
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    // If a path was joined from several parts, there may be marks of redirects, such as ">/", within it. They are
-    // removed.
+    // A path that was joined from several parts may contain marks of redirects, such as ">/".
     std::string cleaned;
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;

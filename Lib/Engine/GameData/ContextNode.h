@@ -92,8 +92,7 @@ private:
     ContextEntry mValue;
 };
 
-// All nodes to which one object is bound. This list is needed to remove all binds of the object. It keeps the nodes
-// alive.
+// All nodes to which one object is bound, so that its binds can be removed. This list keeps the nodes alive.
 class ContextBinds {
 public:
     ContextBinds();

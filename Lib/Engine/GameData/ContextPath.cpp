@@ -13,7 +13,7 @@ static uint64_t Load(const char* at, size_t count) {
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
-        uint32_t first, last;  // `first` and `last` may overlap
+        uint32_t first, last;  // these may overlap
         std::memcpy(&first, at, 4);
         std::memcpy(&last, at + count - 4, 4);
         word = first | static_cast<uint64_t>(last) << (count - 4) * 8;
@@ -24,12 +24,11 @@ static uint64_t Load(const char* at, size_t count) {
     return word;
 }
 
-// Computes the hash of the text up to its first dot, or of the whole text. `length` receives the number of characters
-// that were used.
+// Computes the hash of the text up to its first dot, or of the whole text. `length` receives the length of that part.
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    // The high bits of a product depend on all bits of the factors. This mixes them into the low bits.
+    // The high bits of a product depend on all bits of its factors, so they are mixed into the low bits.
     const auto mix = [&](uint64_t word) {
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;

@@ -9,8 +9,7 @@
 
 namespace qd {
 
-// A key that is in use, in a container or in a `ContextPath`. Equal keys share one object, which is destroyed with its
-// last user. Searching for a key doesn't create an object.
+// A key that a container or a `ContextPath` uses. Equal keys share one object, which is destroyed with its last user.
 class InternedKey {
 public:
     static uint32_t HashOf(std::string_view text);
@@ -18,8 +17,7 @@ public:
     static const InternedKey* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
-    // The index at which this key was last found in a map. Similar objects have the same keys in the same order, so the
-    // index is probably the same in the next map.
+    // The index at which this key was last found in any map. Similar maps have the same keys in the same order.
     mutable uint32_t LastPlace = 0;
 private:
     friend class InternedKeyRef;
@@ -31,7 +29,6 @@ private:
     const uint32_t mLength;
 };
 
-// Keeps an `InternedKey` alive.
 class InternedKeyRef {
 public:
     InternedKeyRef() = default;
@@ -54,8 +51,7 @@ private:
     InternedKey* mName = nullptr;
 };
 
-// One step of a path. Don't store it, since it is only valid while the path is followed. It is created from a
-// `InternedKey` or from a text. For a text, the `InternedKey` is looked up when it is first needed.
+// One step of a path. Don't store it, since it is only valid while the path is followed.
 class ContextKey {
 public:
     ContextKey() = default;
@@ -71,8 +67,8 @@ public:
         return mName;
     }
     InternedKeyRef Take() const { return Name() ? InternedKeyRef(*mName) : InternedKeyRef(mText, mHash); }
-    // True for steps that aren't keys. An empty step leads back to the container in which the path began. A step with a
-    // slash, such as "/objects", continues at the root of the data tree.
+    // True for steps that aren't keys: an empty step leads back to the container in which the path began, and a step
+    // with a slash, such as "/objects", continues at the root of the data tree.
     bool IsSpecialStep() const { return mText.data() && (mText.empty() || mText.front() == '/'); }
 private:
     friend class PathView;
@@ -97,9 +93,8 @@ private:
     std::string mText;
 };
 
-// The type of all parameters for paths. It can be created from any text and from a `ContextPath`. Following a path
-// changes the object, so functions take it as `PathView&&`. If your function only passes a path on, let it take a
-// `std::string_view`.
+// The type of all parameters for paths, which accepts any text and `ContextPath`. Following a path changes this object,
+// so functions take it as `PathView&&`. If a function only passes a path on, let it take a `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
@@ -124,7 +119,7 @@ public:
     std::string_view Text() const { return mText; }  // the whole path, unless `Next` has been called
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    void Next(ContextKey& key) {  // only call this if `HasMore` is true
+    void Next(ContextKey& key) {  // only if `HasMore` is true
         if (!mStep) return NextOfText(key);
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
@@ -168,7 +163,7 @@ public:
         size_t free = hashOf(value) & Mask();
         while (mPlaces[free] != value) free = (free + 1) & Mask();
         --mCount;
-        for (size_t i = free;;) {  // searches stop at a free place, so later values are moved into it
+        for (size_t i = free;;) {  // Searches stop at a free place, so later values are moved into it.
             mPlaces[free] = T();
             do {
                 i = (i + 1) & Mask();

@@ -73,7 +73,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
 
 // ---- Replacing placeholders ----
 
-// Brackets in plain texts aren't placeholders. They are replaced by these unused characters until the whole text is
+// Brackets in plain texts aren't placeholders, so these unused characters stand for them until the whole text is
 // complete.
 static constexpr std::string_view BRACKETS[][2] = {{"[", "\uFDD0"}, {"]", "\uFDD1"}};
 
@@ -88,8 +88,8 @@ class Expander {
 public:
     explicit Expander(float scale) : mScale(scale) {}
 
-    // Replaces the placeholders in `text` with their values, and appends the text to `result`. Sets `hasError` if there
-    // is an error, and otherwise doesn't change it.
+    // Appends `text` to `result`, with values in place of its placeholders. `hasError` becomes true if there is an
+    // error, and otherwise stays as it is.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
         if (!ContextTemplate::HasBrackets(text)) {
             result += text;

@@ -11,8 +11,7 @@ namespace qd {
 // - "[path@container]" is the value at this path in another container
 // - "[path:+?{path2}]" is the sum of two values
 //
-// Placeholders can be nested, as in "[ships.[id].name]". The inner ones are then replaced first and complete the path
-// of the outer one.
+// In a nested placeholder, such as "[ships.[id].name]", the inner one is replaced first.
 class ContextTemplate {
 public:
     // The maximum for one text, including placeholders in its values.
@@ -27,8 +26,8 @@ public:
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
         // Only for the format "s(POSITIVE,ZERO,NEGATIVE)", which shows one of three texts, depending on the sign of the
-        // value. A text that begins with "!" is the path of a text in the data tree. This list has a placeholder for
-        // each such path.
+        // value. If such a text begins with "!", it is the path of the text to show, and this list has a placeholder
+        // for it.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

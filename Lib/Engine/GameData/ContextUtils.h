@@ -7,7 +7,7 @@ namespace qd {
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
-    void AppendPath(std::string_view key);  // called by all containers that contain the place of the error
+    void AppendPath(std::string_view key);  // each container around the place of the error calls this
     const char* what() const noexcept override { return mMessage.c_str(); }
 private:
     void Compose();

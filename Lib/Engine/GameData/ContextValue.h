@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class ContextNode;
 
-// A value of the data tree: a number, a text, a node, or empty. Texts aren't copied. A value that you have read is only
-// valid until the tree changes. The tree stores bools as `int` and real numbers as `float`, so `bool` and `double`
-// don't compile here.
+// A value of the data tree: a number, a text, a node, or empty. Texts aren't copied, so a value that you have read is
+// only valid until the tree changes. `bool` and `double` don't compile here, as the tree stores `int` and `float`
+// instead.
 class ContextValue {
 public:
     enum class Kind : uint8_t { NONE, INT, LONG, FLOAT, TEXT, PLAIN_TEXT, NODE };
@@ -29,8 +29,8 @@ public:
     template <std::derived_from<ContextNode> T> ContextValue(T* node)
         : ContextValue(node ? Kind::NODE : Kind::NONE, BitsOf(static_cast<const ContextNode*>(node))) {}
     template <std::derived_from<ContextNode> T> ContextValue(const Ref<T>& node) : ContextValue(node.Get()) {}
-    // A text that is always shown as it is. Placeholders in it aren't replaced, and it never becomes a redirect, which
-    // is a reference to another node.
+    // A text that is always shown as it is: placeholders and redirects (references to other nodes) have no effect in
+    // it.
     static ContextValue Plain(std::string_view text) { return {text, Kind::PLAIN_TEXT}; }
 
     Kind GetKind() const { return static_cast<Kind>(mKindAndLength & 0xFF); }
@@ -43,9 +43,8 @@ public:
     // Returns the container if the value is one or refers to one. Otherwise null.
     Context* GetContext() const;
 
-    // Convert the value to another type. Real numbers lose their decimals, and texts are read as numbers. If a value
-    // can't be converted, these return false and set 0 or an empty text. `int64_t` is an exception: only a value of the
-    // kind `LONG` can be read as this type.
+    // Convert the value to another type. Real numbers lose their decimals, and texts are read as numbers. If this isn't
+    // possible, they return false and set 0 or an empty text. Only values of the kind `LONG` can be read as `int64_t`.
     [[nodiscard]] bool Read(int& value) const {
         return GetKind() == Kind::INT ? value = static_cast<int>(Long()), true : Convert(value);
     }
@@ -61,8 +60,8 @@ public:
         return mKindAndLength == other.mKindAndLength
             && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
-    // Whether `next` may replace this value. Both must have the same type, with two exceptions: an empty value may be
-    // replaced by any type, and a text may become empty.
+    // Whether `next` may replace this value. Both must have the same type, but an empty value takes any type, and a
+    // text may become empty.
     bool Takes(const ContextValue& next) const {
         const Kind kind = GetKind();
         return !next.Node() && (kind == next.GetKind() || kind == Kind::NONE || (IsText() && (next.IsText() || !next)));
@@ -82,8 +81,7 @@ private:
     float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(mBits)); }
     const char* Characters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
     uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
-    // Two 64-bit fields can be returned in registers. Smaller fields would be slower, since they would be returned in
-    // memory.
+    // Two 64-bit fields can be returned in registers, which is faster than in memory.
     uint64_t mKindAndLength = 0;
     uint64_t mBits = 0;  // an int, a long, a float, or the address of a text or node
 };

@@ -7,10 +7,10 @@
 
 namespace qd {
 
-// A condition of the interface, and the values on which it depends.
+// A condition of the interface.
 struct Expression {
     std::function<bool(const Context& context)> Holds;  // must not change anything
-    std::string Binds;                                  // the paths of these values, such as "[cur][/hud.state]"
+    std::string Binds;  // the paths of the values that the condition reads, such as "[cur][/hud.state]"
 };
 
 // Conditions that template files use by name. A name looks like a formula, "[battle.state]==['none']", but isn't
@@ -21,11 +21,11 @@ public:
     // Throws if the name is already registered. Without `binds`, the condition depends on the values in brackets in its
     // name.
     void Register(std::string_view name, Predicate holds, std::optional<std::string> binds = {});
-    // The result stays valid until the client ends, so call this only once. If the name is unknown, an error is
-    // reported, and the result is a condition that is never met.
+    // The result stays valid until the client ends, so keep it. An unknown name is reported as an error and gives a
+    // condition that is never met.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
-    void UnRegisterAll() { mExpressions.clear(); }  // results of `Lookup` stay valid
+    void UnRegisterAll() { mExpressions.clear(); }
     static bool FailedLookupFunction(const Context&) { return false; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ExpressionManager>();

@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Refers to another node by its path from the root. It doesn't keep that node alive. Such redirects are written as
-// texts, and there are two types:
+// Refers to another node by its path from the root, without keeping that node alive. There are two types:
 // - ">/path" follows the path each time. Use it if the target may change.
 // - ">!/path" remembers the target until any container or redirect of the tree is replaced or removed. Use it for
 // definitions.
@@ -19,7 +18,7 @@ public:
     explicit RedirectedContextNode(RedirectionType type, std::string_view path = {});
     RedirectionType RedirType() const { return mType; }
     std::string_view GetRedirectPath() const { return std::string_view(mText).substr(Pattern().size()); }
-    std::string_view Text() const { return mText; }  // includes ">/" or ">!/"
+    std::string_view Text() const { return mText; }  // with ">/" or ">!/"
     // If the text has changed, everything that shows this node is bound again.
     void SetPath(std::string_view text);
     ContextNode* Resolve();  // null if the target doesn't exist, or if redirects refer to each other

@@ -1,5 +1,4 @@
-// Describes an atlas: a texture that contains many pictures. Each atlas has a file with this information, which doesn't
-// change after loading.
+// Describes an atlas: a texture that contains many pictures. Each atlas has a file with this information.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Platform/Math/Shapes.h"
@@ -28,8 +27,8 @@ struct SpriteInfoParams {
 
 struct FrameParams {
     DESCRIBED_RECORD(FrameParams)
-    FIELD(std::string, Key);                          // the name of the picture
-    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // an animation has several frames
+    FIELD(std::string, Key);  // the name of the picture
+    FIELD(std::vector<SpriteInfoParams>, FrameInfo);
     DESCRIBED_END
 };
 

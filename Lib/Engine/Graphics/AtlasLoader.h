@@ -4,8 +4,8 @@
 namespace qd {
 
 // Finds the atlas (a texture with many pictures) that contains a picture. `onLoaded` is called exactly once, when the
-// atlas is ready for drawing; this may happen before `Load` returns. If there is no such picture, this is logged once,
-// and the result is a substitute atlas, which shows a placeholder for any picture. Main thread.
+// atlas is ready for drawing, perhaps before `Load` returns. For an unknown picture, it receives a substitute atlas,
+// which shows a placeholder. Main thread.
 class AtlasLoader {
 public:
     static void Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded);

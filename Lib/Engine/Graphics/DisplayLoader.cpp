@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Loads the atlases with the pictures that an object shows in one of its states, and then creates the display for them.
-// If the caller has been disposed meanwhile, no display is created.
+// Loads the atlases with the pictures that an object shows in one of its states, and then creates the display for them,
+// unless the caller has been disposed.
 class DisplayLoader : public ZelObject {
 public:
     DisplayLoader(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
@@ -21,8 +21,7 @@ public:
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
             AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoader::OnAtlasLoaded>(this));
-        // This call makes up for the 1 that was added to `mAwaited`. Without that 1, `mAwaited` could have reached 0
-        // within the loop.
+        // `mAwaited` is 1 too high, so that it can't reach 0 within the loop. This call makes up for that.
         OnAtlasLoaded(nullptr);
     }
 

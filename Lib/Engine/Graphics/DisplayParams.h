@@ -26,8 +26,8 @@ struct BitmapParams {
     DESCRIBED_END
 };
 
-// Moves a sprite if it belongs to an entity of a certain type. The type may end in "_*", which stands for all types
-// that begin this way.
+// Moves a sprite that belongs to an entity of a certain type. The type may end in "_*", which stands for all types that
+// begin this way.
 struct ModuleDisplayOffset {
     DESCRIBED_RECORD(ModuleDisplayOffset)
     FIELD(std::string, moduleType);
@@ -41,8 +41,7 @@ struct FrameBitmapParams {
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
-    // Returns the first offset that fits the type; upper and lower case make no difference. This is slow, so call it
-    // only once per sprite.
+    // The first offset that fits the type, in upper or lower case. This is slow, so call it only once per sprite.
     Vector2 GetModuleDisplayOffset(std::string_view parentEntityType) const;
 };
 

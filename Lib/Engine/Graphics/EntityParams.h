@@ -4,13 +4,12 @@
 
 namespace qd {
 
-// A `Ref` to a part of `record`, which keeps all of `record` alive.
+// A `Ref` to a part of a record. It keeps the whole record alive.
 template <class T> Ref<const T> PartOf(ObjectHeader* record, const T& part) { return {&part, StrongCount(record)}; }
 template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) {
     return PartOf(record.GetObjectHeader(), part);
 }
 
-// The parameters from which an entity is created.
 class EntityParams : public ParamsBase {
     DESCRIBED(EntityParams, ParamsBase)
 public:

@@ -26,7 +26,7 @@ bool FxGroupParams::Item::IsFor(std::string_view skin) const {
 }
 
 // Adds the groups of these template files, and those of the files to which they refer. `inside` contains the files that
-// are being read at the moment. Without it, files that refer to each other would cause an endless loop.
+// are being read at the moment, since files that refer to each other would otherwise cause an endless loop.
 static void AddGroupsOf(
     std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();

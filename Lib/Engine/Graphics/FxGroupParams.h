@@ -47,7 +47,7 @@ struct FxGroupsParams {
     FIELD(std::vector<TemplateRef>, ExternalFxGroups);
     DESCRIBED_END
 
-    std::vector<FxGroupParams> GroupList() const;  // returns copies
+    std::vector<FxGroupParams> GroupList() const;
     // Appends the groups in other template files to `list`.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };

@@ -19,8 +19,7 @@ class SceneObject;
 struct TextParamsData;
 
 // Draws the sprites, models and visual effects of the game. Each camera that shows them has a `GfxRenderAction` with
-// its layers, which are called viewports. This class manages them and everything that they share. Once a frame it
-// updates the positions of all entities and then the batches, which the cameras draw afterwards. Main thread.
+// its layers, which are called viewports. This class manages them and everything that they share. Main thread.
 class Gfx : public Singleton<Gfx> {
 public:
     void Init();
@@ -56,7 +55,7 @@ public:
     // To be cloned, not changed: the file "GameAssets/MaterialTemplates/Font.mat", or else a plain material with the
     // shader of that name.
     Ref<Material> GetMaterialTemplate(std::string_view name);
-    // Returns a copy of a material. Callers with the same `id` share it. It is destroyed with its last user.
+    // Returns a copy of a material, which all callers with the same `id` share. It is destroyed with its last user.
     Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);
     void ClearMaterialsCache() { mDynamicBatchingMaterials.clear(); }
 

@@ -9,7 +9,7 @@ GfxContainer::GfxContainer(const ContainerParams& params, std::string_view viewp
     mArea = params.Area;
     mHotSpot = params.HotSpot;
     if (!params.Viewport.empty()) viewport = params.Viewport;
-    // Several elements can have the same `Url`. The number at the end makes their keys different.
+    // Several elements can have the same `Url`. A number at the end makes their keys different.
     std::map<std::string_view, int> counts;
     for (const ContainerElementParams& element : params.Elements) {
         if (element.DisableOnLowEndDevice && GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low) continue;

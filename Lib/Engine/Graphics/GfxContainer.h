@@ -23,7 +23,7 @@ public:
     Rect SeenArea() const override;
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override { return mElements.empty() ? 0 : mElements[0]->Layer(); }
-    float Depth() const override;  // the depth of the first sprite
+    float Depth() const override;
     void SetDepth(float depth) override;
     void OnStoredInCache() override;
     void OnLoadedFromCache() override;

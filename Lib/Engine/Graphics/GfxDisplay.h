@@ -19,8 +19,8 @@ public:
     // This offset is added in all later calls of `SetPosition`.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);            // x and y: the distance from the position of its container
-    const Rect& Area() const { return mArea; }             // its position and size
+    virtual void SetIndent(const Rect& indent);  // x and y: the distance from the position of its container
+    const Rect& Area() const { return mArea; }
     virtual Vector2 Size() const { return mArea.Size(); }  // if zero, the display gets the size of its entity
     virtual void SetSize(const Vector2& size);
     virtual Rect SeenArea() const { return mArea; }  // what is visible can be larger than `Area`
@@ -38,8 +38,7 @@ public:
     virtual void SetParentDepth(float) {}  // receives the depth of the `GfxContainer` to which it belongs
     virtual bool IsLoaded() const { return true; }
 
-    // `OnStoredInCache` is called when the owner hides the display, and `OnLoadedFromCache` when the owner shows it
-    // again. Animations then start from the beginning.
+    // Called when the owner hides the display and shows it again. Animations then start from the beginning.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
     // Updates it in the next frame, even if its viewport would skip that frame.
@@ -47,11 +46,10 @@ public:
     virtual void SetStartingFrame(int) {}
     virtual void SetFrameProgress(float) {}  // chooses a frame of an animation: 0 is the first one, 1 the last one
 
-    // Receives the type of the entity to which the display belongs. The type can change the display's position, see
-    // `ModuleDisplayOffset`.
+    // The type of the entity to which the display belongs can change the display's position, see `ModuleDisplayOffset`.
     virtual void SetParentEntityType(std::string_view) {}
     virtual void SetText(std::string_view) {}
-    virtual void SetContext(Context*) {}  // sets the container of the data tree whose values it shows
+    virtual void SetContext(Context*) {}  // the container of the data tree whose values it shows
 
     static constexpr float NO_DEPTH = -1;
 

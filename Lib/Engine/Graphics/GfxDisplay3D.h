@@ -40,7 +40,7 @@ public:
     virtual Box GetWorldBox() const { return {}; }
     virtual float GetTopZ(const Vector2&) const { return 0; }  // the height of the model's upper side at this point
     // Parts of a model can be lit differently. These functions write the distance from a point, or from an endless
-    // line, to each part into the span. They return the number of parts. As seen from above, the parts are:
+    // line, to each part into the span, and return the number of parts. As seen from above, the parts are:
     // - `WHOLE`: the whole model
     // - `SIDES`: the left and the right half
     // - `ENDS`: the lower and the upper half

@@ -42,7 +42,6 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// The scale is the same for all texts, since larger texts have larger images of their letters.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrameInfo& frame) {
@@ -54,7 +53,7 @@ void GfxFontInstance::Update(const GfxFrameInfo& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            // The text may have become longer. So it is measured before the next line tests whether it is visible.
+            // The text may have become longer, so it is measured before the test whether it is visible.
             text->Measure(text->CurrentFontSize());
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);
@@ -90,8 +89,8 @@ void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 
                            glyph->Width * scale, glyph->Height * scale},
                 {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
-        // A letter on a new page of the font's texture needs another batch. The new batch comes after this one in the
-        // list, so it is still updated in this frame.
+        // A letter on a new page of the font's texture needs another batch. This batch comes later in the list, so it
+        // is still updated in this frame.
         for (; !mFirst && glyph->Page >= mPages; ++mPages)
             mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages),
                 [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });

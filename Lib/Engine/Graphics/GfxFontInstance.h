@@ -8,9 +8,8 @@ namespace qd {
 class GfxText;
 class SpriteWriter;
 
-// Draws all texts of a viewport. The mesh is written again when a text, the view or the font's textures have changed.
-// The images of letters are created in the size in which they are seen. If they don't fit into one texture, more
-// textures (pages) are added. Each page has its own batch.
+// Draws all texts of a viewport. The images of letters are created in the size in which they are seen. If they don't
+// fit into one texture, more textures (pages) are added, each with its own batch.
 class GfxFontInstance : public GfxInstanceBase {
 public:
     // images of letters are larger than needed, so they look smooth while they move
@@ -29,7 +28,7 @@ protected:
     void Update(const GfxFrameInfo& frame) override;
 
 private:
-    struct Seen {  // what the mesh depends on; when any of this changes, the mesh is written again
+    struct Seen {  // what the mesh depends on; it is written again when any of this changes
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;

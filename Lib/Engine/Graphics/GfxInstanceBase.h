@@ -12,7 +12,7 @@ struct GfxFrameInfo {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
     float Dt;  // seconds since the last frame; 0 while a replay is paused
-    // false if sprites needn't be updated in this frame; some viewports update them only every few frames
+    // False if sprites needn't be updated in this frame, since some viewports update them only every few frames.
     bool IsRefreshed;
     int Order;  // batches with higher numbers are drawn later
 };
@@ -25,19 +25,18 @@ public:
         GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    void Render(const GfxFrameInfo& frame);        // called by the viewport
+    void Render(const GfxFrameInfo& frame);
     virtual bool IsFull() const { return false; }  // if true, the viewport creates another batch with the same key
     bool Active() const { return mActive; }
-    bool IsShown() const { return mPrimitive->IsVisible(); }  // whether there is anything to draw
-    void SetActive(bool value);                               // false: the batch isn't drawn
+    bool IsShown() const { return mPrimitive->IsVisible(); }
+    void SetActive(bool value);
 
 protected:
     virtual void Update(const GfxFrameInfo& frame) = 0;
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }
-    // Sets a texture of the batch's material. Returns false if `texture` is null, which means that it is still being
-    // loaded.
+    // Sets a texture of the batch's material. False if `texture` is null because it is still being loaded.
     bool ShowTexture(Property name, const Ref<Texture>& texture);
 
 private:

@@ -13,8 +13,7 @@ static String Line(const Vector2& from, const Vector2& to, float parameter) {
     return {{from, normal, parameter}, {to, normal, 1}};
 }
 
-// How far points at this height of the bolt may be moved sideways: not at all at its beginning, most in its middle, and
-// less again at its end.
+// How far points at this height of the bolt may be moved sideways.
 static float SpreadAt(float height, const LightningGeneratorParams& params) {
     const float part = std::clamp(height, 0.0f, 1.0f) * 2;
     return part < 1 ? params.MidSpread * part : params.MidSpread + (params.EndSpread - params.MidSpread) * (part - 1);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Creates random bolts of lightning from (0, 0) to (0, 1), with branches. A straight line is divided again and again,
-// and the new points are moved sideways.
+// Creates random bolts of lightning from (0, 0) to (0, 1), with branches. A straight line is divided repeatedly, and
+// the new points are moved sideways.
 class GfxLightningGenerator {
 public:
     struct Point {
@@ -18,7 +18,7 @@ public:
     using Bolt = std::vector<String>;
 
     static Bolt Generate(const LightningGeneratorParams& params, Random& random);
-    // the bolts that are used for all lightning; the first call creates them
+    // The bolts that are used for all lightning. The first call creates them.
     static const std::vector<Bolt>& Prepared();
 };
 

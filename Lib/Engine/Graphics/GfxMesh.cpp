@@ -58,7 +58,7 @@ void GfxMesh::AssignMesh(SceneObject& model, std::string_view url, std::string_v
     Show(model);
 }
 
-// Removes objects without children that draw nothing. They only mark positions.
+// Removes objects that draw nothing and have no children. They only mark positions.
 static void RemoveDummies(SceneObject& object) {
     for (const Ref<SceneObject>& child : std::vector(object.Children())) {
         if (!child->Children().empty()) RemoveDummies(*child);
@@ -235,7 +235,7 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
 
 void GfxMesh::CollectBoxes() {
     mBoxes.clear();
-    mLocalBound = {};  // begins as a point at the position of the root; each box makes it larger
+    mLocalBound = {};  // a point at the position of the root, which grows with each box
     mRoot->VisitSubtree(Inactive::SKIP, [this](SceneObject& object) {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;
@@ -253,7 +253,7 @@ void GfxMesh::CollectBoxes() {
 
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    // The scale of a parent changes the size of a box, but not its position. The models were made for this.
+    // The models were made for this: the scale of a parent changes the size of a box, but not its position.
     for (; node != mRoot.Get(); node = node->Parent()) {
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;

@@ -15,13 +15,13 @@ class MeshMaterialOverrideComponent;
 class MeshRenderer;
 class ParticleSystem;
 
-// A model in a viewport. It is loaded from a file and can have animations, effects and different looks. Its boxes are
-// used to test where it can be hit. Set its properties first, then call `Init`, then `Load`. Main thread.
+// A model in a viewport. It is loaded from a file, and can have animations, effects and different looks. Set its
+// properties first, then call `Init`, then `Load`. Main thread.
 class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    // Draws the model in this layer, and not in the layer of its viewport.
+    // The model is drawn in this layer instead of the layer of its viewport.
     void SetCustomLayer(int layer) { mCustomLayer = layer; }
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // the model then isn't in a viewport
     // A model in a preview has its own effects, and always shows its first look.

@@ -8,18 +8,18 @@ namespace qd {
 
 class SceneObject;
 
-// Combines several models into one mesh with one material. Some objects are so large that their model is split into
+// Combines several models into one mesh with one material, as some objects are so large that their model is split into
 // several files. Main thread.
 class GfxMeshBuilder : public Disposable {
 public:
     using BuiltCall = CallWith<Ref<ZelObject>>;
     explicit GfxMeshBuilder(Ref<Material> look) : mLook(std::move(look)) {}
-    void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }  // adds the file of a model
-    // Loads all pieces. Calls `onBuilt` once with the result, which has the same form as a model from a single file.
-    // Pieces that can't be loaded are left out. If none can be loaded, `onBuilt` receives null.
+    void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }
+    // Loads all pieces, and calls `onBuilt` once with the result, which has the same form as a model from a single
+    // file. Pieces that can't be loaded are left out. If all are missing, `onBuilt` receives null.
     void Update(Ref<BuiltCall> onBuilt);
 
-    // Combines models that have been loaded. Null entries are ignored.
+    // Null entries are ignored.
     static Ref<SceneObject> Merge(std::span<const Ref<ZelObject>> models, const Ref<Material>& look);
 
 private:

@@ -6,7 +6,7 @@ namespace qd {
 
 enum class RendererType { None, Mesh, SkinnedMesh };
 
-// Shows one mesh with one material. For this it makes a scene object, which `Dispose` destroys.
+// Shows one mesh with one material, in a scene object of its own, which `Dispose` destroys.
 class GfxPrimitive : public Disposable {
 public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
@@ -17,7 +17,7 @@ public:
     SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }
 
-    // This object has its own material, unless another one was set.
+    // The object's own material, or the one that was set.
     const Ref<Material>& GetMaterial() const { return mMaterial; }
     void SetMaterial(Ref<Material> value);
     void SetCullingLayer(int layer);  // decides which cameras show the object

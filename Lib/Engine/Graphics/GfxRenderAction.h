@@ -12,7 +12,7 @@ class RenderTexture;
 
 // Draws the picture of one camera. This component is on the camera's object, and contains the viewports (layers) that
 // the camera shows, from back to front. A view sets the camera, calls `Gfx::RegisterRenderAction` and creates the
-// viewports. `Reset` removes everything again.
+// viewports.
 class GfxRenderAction : public ZelBehaviour {
     DESCRIBED(GfxRenderAction, ZelBehaviour)
 public:
@@ -25,13 +25,13 @@ public:
     float Order() const { return mOrder; }  // lower numbers are drawn first
     void SetOrder(float value) { mOrder = value; }
 
-    // throws if there is already a viewport with this name
+    // Throws if there is already a viewport with this name.
     GfxViewport& CreateViewport(const GfxViewport::Setup& setup);
     void RemoveViewport(GfxViewport& viewport);  // doesn't dispose the viewport
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // updates all viewports in the next frame
-    // Whether the camera's picture has changed since the last call. Code that stores the picture then stores it again.
-    // Changes of sprites are noticed by themselves. After other changes, call `MarkChanged`.
+    // Whether the camera's picture has changed since the last call. Changes of sprites are noticed; after others, call
+    // `MarkChanged`.
     bool ResetHasChanged() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes all viewports, and removes the picture behind them
@@ -42,7 +42,7 @@ public:
     Ref<RenderTexture> BlitRT;
     Ref<Material> BlitMaterial;
 
-    GfxRenderActionDebug& Debug();        // draws lines and texts for developers
+    GfxRenderActionDebug& Debug();        // for developers: draws lines and texts
     SceneObject& DebuggingSceneObject();  // the parent of all objects that draw something in the viewports
     void Render(float dt);
 

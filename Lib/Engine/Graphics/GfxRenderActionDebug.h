@@ -8,8 +8,8 @@ namespace qd {
 class Hermite2d;
 class Material;
 
-// Draws lines, triangles and texts in front of everything else, for developers. They are visible for one frame, so add
-// them again in each frame. Positions are in units of the game's world.
+// Draws lines, triangles and texts in front of everything else, for developers. They are visible for one frame.
+// Positions are in units of the game's world.
 class GfxRenderActionDebug : public Disposable {
 public:
     GfxRenderActionDebug();
@@ -34,8 +34,8 @@ public:
     // lines show `target` and the multiples of `tick`.
     void AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target);
 
-    // `PIXELS`: the distance from the upper left corner of the screen. `VIEW`: the distance from the middle of the
-    // screen, whose upper edge is at 1 and whose lower edge is at -1.
+    // `PIXELS`: from the upper left corner of the screen. `VIEW`: from the middle of the screen, whose upper edge is at
+    // 1 and whose lower edge is at -1.
     enum class In { PIXELS, VIEW };
     void AddText(std::string_view text, const Vector2& position, In units);
 

@@ -133,7 +133,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     const float uFrom = mFlipU ? mUvMax.x : mUvMin.x, uTo = mFlipU ? mUvMin.x : mUvMax.x;
     const float vLow = 1 - (mFlipV ? mUvMin.y : mUvMax.y), vHigh = 1 - (mFlipV ? mUvMax.y : mUvMin.y);
 
-    // A place on the line: `Part` is 0 at the line's beginning and 1 at its end. `Width` is a fraction of the full
+    // A place on the line. `Part` is 0 at the line's beginning and 1 at its end. `Width` is a fraction of the full
     // width.
     struct Section {
         float Part, Width;
@@ -157,7 +157,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
         corners[3] = corner(next, 1, nextQ);
         last = next;
     };
-    // If the line is shorter than both end pieces together, both become shorter by the same factor.
+    // If the line is too short for both end pieces, both become shorter by the same factor.
     const auto reach = [&](const Segment& own, const Segment& other) {
         if (own.Length <= 0) return 0.0f;
         const float share = other.Count > 0 ? own.Length / (own.Length + std::max(other.Length, 0.0f)) : 1;
@@ -217,7 +217,7 @@ void GfxShape::WriteRound(ShapeWriter& writer) const {
         corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
 }
 
-// Shows one bolt after another. Each becomes transparent before the next one begins.
+// Shows one bolt after another, each of which becomes more transparent until the next one begins.
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());

@@ -12,7 +12,7 @@ class GfxViewport;
 using ShapeWriter = QuadWriter<SpriteVertex>;
 
 // A picture that is stretched along a line, a ring or a bolt of lightning. Shapes with the same picture are drawn
-// together. Their mesh is only written again when one of them has changed. Main thread.
+// together. Main thread.
 class GfxShape : public Disposable {
 public:
     // Shapes with the same picture and the same `shapeShareId` are drawn in one batch. If the viewport doesn't exist,
@@ -24,7 +24,7 @@ public:
     ~GfxShape() override { Leave(); }
 
     const ShapeParams* Descr() const { return mParams.Get(); }
-    // null until the picture has been loaded
+    // Null until the picture has been loaded.
     GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }
 
     bool Visible() const { return mVisible; }
@@ -46,7 +46,7 @@ public:
     float Width() const { return mWidth; }
     void SetWidth(float value) { Change(mWidth, value); }
     void SetScale(float value) { Change(mScale, value); }  // multiplies the width
-    struct Segment {  // A piece at one end of a shape in which the width increases from 0 to the full width.
+    struct Segment {  // a piece at one end of a shape, where the width increases from 0 to the full width
         float Length = 0;
         int Count = 0;  // the number of its quads; 0: the shape begins with its full width
         ShapeInterpolationFunction Function = ShapeInterpolationFunction::LINEAR;
@@ -54,7 +54,7 @@ public:
     };
     void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
     void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
-    // Normally the width is measured at a right angle to the line. This sets another direction.
+    // The direction in which the width is measured. Normally it is at a right angle to the line.
     void SetOverrideNormal(const Vector2& value) {
         Change(mHasOverrideNormal, true);
         Change(mOverrideNormal, value);
@@ -67,7 +67,7 @@ public:
 
     // ---- Rings: angles in radians ----
     void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
-    // if `range` changes so little that it isn't visible, the change is ignored
+    // Changes of `range` that are too small to be visible are ignored.
     void SetArcAngles(float start, float range);
     float StartAngle() const { return mStartAngle; }
     float AngleRange() const { return mAngleRange; }
@@ -81,7 +81,7 @@ public:
 
     // ---- The picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
-    // Leaves out this distance at the edges of the picture. Otherwise parts of neighbouring pictures in the atlas could
+    // Leaves out this distance at the edges of the picture, where parts of neighbouring pictures in the atlas could
     // become visible.
     void SetTextureBleedOffset(float texels);
     // Call this once a frame if the picture is animated or moves along the shape. True when the animation begins again.
@@ -92,9 +92,8 @@ public:
     Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // y counts from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // Called by the batch. Writes the quads of the shape. In a quad that is wider at one end, the picture would be
-    // distorted. To prevent this, the texture coordinates of a corner are multiplied by its z, and the shader divides
-    // by it.
+    // Writes the quads of the shape. In a quad that is wider at one end, the picture would be distorted. To prevent
+    // this, the texture coordinates of a corner are multiplied by its z, and the shader divides by it.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:
@@ -104,7 +103,7 @@ private:
         SetDirty();
     }
     void SetDirty();
-    void Leave();  // removes the shape from its batch
+    void Leave();
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     void UpdateUVs();
     void WriteLine(ShapeWriter& writer) const;

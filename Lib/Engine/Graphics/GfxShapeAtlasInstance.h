@@ -7,8 +7,7 @@ namespace qd {
 class GfxShape;
 struct ShapeParams;
 
-// Draws all shapes in a viewport that have the same picture and type, and whose colours are combined in the same way.
-// If one shape has changed, the mesh of all shapes is written again.
+// Draws all shapes in a viewport that have the same picture, type and blend mode.
 class GfxShapeAtlasInstance : public GfxInstanceBase {
 public:
     static GfxShapeAtlasInstance& Of(

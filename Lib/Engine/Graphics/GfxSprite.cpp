@@ -65,8 +65,8 @@ void GfxSprite::SetDepth(float depth) {
     if (std::exchange(mDepth, depth) != depth) Changed();
 }
 
-// Don't simplify this calculation. It would round differently, and sprites that should have the same depth could get
-// different ones.
+// Don't simplify this calculation. With other rounding, sprites that should have the same depth could get different
+// ones.
 void GfxSprite::SetParentDepth(float depth) {
     float distance = 0.9f - depth;
     if (mParamsDepth != NO_DEPTH) distance -= mParamsDepth;

@@ -8,12 +8,12 @@ namespace qd {
 
 class GfxSpriteAtlasInstance;
 
-// A picture of an atlas, which may be animated. It is drawn until it is disposed. Its size comes from its parameters;
-// if they contain none, it has the size of the picture.
+// A picture of an atlas, which may be animated. It is drawn until it is disposed. Without a size in its parameters, it
+// has the size of the picture.
 class GfxSprite : public GfxDisplay {
 public:
-    // If the viewport doesn't exist, or the atlas doesn't contain the picture, an error is logged and nothing is drawn.
-    // If `viewport` is empty, the one in `params` is used.
+    // If `viewport` is empty, the one in `params` is used. If the viewport or the picture doesn't exist, an error is
+    // logged and nothing is drawn.
     GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params,
         Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
@@ -40,9 +40,9 @@ public:
     void SetFrame(int frame);  // after the last frame, counting continues with the first one, and the other way round
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
-    // null if the picture isn't animated
+    // Null if the picture isn't animated.
     const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }
-    // When the sprite is disposed, the progress of its animation is stored with this key. The next sprite with the same
+    // When the sprite is disposed, the progress of its animation is stored with this key, and the next sprite with this
     // key continues there.
     void SetCacheAnimationTimelineKey(std::string_view key);
 
@@ -58,8 +58,8 @@ private:
     void Animate(float dt);
     void Changed();
 
-    // Thousands of sprites move in each frame. The fields that this needs come first, so that they are in the same line
-    // of the processor's cache.
+    // Thousands of sprites move in each frame. The fields for this come first, so they are in the same line of the
+    // processor's cache.
     Rect mFrameArea;           // the area of the picture relative to its hot spot, including the scale
     Vector2 mFrameOffset{};    // how far the sprite is moved because of the type of its entity
     bool mHasChanged = false;  // whether it has changed since it was last drawn

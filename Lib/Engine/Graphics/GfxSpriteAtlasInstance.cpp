@@ -30,7 +30,7 @@ GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<
 }
 
 // Transparent parts of sprites, such as soft edges and shadows, are drawn after the solid parts of all batches.
-// Otherwise they would hide sprites of later batches that are behind them.
+// Otherwise they would hide sprites of later batches behind them.
 void GfxSpriteAtlasInstance::AddSoftEdges() {
     constexpr float DENSE = 0.9f;
     mSoftMaterial = Look().Clone();
@@ -132,15 +132,14 @@ void GfxSpriteAtlasInstance::Update(const GfxFrameInfo& frame) {
     mChanged.clear();
 }
 
-// The z at which a sprite is drawn. Sprites with a larger depth are nearer to the camera. With `mAutoSort`, the later
-// one of two sprites with the same depth is nearer.
+// The z at which a sprite is drawn. Sprites with a larger depth are nearer to the camera. Between sprites with the same
+// depth, `mAutoSort` puts the later one nearer.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
 }
 
-// Whether the mesh can be used for this visible area. It must contain all sprites there. After zooming in, it may
-// contain too many others, and is then written again.
+// Whether the mesh can be used for this visible area: it must contain all sprites there, and not too many others.
 bool GfxSpriteAtlasInstance::IsWrittenFor(const GfxViewFrustum& frustum) const {
     return mIsWhole && mWritten.Holds(frustum) && mWritten.Width() <= 3 * frustum.Width();
 }
@@ -185,7 +184,6 @@ void GfxSpriteAtlasInstance::DropEmptyPlaces() {
     });
 }
 
-// Sorts by depth. Sprites with equal depths stay in the order in which they were added.
 void GfxSpriteAtlasInstance::Sort() {
     mSorting.clear();
     for (uint32_t number : mOrder) {

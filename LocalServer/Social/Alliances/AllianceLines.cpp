@@ -97,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// Returns when a computer player joined. The alliance's feed, the list of its news, contains the date. Computer players
-// who aren't in the feed were members before its first entry.
+// Returns when a computer player joined, according to the alliance's feed, the list of its news. Computer players who
+// aren't in the feed were members before its first entry.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)

@@ -50,8 +50,8 @@ bool Alliances::IsFreeTag(std::string_view tag, int except) const {
 struct AllianceOrders {
     Alliances& All;
     Player& By;
-    const Words& Values;    // the values of the order
-    std::string_view Rest;  // the same text, not split into words
+    const Words& Values;
+    std::string_view Rest;  // the values of the order as one text
     AllianceRecord* Own = nullptr;
 
     struct Row {
@@ -68,7 +68,7 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
-    // Refuses the order if the player's rank doesn't allow it. The client may not know yet that the rank has changed.
+    // Refuses the order if the player's rank doesn't allow it.
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
@@ -256,8 +256,8 @@ struct AllianceOrders {
         return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
     }
 
-    // Stores the player's vote on whether the leader stays. If the leader has been away for long and nobody has voted
-    // yet, the vote begins now.
+    // Stores the player's vote on whether the leader stays. The first vote begins the voting, if the leader has been
+    // away for long.
     void Vote() {
         const int64_t now = Clock::UnixMilliseconds();
         if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {

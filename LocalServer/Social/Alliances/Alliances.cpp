@@ -60,8 +60,8 @@ void Alliances::Load(const Json& people) {
     for (AllianceRecord& alliance : known) CreateFeed(alliance);
 }
 
-// An alliance's feed tells what has happened in it. Alliances of computer players existed before the first player came.
-// This function writes what happened then: who founded the alliance, who joined and who was promoted.
+// The feed of an alliance tells what has happened in it. Alliances of computer players existed before the first player
+// came, so this function writes what happened then.
 void Alliances::CreateFeed(AllianceRecord& alliance) const {
     std::vector<int> members = MembersOf(alliance.Id);
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
@@ -401,8 +401,8 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and the person who wants to join
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // The request has no date for its answer if a player led the alliance then, or if an older version saved
-            // it.
+            // Requests that were made while a player led the alliance, or that an older version saved, have no date for
+            // the answer.
             const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
@@ -483,7 +483,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Deletes the votes, and returns the lines that report this to members.
+// Returns the lines that tell members that the votes are deleted.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
@@ -554,8 +554,7 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Tells members which computer players have come online or gone offline. Each computer player is online at different
-// hours.
+// Tells members which computer players have come online or gone offline.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // If no player is online, nothing needs to be sent. Players who connect later are told when each computer player
     // was last seen.

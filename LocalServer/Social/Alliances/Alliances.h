@@ -35,7 +35,7 @@ public:
 
     AllianceRecord* Find(int id);
     int AllianceOf(int person) const;  // 0: the person has no alliance
-    // Whether both are members of the same alliance, or the alliance of `person` regards the other one's alliance as
+    // Whether both persons are in the same alliance, or the alliance of `person` regards the other one's alliance as
     // friendly.
     bool IsOnSideOf(int person, int other) const;
     std::vector<int> MembersOf(int alliance) const;
@@ -47,7 +47,6 @@ public:
     bool IsLocked(const Player& player) const;
     void Invite(Player& player, int alliance);
     void InviteCaptain(int who, int alliance);  // the computer player answers after about a minute
-    // Deletes the player's requests to join the alliance, and the alliance's invitations to the player.
     void EndRequestsAndInvitations(int alliance, Player& player);
     // `how` is "j" if the player joins an existing alliance, "cr" if the player has founded it.
     void Join(Player& player, AllianceRecord& alliance, std::string_view how = "j");
@@ -153,7 +152,7 @@ private:
     void TellDailyMedals(int64_t now);
     void TellPlayersProgress();
     void CreateFeed(AllianceRecord& alliance) const;
-    void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader, but not `except`
+    void FindLeader(AllianceRecord& alliance, int except = 0);  // chooses a new leader other than `except`
 
     // ---- Help: HelpRequests.cpp ----
 

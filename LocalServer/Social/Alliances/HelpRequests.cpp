@@ -87,8 +87,7 @@ void Alliances::AskForHelp(
 
 // ---- Helping ----
 
-// Shortens the work a little for one helper. Returns false if the work is the helper's own, has enough helpers, or has
-// had this helper already.
+// Shortens the work a little for one helper. Returns false if this person can't help, or not any more.
 bool Alliances::AddHelper(Player& owner, BaseObject& object, int helper) {
     Activity& work = object.Work;
     std::vector<int>& helpers = work.Help.Helpers;

@@ -109,7 +109,7 @@ std::string_view CaptainChat::VoiceOf(const ComputerPlayer& person) {
     return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When computer players last told a part of this tale. Saves of older versions don't contain this date. The player's
+// When computer players last told a part of this tale. Saves of older versions don't contain this date, so the player's
 // first day is used instead.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
@@ -321,9 +321,8 @@ bool CaptainChat::Talk(ChatContext& context, double days) {
     return PlanTalk(context, *talk, talk->Say), true;
 }
 
-// Lets computer players speak when nothing special happens. The first two times a day, they tell tales. Later they
-// mostly have conversations or say single lines, and one time in five they comment on what a player has done. If they
-// have nothing new of one kind, they choose another.
+// Lets computer players speak when nothing special happens: they tell tales, have conversations, or comment on what a
+// player has done. If they have nothing new of one kind, they choose another.
 void CaptainChat::SpeakOfAnything(ChatContext& context) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -357,8 +356,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     if (!intent) return;
     std::erase_if(context.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const ComputerPlayer*> there = CaptainsIn(player, channel, now);
-    // If the player calls for help and no computer player is online in this channel, any computer player who is online
-    // answers.
+    // If no computer player in this channel is online, others answer a call for help.
     if (there.empty() && intent->IsCallForHelp) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
@@ -399,8 +397,8 @@ std::vector<std::string> CaptainChat::KnownOf(const ChatContext& context, const 
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
-            // If a placeholder such as "[enemy]" is left in the line, its value isn't known, and the line can't be
-            // used. The player's name is filled in later, since it may contain a "[" itself.
+            // A line with a placeholder such as "[enemy]" is left out if the placeholder's value isn't known. The
+            // player's name is filled in later, since it may contain a "[" itself.
             std::string whole = Filled(line, facts);
             if (Filled(whole, {{"player", ""}}).find('[') == whole.npos) known.push_back(std::move(whole));
         }
@@ -524,7 +522,7 @@ void CaptainChat::ShowEarlierLines(ChatContext& context) {
 void CaptainChat::OnConnected(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
-    // The player was away for only a moment, so the planned conversations continue.
+    // If the player was away for only a moment, the planned conversations continue.
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;
     ForgetPlans(record);
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
@@ -588,8 +586,7 @@ void CaptainChat::NoteWar(Player& player, int64_t now) {
     React(player, "war.enemy", "planet", {15, 25});
 }
 
-// Computer players speak of a vote on their leader: that it has begun, the votes until now (once each time the player
-// visits), and the result.
+// Computer players speak of a vote on their leader: of its beginning, the votes until now, and the result.
 void CaptainChat::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;

@@ -9,8 +9,8 @@ class Community;
 struct Player;
 
 // Lets computer players write in the chat while a player is online. They say a line every few minutes, tell tales in
-// daily parts, comment on what has just happened, and answer. The planned lines and the dates of earlier ones are saved
-// with the player.
+// daily parts, comment on what has just happened, and answer. The player's record contains the planned lines and the
+// dates of earlier ones.
 class CaptainChat {
 public:
     CaptainChat(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}

@@ -182,7 +182,7 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
     mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
 }
 
-// Adds the connecting device to the player's channels. The player's other devices have done this already.
+// Adds the connecting device to the player's channels.
 void Chat::OnConnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
@@ -262,7 +262,7 @@ void Chat::Say(std::string_view channel, const Message& message) {
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
-// Reads the document "Chat" at the first call, since it can't be read yet while the services are created.
+// The document "Chat" is read at the first call, since it can't be read yet while the services are created.
 const Chat::Original* Chat::FindOriginal(int who, std::string_view english) {
     if (mOriginals.empty()) {
         const Json languages = mCommunity.Read("Chat").at("languages");

@@ -116,8 +116,7 @@ const std::vector<std::string>* ChatTexts::Of(const Voiced& lines, std::string_v
 
 const ChatTexts::Intent* ChatTexts::Understand(
     std::string_view text, const People& people, const ComputerPlayer*& about) const {
-    // Some phrases only sound like a call for help. They are removed first, so that a real call in the same text is
-    // still found.
+    // Some phrases only sound like a call for help. They are removed first, so that a real call is still found.
     std::string heard(text);
     for (const std::string& phrase : Plain)
         if (const size_t at = heard.find(phrase); at != heard.npos) heard.replace(at, phrase.size(), " ");
@@ -137,9 +136,8 @@ const ChatTexts::Intent* ChatTexts::Understand(
     return nullptr;
 }
 
-// Returns whether a reply means "yes", "no" or neither. The first phrase with such a meaning decides. If two phrases
-// begin at the same word, the longer one decides: "no problem" means "yes", although "no" alone means "no". If the text
-// contains a question mark, only its first two words count.
+// The first phrase with a meaning decides. If two phrases begin at the same word, the longer one decides: "no problem"
+// means "yes", although "no" alone means "no". Only the first two words of a question count.
 std::string_view ChatTexts::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";

@@ -81,16 +81,16 @@ struct ChatTexts {
         // `Begins`: the message must begin with the phrase. `IsCallForHelp`: it is a call for help, which is always
         // answered.
         bool Begins = false, IsCallForHelp = false;
-        bool IsSmallTalk = false;  // small talk, which computer players answer only sometimes
+        bool IsSmallTalk = false;  // computer players answer small talk only sometimes
         bool IsPersonal = false;   // a question to one computer player, which no other computer player answers
         // Answers for each voice. `Says`: answers of any computer player. The others are used if the message names a
         // computer player. `Self`: that person's own answers. `Absent`: what others answer while that person isn't
         // online.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
-        // If this is set, the answers are the lines for this occasion. "where" is a question about where somebody is.
-        // Its answers are in `Here` if that person is in this channel, in `Elsewhere`, or in `Away` if that person
-        // isn't online.
+        // If this is set, the answers are the lines for this occasion. "where" is a question about where a person is:
+        // `Here` are the answers if the person is in this channel, `Elsewhere` if not, and `Away` if the person isn't
+        // online.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };
@@ -106,8 +106,8 @@ struct ChatTexts {
     Facts Events;  // the names of events about which players can ask
 
     void Load(const Community& community);
-    // Returns the lines for a voice. If it has none, returns the lines of the voice that replaces it in `Voices`, and
-    // so on. Null: there are none.
+    // Returns the lines for a voice. If it has none, returns those of the voice that replaces it in `Voices`. Null:
+    // there are none.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
     // Returns the kind of question that a message asks, or null if computer players don't answer it. `about` gets the
     // computer player whom the message names.

@@ -74,8 +74,8 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
-// Adds the player's place in the ranking by medals, and the computer player on the place above. If the player is first,
-// adds the computer player on the place below.
+// Adds the player's place in the ranking by medals, and the computer player on the place above, or below if the player
+// is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.GetPeople();
     const ComputerPlayer *ahead = nullptr, *first = nullptr;

@@ -143,8 +143,7 @@ void Conversations::Hide(Player& player, int other) {
     mCommunity.SaveSoon();
 }
 
-// Shows a hidden conversation again. If the player has no letters in it, it becomes a request, which the player can
-// accept.
+// If the player has no letters in the conversation, it becomes a request, which the player can accept.
 void Conversations::Resume(Player& player, int other) {
     Conversation* conversation = Find(player.Id, other);
     if (!conversation || StateOf(*conversation, player.Id) != IGNORED) return;

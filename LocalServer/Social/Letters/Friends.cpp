@@ -96,7 +96,7 @@ void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetCore().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.GetPeople().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
-    if (Friendship* known = Find(asker, asked)) {  // if the other person has also sent a request, they become friends
+    if (Friendship* known = Find(asker, asked)) {  // two people who have both sent a request become friends
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
         return;
     }
@@ -151,7 +151,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
 }
 
 // Tells all players which computer players have come online or gone offline, since clients show this for everybody who
-// writes letters, not only for friends.
+// writes letters.
 void Friends::TellOnline(int64_t now) {
     for (const ComputerPlayer& captain : mCommunity.GetPeople().All()) {
         const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);

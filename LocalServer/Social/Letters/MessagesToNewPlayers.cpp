@@ -46,9 +46,8 @@ void MessagesToNewPlayers::OnPlayerAction(Player& player, const PlayerAction& ac
     mCommunity.RunDueWorkSoon();
 }
 
-// Stores which events have happened to the player. Some can be seen in the base: a new level of the main building, the
-// claimed reward of a mission, and the first construction, research or repair that takes five minutes or more. Other
-// events happen when a certain letter is sent.
+// Stores which events have happened to the player. Some events can be seen in the base, others happen when a certain
+// letter is sent.
 void MessagesToNewPlayers::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) NoteFirstTime(player, story::BRIDGE + ToText(level), now);
@@ -108,9 +107,9 @@ void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// Returns the day of the calendar on which a letter is due. The days of most letters count from the player's first day.
-// Letters with `Hours` are about events that repeat each month. Their days count from the first month in which the
-// player can see the event.
+// Returns the day of the calendar on which a letter is due. Most days count from the player's first day. Letters with
+// `Hours` are about events that repeat each month, and their days count from the first month in which the player can
+// see the event.
 int MessagesToNewPlayers::CalendarDay(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;

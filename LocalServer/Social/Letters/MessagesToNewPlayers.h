@@ -7,9 +7,9 @@ namespace qd::server {
 
 struct ComputerPlayer;
 
-// What computer players do by themselves for a new player: they send letters, invitations and friend requests, and
-// write in the chat. Each of these things happens at a fixed time or after a certain event, and most of them only once.
-// `LocalServer/Community/Letters.json` lists them.
+// What computer players do by themselves for a new player, such as sending letters, invitations and friend requests.
+// Each of these things happens at a fixed time or after a certain event. `LocalServer/Community/Letters.json` lists
+// them.
 class MessagesToNewPlayers : public SocialService {
 public:
     explicit MessagesToNewPlayers(Community& community) : SocialService(community, {}) {}
@@ -47,11 +47,10 @@ private:
     // whether the player's alliance fits `row.In` and `row.IsApart`
     bool IsFor(const Player& player, const Row& row) const;
     bool HasLesson(const Row& row) const;
-    // Whether the letter should wait for the lesson `row.Lesson`, because the player hasn't seen this lesson yet.
+    // Whether the letter should wait, because the player hasn't seen the lesson `row.Lesson` yet.
     bool IsLessonPending(const Player& player, const Row& row) const;
     // Marks the lesson `row.Lesson` as done. The letter has already explained the same things to the player.
     void MarkLessonDone(Player& player, const Row& row);
-    // From when until when the letter can be sent.
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
     void DoFirst(Player& player, const Row& row, const ComputerPlayer& from);
     void RunDueFirstEvents(Player& player, int64_t now);

@@ -5,7 +5,6 @@
 
 namespace qd {
 
-// A sample record, about as large as a small object in the game's data.
 struct HullRecord {
     void Serialize(Serializer& serializer) {
         serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed,

@@ -1,4 +1,3 @@
-// Measures how long a message takes to the server and back.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
 #include "Platform/Net/Stream.h"

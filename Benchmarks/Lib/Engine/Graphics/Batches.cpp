@@ -33,8 +33,7 @@ std::vector<std::pair<std::string, std::string>> AtlasFiles() {
     return files;
 }
 
-// Sprites from several atlases. `Move` changes the positions of the first `moving` sprites. It sets the positions of
-// the others, too, but always to the same values.
+// Sprites from several atlases. `Move` changes the positions of the first `moving` sprites.
 struct SpriteField {
     explicit SpriteField(int count) {
         Stage.Seen->SetSize(HEIGHT / 2);

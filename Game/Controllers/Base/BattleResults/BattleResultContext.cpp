@@ -197,7 +197,6 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     if (!local) return;
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
-    // attackers carry the resources away in their ships, so only they have cargo to show
     if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})

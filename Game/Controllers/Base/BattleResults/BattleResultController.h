@@ -11,8 +11,7 @@ struct BattleResultResponse {
     Ref<BattleResultDescr> Data;  // null: the report can't be read
 };
 
-// An entry of the player's battle log: who fought, and how the battle ended. The server sends the full report only on
-// request.
+// An entry of the player's battle log: who fought, and how the battle ended.
 class BattleResultController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -91,8 +91,8 @@ struct PlayerResult {
     void WriteFullResources(Context& context) const;
 };
 
-// The report of a finished battle. The server creates the report. The client writes it into the data tree, where
-// dialogs read it.
+// The report of a finished battle, which the server creates. The client writes it into the data tree, where dialogs
+// read it.
 class BattleResultDescr : public ZelObject {
 public:
     DESCRIBED_RECORD(BattleResultDescr)
@@ -121,8 +121,7 @@ public:
     std::string Title() const;
 
     // Writes the whole report into `context`, for dialogs. `path` is the path of `context`, and the lists in `context`
-    // must be empty. `entry` is the battle's entry in the player's battle log, which says whether there is a recording.
-    // It may be null.
+    // must be empty. `entry` is the battle's entry in the player's battle log, or null.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

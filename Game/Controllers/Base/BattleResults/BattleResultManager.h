@@ -6,7 +6,7 @@ namespace qd {
 class BaseController;
 
 // Answers questions about the player's battle log, such as who has beaten the player most often. The log is read once,
-// when this object is made. Entries that the server hasn't sent completely are left out.
+// when this object is made.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;

@@ -19,9 +19,9 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// A part of the event's look, such as its texts or its sounds. The server chooses one of the themes in the list
-// `Place`, and writes the theme's key to the value `Name` of the event. The client then links the value `Data` of the
-// event to this theme. If the theme doesn't exist, `Default` is used.
+// A part of the event's look, such as its texts or its sounds. The server writes the key of a theme from the list
+// `Place` to the value `Name` of the event. The client then links the value `Data` of the event to this theme, or to
+// `Default` if the theme doesn't exist.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -153,7 +153,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
     // A prize that brings all pieces of a blueprint is shown as one whole blueprint. For this, "numPerClaim" is changed
-    // to 1. When this function is called again, "isWhole" says that this has already happened.
+    // to 1, and "isWhole" says that this has already happened.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -189,7 +189,6 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// Returns the prize's state as all dialogs show it.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
     if (terms && ClaimLimits::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
@@ -253,8 +252,8 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        // The player can choose between prizes with the same `Order`. Once one of them is taken, the others don't count
-        // as unclaimed.
+        // The player can choose between prizes with the same `Order`. Once one of them is taken, the others don't
+        // count.
         const bool hasChosen = std::ranges::any_of(
             mPrizes, [&](const Prize& other) { return other.Order == prize.Order && isTaken(other); });
         return !hasChosen && MostToClaim(node) > 0
@@ -308,7 +307,7 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
     // The player's storage is too small, so the server hasn't converted the points. `ShowOutcome` asks the player what
-    // to do, even if they have closed the dialog. Otherwise players would lose their points without knowing it.
+    // to do, even if they have closed the dialog.
     doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = Path(),

@@ -4,17 +4,10 @@
 
 namespace qd {
 
-// An event in which victories earn points that buy prizes. The server lists the prizes. Each prize is a container
-// "prizes.ID" of this object's node, with the prize's definition as "type" and the item as "reward". Prizes with a
-// higher "order" only open once the player has claimed a prize with the next lower "order".
-//
-// In some events, many players collect points together. There, players can only claim prizes once they have earned some
-// points themselves. These values of the node say how many:
-// - "own": the points that the player has earned
-// - "least": the points that the player needs
-// - "ownMissing": the points that are still missing
-//
-// "shown" has the names of the event and of its points.
+// An event in which victories earn points that buy prizes. Each prize is a container "prizes.ID" of this object's node.
+// Prizes with a higher "order" only open once the player has claimed a prize with the next lower "order". If many
+// players collect points together, the player can only claim prizes once they have earned "least" points themselves.
+// "own" is what they have earned, and "ownMissing" what is missing.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -32,8 +25,8 @@ public:
     void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised with the answer
     const std::vector<Prize>& Prizes() const { return mPrizes; }  // sorted by "order"
     std::string PrizePath(Text id) const { return Path() + ".prizes." + std::string(id); }
-    // How often the player can claim this prize now. The player's points and storage limit this, and the prize has a
-    // limit of its own.
+    // How often the player can claim this prize now. This depends on the player's points and storage, and on the
+    // prize's own limit.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
     // Whether the player has enough points for a prize that they haven't claimed. Boxes and other items that always fit

@@ -14,8 +14,7 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// Handles the server's messages about the sectors of events, which begin with "esd". Some messages with this beginning
-// are about fleets, and are handled by `FleetTemplates` instead.
+// Handles the server's messages about the sectors of events, which begin with "esd".
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
@@ -209,8 +208,7 @@ SectorState NonResidentialSectorController::StateOf(int mapId) const {
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
 }
 
-// Writes the state of each sector. "closes" is 1 if the sector will close for maintenance, whatever its state is: all
-// players must read about the maintenance, even if their bridge is too low for the sector.
+// Writes the state of each sector. "closes" is 1 if the sector will close for maintenance, whatever its state is.
 void NonResidentialSectorController::ShowStates() const {
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
         sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
@@ -276,7 +274,7 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     ShowStates();
 }
 
-// Shows the maintenance at a sector. The server may have announced it before it sent the sector.
+// Shows the maintenance that the server has announced, perhaps before it sent the sector.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
     // the maintenance isn't in this sector

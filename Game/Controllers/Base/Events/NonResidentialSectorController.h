@@ -15,7 +15,6 @@ public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    // Marks these fleets as targets. Also marks everything that they may drop.
     void SetTargets(const std::vector<std::string>& targets);
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
@@ -28,8 +27,8 @@ private:
 enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
 
 // The sectors that exist only during an event. The server sends their values in lines that begin with "esd". In the
-// data tree, the values of a sector are below "nonResidentialSectorThemes.INDEX". They stay there after the end of the
-// sector, until the event is removed. The root view makes this object. Main thread.
+// data tree, a sector is at "nonResidentialSectorThemes.INDEX", even after its end, until the event is removed. Main
+// thread.
 class NonResidentialSectorController : public GameController {
     using Text = std::string_view;
 public:
@@ -44,8 +43,7 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
-    // All parts of the game that show a sector's state use this function. The state is also in the sector's node, under
-    // the key "state".
+    // All parts of the game that show a sector's state use this function.
     SectorState StateOf(int mapId) const;
     // The level that the player's bridge needs for this sector; 0: the bridge's level is high enough.
     int MissingBridge(int mapId) const;
@@ -103,8 +101,8 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    // Adds 1 to a counter in the data tree. Some conditions depend on all sectors. They contain the counter, so they
-    // are checked again when it changes.
+    // Adds 1 to a counter in the data tree. Conditions that depend on all sectors contain the counter, so they are
+    // checked again.
     void Count(Text index) const;
     const WeakRef<BaseController> mBase;
     SectorConnections mConnections;

@@ -293,9 +293,8 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Prepares the lesson about building the first ship, which begins with an empty design. Returns whether the lesson may
-// begin. A player who has already put another gun into a ship of this type doesn't need the lesson, so it is marked as
-// done.
+// Prepares the lesson about building the first ship. Returns whether the lesson may begin. A player who has already put
+// another gun into a ship of this type doesn't need the lesson, so it is marked as done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();

@@ -12,8 +12,7 @@ class ModuleController;
 enum class ContextButton;
 
 // Knows which lessons the player can still do, and what starts each of them: opening a dialog, opening an object's
-// context menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time. The state of a
-// lesson is in "triggers.CODE" of this object's node, where CODE is the lesson's name.
+// context menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time.
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -82,7 +81,7 @@ private:
         bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: marks the button in the menus of all objects
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // When the player gets or loses something, this checks again whether they may begin each lesson.
+    // Checks again whether the player may begin each lesson when they get or lose something.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}

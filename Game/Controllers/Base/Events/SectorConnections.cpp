@@ -18,8 +18,7 @@ std::pair<SectorConnections::Link, bool> SectorConnections::FindOrAdd(int index)
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    // Sets this sector as the parent of sectors that already name it as their parent. The server may have sent them
-    // first, or this sector may have been removed before.
+    // Sets this sector as the parent of sectors that already name it as their parent.
     for (const auto& [other, orphan] : mLinks)
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};

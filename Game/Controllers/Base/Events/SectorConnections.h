@@ -20,8 +20,7 @@ struct EventSectorLinkData : ZelObject {
     bool LetsPass() const { return WarpingMode == EventSectorWarpingMode::ENABLED && LockState != 1; }
 };
 
-// How the sectors are connected, as a tree. The sectors of events are below other sectors. The space around all sectors
-// isn't in the tree. Main thread.
+// How the sectors are connected, as a tree. The sectors of events are below other sectors. Main thread.
 class SectorConnections {
 public:
     using Link = Ref<EventSectorLinkData>;

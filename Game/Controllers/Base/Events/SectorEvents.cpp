@@ -112,8 +112,8 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// "instances.base.BaseEncounterEvent" no longer links to this event. If another event of this kind runs, it links to
-// that one.
+// If "instances.base.BaseEncounterEvent" links to this event, links it to another running event of this kind, or to
+// default values.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

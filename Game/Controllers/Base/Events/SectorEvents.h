@@ -23,9 +23,8 @@ public:
     // the path of a sprite or image file; a star if the event's points have no picture
     std::string PictureOfPoints() const;
 protected:
-    // Writes two links to the data tree. Some events take place in a sector that another event has opened:
-    // "baseEncounter" leads to that other event. "nonResidentialSectorTheme" leads to the values of the sector. Without
-    // such an event or sector, the links lead to default values.
+    // Some events take place in a sector that another event has opened. Writes two links to the data tree:
+    // "baseEncounter" leads to that other event, "nonResidentialSectorTheme" to the values of the sector.
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }

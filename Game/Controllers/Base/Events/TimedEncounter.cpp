@@ -86,8 +86,7 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-// The shop has closed, so the event can be removed. If the server still counts the final results, `OnQueryDelayOver`
-// removes it later.
+// The shop has closed, so the event can be removed, unless the server still counts the final results.
 void TimedEncounter::OnCompleteShopCountdown() {
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }

@@ -5,8 +5,8 @@
 namespace qd {
 
 // An event of the base and its times. An event is announced, begins and ends. Some time later its shop closes, and the
-// event is removed. `BaseEvents` reports each step. Points events, wars and campaigns derive from this class and
-// override the functions that are called at each step. Such a function may dispose the event.
+// event is removed. Points events, wars and campaigns override the functions that are called at each step. Such a
+// function may dispose the event.
 class TimedEncounter : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -25,7 +25,7 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
-    Event<> OnSaleOver;            // the sale is over, so its notice has to be removed
+    Event<> OnSaleOver;
     Event<> OnSaleTimerCompleted;  // the offer that opens by itself has ended
     Event<Text> OnSaleNotifIdChanged;
 protected:

@@ -8,11 +8,9 @@ namespace qd {
 class PendingOrder;
 
 // The store in which players pay with coins. It sells packs of resources, and hours in which nobody can attack the
-// player. When the store opens, the server sends a list of the packs. It also sends all changes of the list until
-// `CloseStore` is called. In the data tree, the packs are below "obj" of this object.
-//
-// The player can buy only one pack at a time. While the client waits for the server, "isBuying" is 1. It stays 1 for a
-// moment longer, so that a second tap doesn't buy another pack.
+// player. While the store is open, the server sends its packs and all changes of them; they are below "obj" in this
+// object's part of the data tree. The player can buy only one pack at a time. "isBuying" stays 1 for a moment after a
+// purchase, so that a second tap doesn't buy another pack.
 class StoreController : public BaseObjectController {
 public:
     static constexpr std::string_view TAG = "Store";
@@ -24,7 +22,7 @@ public:
     }
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
-    // What the pack holds, and its price; empty: it isn't for sale.
+    // What the pack contains, and its price. Empty if the pack isn't for sale.
     PriceQuote QuoteOf(std::string_view type) const;
     // Buys the pack, but only if its contents and price are still `agreed`. If not, a message tells the player. Returns
     // false if nothing was ordered.

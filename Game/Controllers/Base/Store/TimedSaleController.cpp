@@ -57,7 +57,6 @@ void TimedSaleController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();
     ListParts();
-    // The ship's definition may contain a price in coins.
     if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
         Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
     ShowDiscount();
@@ -68,8 +67,8 @@ void TimedSaleController::ShowDiscount() {
     Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
-// Writes the ship's parts to the list "parts" in the data tree. Several parts of one type are one entry with their
-// number.
+// Writes the ship's parts to the list "parts" in the data tree: one entry for each type, with the number of these
+// parts.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
     const std::string equipped = Node().GetValueOrElse("type.equippedList", "");

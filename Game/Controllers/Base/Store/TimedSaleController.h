@@ -26,8 +26,7 @@ public:
     }
 
     PriceQuote Offered() const;
-    // Buys the ship. Returns false if it is already bought or being bought, or if it costs more than `agreed`. A
-    // message tells the player about the higher price.
+    // Buys the ship. Returns false if it is already bought or being bought, or if it costs more than `agreed`.
     bool PurchaseOffer(const PriceQuote& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }

@@ -56,7 +56,6 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
 }
 
-// Gives a rank a name with its number if the server has sent no name.
 void VIPIncentivesController::NameRank(Context& rank) {
     if (rank.GetValueOrElse("name", "").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }

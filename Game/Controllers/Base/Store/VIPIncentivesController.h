@@ -19,8 +19,7 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Requests the list of all ranks and of everything that they bring. The answer is written to "rows" in the data
-    // tree.
+    // Requests the list of all ranks and of everything that they bring. The answer goes to "rows" in the data tree.
     void RequestList();
 private:
     void ResponseOnList(LineSubject);

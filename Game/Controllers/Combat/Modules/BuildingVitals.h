@@ -7,8 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// Health and shield of a building, as parts of their maximum from 0 to 1. The events for damage and destruction are
-// raised once each.
+// Health and shield of a building. 1 is the maximum, unless a value is in points. The events for damage and destruction
+// are raised once each.
 class BuildingVitals {
 public:
     explicit BuildingVitals(CombatModuleController& module);

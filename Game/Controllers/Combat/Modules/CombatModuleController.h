@@ -35,9 +35,8 @@ public:
     bool IsBridge() const { return mCategory == "outpost"; }
     // Whether a mark at the edge of the screen shows the way to the building.
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
-    // Whether it is a minefield or a cloud. The player can win without destroying these.
+    // Whether the building is a minefield or a cloud. The player can win without destroying these.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
-    // Whether the player's ships can attack this building.
     bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }

@@ -27,7 +27,7 @@ public:
     ShipWarp Warp{*this};
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
-    FittedParts* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
+    FittedParts* Fitted() override { return &mFitted; }
     ShipStatsFromParts PartStats{*this};  // what the ship's parts mean for the whole ship, such as its range
     ShipTriggers Triggers{*this};         // what some parts do for a few seconds after something has triggered them
     ShipAbilities Abilities{*this};
@@ -72,7 +72,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
-        const comms::PhaseScreen* FleetScreen;  // a part of the same battle state as `State`; may be null
+        const comms::PhaseScreen* FleetScreen;  // `State` keeps it valid; may be null
         uint32_t ShowAt;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);

@@ -75,8 +75,7 @@ void ShipAbilities::Update(uint32_t step) {
     TellParts();
 }
 
-// Tells each item in the ship's slots what its ability is doing, so that the item can show how far the ability has
-// charged.
+// Each item in the ship's slots shows how far its ability has charged.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())

@@ -9,7 +9,7 @@ namespace qd {
 class CombatShipController;
 
 // An ability that the player can start. In the data tree, its values are below the ship's "abilities.SLOT". Times are
-// in seconds. The client counts the timer down by itself between two messages from the server.
+// in seconds.
 class ShipAbility {
 public:
     enum Phase { INACTIVE, CHARGING, ACTIVE };

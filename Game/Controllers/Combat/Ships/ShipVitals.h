@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// A ship's health and shields, as parts of their maximum from 0 to 1, and the weapons that fire when one of them
-// reaches 0.
+// A ship's health and shields, and the weapons that fire when one of them reaches 0. 1 is the maximum, unless a value
+// is in points.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;

@@ -8,8 +8,7 @@ class CombatShipController;
 struct BattleFrame;
 
 // The flight with which a ship arrives in the battle. If the server sends the flight's target, the ship flies there.
-// Otherwise, the ship waits for a random time and then flies to its place from far behind. During the flight, most
-// values from the server are ignored, since the server sends them again later.
+// Otherwise, the ship waits for a random time and then flies to its place from far behind.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}

@@ -55,7 +55,7 @@ public:
         int NumCharges = -1;
         float Progress = 0;  // how far the ability has charged, from 0 to 1
     };
-    void SetAbility(const Ability& ability) { mAbility = ability; }  // call it when the ability has changed
+    void SetAbility(const Ability& ability) { mAbility = ability; }
     // The name of the visual effect at the part's slot. Empty while the part's ability isn't active.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }

@@ -24,7 +24,6 @@ void CombatStrickerController::InitStriker(const comms::StrikersState& first, Co
     if (fitted) fitted->AddStricker(*this);
 }
 
-// The position of the ship or building to which the craft belongs.
 static Vector2 PlaceOf(const CombatObjectController& carrier) {
     constexpr float CELL = 100;
     if (const auto* ship = dynamic_cast<const CombatWorldPositionable*>(&carrier)) return ship->Position();

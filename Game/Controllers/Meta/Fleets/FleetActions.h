@@ -7,8 +7,7 @@ namespace qd {
 class MetaObjectController;
 enum class ContextButton;
 
-// The orders that buttons give to the player's fleets. Only `Press` and `EscortWithSelected` send orders; the other
-// functions just return something.
+// The orders that buttons give to the player's fleets. Only `Press` and `EscortWithSelected` send orders.
 namespace FleetActions {
 
 // The order that the button gives to the fleet. No value: the fleet can't do it now, or the button gives no order.

@@ -30,7 +30,7 @@ private:
     void Link(ProxyFleet& fleet) const;
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
-    // Each escorted fleet has a number. These numbers are free, and the next fleet gets the first one.
+    // The numbers that aren't given to escorted fleets yet. The next fleet gets the first one.
     std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
     std::set<std::string, std::less<>> mPending;  // the player's fleets whose request to escort has no answer yet
 };

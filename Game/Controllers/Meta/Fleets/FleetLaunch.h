@@ -1,4 +1,3 @@
-// Sends fleets out of the base.
 #pragma once
 #include <string_view>
 

@@ -173,7 +173,6 @@ void FleetManager::DeselectFleet(Text id) {
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
 }
 
-// Marks the selected fleet on its map. Does nothing if the map doesn't have the fleet yet.
 void FleetManager::MarkSelected(bool isSelected) const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;

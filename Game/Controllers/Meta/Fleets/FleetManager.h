@@ -46,14 +46,12 @@ public:
     // enough. If not, the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
     // The damaged fleet that the player should repair before they fight this enemy. Null if a fleet is already strong
-    // enough, or if a repair wouldn't help. If no fleet can leave the base now, the fleet may still be too weak after
-    // the repair.
+    // enough, or if a repair wouldn't help.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
     // The fleet that would be strong enough for this enemy if the player added ships that are in no fleet now. Null if
     // a fleet is strong enough without them.
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
-    // Whether a fleet would be strong enough for this enemy after a repair, and with more ships that are in no fleet
-    // now.
+    // Whether a fleet would be strong enough for this enemy after a repair and with more ships.
     bool CouldBeStrongEnoughFor(const FleetForce& enemy) const;
     // Selects this fleet when the fleet tabs are shown again.
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }

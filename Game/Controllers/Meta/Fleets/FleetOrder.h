@@ -42,11 +42,9 @@ public:
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
     // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order when it arrives. Returns
-    // false if the fleet can't leave the base. The player sees a message about this only if the repair yard is the
-    // reason.
+    // false if the fleet can't leave the base.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetOrderConfirmation` finds
-    // out whether the fleet has obeyed.
+    // Sends the order. Also requests an acknowledgement before and after it, which `FleetOrderConfirmation` needs.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

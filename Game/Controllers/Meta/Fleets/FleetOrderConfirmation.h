@@ -8,10 +8,8 @@ class MetaFleetController;
 class ProxyFleet;
 
 // Finds out whether a fleet of the player has obeyed its last order. The server doesn't confirm orders, but sends a
-// message about the fleet when the fleet obeys. Older messages about the fleet may still be on their way. So the client
-// requests an acknowledgement before the order, and ignores all messages that come before it. If the order changes
-// nothing, there is no message. So the client requests another acknowledgement after the order. If no answer comes
-// within ten seconds, the player is told.
+// message about the fleet when the fleet obeys. Acknowledgements before and after the order show which messages belong
+// to it. If no answer comes within ten seconds, the player is told.
 class FleetOrderConfirmation : public Disposable {
 public:
     explicit FleetOrderConfirmation(ProxyFleet& fleet);
@@ -25,8 +23,7 @@ public:
     void OnMapGone();
     // Call it when the fleet's object on a map was created: after a warp, or because the server has sent the map again.
     void OnArrived();
-    // Sets the order that the fleet already follows, without sending it. For example, a fleet leaves the base with an
-    // order. An empty text means that the fleet has no order, as after a fight or after its return.
+    // Sets the order that the fleet already follows, without sending it. Empty: the fleet has no order.
     void SetLastOrder(std::string order = {});
 private:
     void Begin();

@@ -129,9 +129,7 @@ void ShipTransfers::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!ReturnToOldSlots()) End(false);
 }
 
-// Called when the server refuses a step of a transfer. Moves the ships back to their old slots. Returns false if no
-// ship has moved yet, if one of these slots now holds a ship that isn't part of the transfer, or if a fleet can't be
-// changed now.
+// Moves the ships back to their old slots after the server has refused a step. Returns false if nothing is moved back.
 bool ShipTransfers::ReturnToOldSlots() {
     std::deque<Step> oldSlots = std::exchange(mOldSlots, {});
     // The ships move one after the other. Those after the refused ship haven't moved yet, so they needn't return.

@@ -9,9 +9,8 @@ class BaseFleetController;
 class BaseShipController;
 
 // Moves the player's ships between fleets. A ship can move into a free slot, leave its fleet, or change places with
-// another ship. Each move is a separate order. If the server refuses to move a ship, all ships return to their old
-// slots. If there is no answer, a message says so after ten seconds, and the move is given up after a minute. The owner
-// of this object must dispose it or call `FinishInBackground`. Main thread.
+// another ship. Each move is a separate order. If the server refuses one, all ships return to their old slots. The
+// owner of this object must dispose it or call `FinishInBackground`. Main thread.
 class ShipTransfers : public Disposable {
 public:
     static bool CanMove(const BaseShipController* ship);

@@ -32,7 +32,7 @@ public:
 
     const std::string& AllianceId() const { return mAllianceId; }  // "0": the player has no alliance
     bool IsInAlliance() const { return mAllianceId != NO_ALLIANCE; }
-    bool FullDataRecieved() const { return mFullData; }  // the server has sent the whole alliance
+    bool FullDataRecieved() const { return mFullData; }
     AllianceInfoController* FindAllianceInfo() const { return FindFirstObj<AllianceInfoController>(); }
     AllianceRelationsController* FindAllianceRelation(Text allianceId) const;
     AllianceRoster& Roster() { return mRoster; }
@@ -46,10 +46,10 @@ public:
 
     // ---- Orders; the answer is the change itself, which the server sends to all members ----
 
-    // Sends an order to change `property` of an object of the alliance. To change the relation to another alliance,
-    // `object` is the id of that alliance. Until the server answers, "waits" is 1 in the object's data. If there is no
-    // answer, a message tells the player. Returns false if the same order still waits, or if the object was removed.
-    // `written` is a text by the player. If the server refuses the text, it is put back into `Drafts`.
+    // Sends an order to change `property` of an object of the alliance. For a relation, `object` is the id of the other
+    // alliance. Until the server answers, "waits" is 1 in the object's data. Returns false if the same order still
+    // waits, or if the object was removed. `written` is a text by the player. It is put back into `Drafts` if the
+    // server refuses it.
     bool Order(Text command, Text object, Text property, Text written = {});
     bool IsOrdered(Text object, Text property) const;
     void ResponseOnChange(Text object, Text property = {});  // an empty `property` means that the object was removed
@@ -120,7 +120,7 @@ private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
     // Forgets which alliances the player has asked for an invitation in this session. `HasUserRequestedInvite` still
-    // finds the requests that wait for an answer, since the player's base has an object for each of them.
+    // finds the requests without an answer, as the base has an object for each of them.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
@@ -149,8 +149,7 @@ private:
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    // The last text for the alliance's notices that the player has written and the server has accepted, as far as the
-    // client knows.
+    // The player's last text for the alliance's notices. The server seems to have accepted it.
     std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
     int64_t mMinute = 0;  // the minute in which the times that are shown for the members were last updated

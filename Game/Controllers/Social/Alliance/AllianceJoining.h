@@ -16,8 +16,8 @@ bool AreAlliancesOpen();
 // `ASKED`: the player has already asked.
 enum class JoinMethod { NONE, ACCEPT, JOIN, ASK, ASKED };
 JoinMethod FindJoinMethod(std::string_view allianceId, bool isPublic);
-std::string_view JoinMethodName(
-    JoinMethod method);  // the name that layouts of lists use, such as "accept"; empty for `NONE`
+// The name that layouts of lists use, such as "accept"; empty for `NONE`.
+std::string_view JoinMethodName(JoinMethod method);
 void Join(std::string_view allianceId, bool isPublic);
 void Decline(std::string_view allianceId);
 bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet

@@ -152,9 +152,9 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // The server sends old events when the client requests them. All of these are from before `mOlderThan`. The time of
-    // the latest event can't show whether an event is old: if the servers' clocks differ, a new event may have a
-    // slightly earlier time.
+    // The server sends old events on request, and all of these are from before `mOlderThan`. The time of the latest
+    // event can't show whether an event is old: if the servers' clocks differ, a new event may have a slightly earlier
+    // time.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
@@ -366,9 +366,8 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// At the beginning of a session, the server sends only the latest events. This function requests all older ones. If the
-// latest events haven't come yet, the request waits for them. If a request has brought no older events, it can be
-// repeated after a while.
+// At the beginning of a session, the server sends only the latest events. This function requests all older ones as soon
+// as the latest have come. If a request has brought no older events, it can be repeated after a while.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;

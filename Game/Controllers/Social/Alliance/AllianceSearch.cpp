@@ -62,7 +62,7 @@ void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
     if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
         throw BadLine("how much was found can't be read");
     const Ref<Query> query = mQueries->Find(parts[0]);
-    if (!query) return;  // the search has already ended, for example because the answer took too long
+    if (!query) return;  // the search has already ended
     response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
     query->End(&response);
 }

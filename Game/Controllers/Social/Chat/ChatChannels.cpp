@@ -137,8 +137,7 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
         // The server sends the player's own whisper back, but without the name of the receiver. So the client looks for
-        // a whisper with the same text. If there are several, it takes the latest one that the server has confirmed, as
-        // the server answers whispers in their order.
+        // a whisper with the same text. If there are several, it takes the latest one that the server has confirmed.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);

@@ -9,13 +9,13 @@ namespace qd {
 
 class Context;
 
-// The player's chat, even while its panel (the "tray") is closed. Handles the lines from the chat server, keeps the
-// lines of the four channels, adds the system's own messages, and sends what the player types. Each session has one
-// such object. Main thread.
+// The player's chat. Handles the lines from the chat server, keeps the last lines of the four channels, and sends what
+// the player types. Each session has one such object. Main thread.
 //
 // "dialog.chat" in the data tree has a node for each channel, with "connected", "id" and "unseen", the number of unread
-// lines. It also has "open" (the tray is open), "alert" (a player has written since the tray was closed), "hasText"
-// (the player has typed something), and "hasBegun" (the player has been in a channel, in this or an earlier session).
+// lines. It also has "open" (the chat's panel, the "tray", is open), "alert" (a player has written since the tray was
+// closed), "hasText" (the player has typed something), and "hasBegun" (the player has been in a channel, in this or an
+// earlier session).
 class ChatChannels : public Disposable {
     using Text = std::string_view;
 public:
@@ -39,8 +39,7 @@ public:
     // ---- Sending ----
 
     void Submit(Text typed);  // `typed` is a text to send, or a command such as "/join Lamps"
-    // The texts that the player has typed but not sent yet, one for each channel. Their keys are the channels' ids, as
-    // `ChatTab::DraftId` returns them.
+    // The texts that the player has typed but not sent yet. Their keys are the tabs' `DraftId`s.
     Drafts& Written() const { return *mWritten; }
     void Dispose() override;
     // Sends the text to the current tab's channel. If there is no channel, the player sees a message with the key

@@ -29,7 +29,6 @@ void ChatTab::OnLeaveChannel() {
     if (mChannel == ChatChannelType::Group) Clear();
 }
 
-// Whether the message is shown below other lines of this player, without repeating the player's name.
 bool ChatTab::IsContinuation(const ChatMessageInfo& message) const {
     constexpr size_t MOST_LINES = 5, MOST_CHARACTERS = 120;
     const auto isPlain = [](const ChatMessageInfo& each) {

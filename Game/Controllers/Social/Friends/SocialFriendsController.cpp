@@ -76,7 +76,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
     UpdateFriendsCount();
 }
 
-// If several friend requests end at once, each gets a popup. So each popup needs a tag of its own.
+// Each popup has a tag of its own, as several friend requests may end at once.
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);
@@ -155,8 +155,7 @@ void SocialFriendsController::UpdateFriendsCount() {
     node.SetItem("online", online);
     node.SetItem("limit", mFriendshipLimit);
     node.SetItem("accepted", accepted);
-    // The number on buttons: requests and new friends that the player hasn't looked at. It is 0 while the server has
-    // friendships switched off.
+    // The number on buttons. It is 0 while the server has friendships switched off.
     const bool isOpen = Context::Root().GetValueOrElse("instances.base.GameFeatures.social_friends", 0) != 0;
     node.SetItem("requesAndAccept", isOpen ? requests + accepted : 0);
     node.SetItem("isFull", IsFull() ? 1 : 0);

@@ -24,8 +24,7 @@ struct FriendshipInfo {
 class SocialFriendship : public ObjectController {
 public:
     void Init() override;
-    // Reads what the server sends about the friendship. Throws `BadLine` if the text can't be read, and then changes
-    // nothing.
+    // Throws `BadLine` if the text can't be read, and then changes nothing.
     void ParseData(std::string_view data);
     // The player's own data in this friendship.
     const FriendshipInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }

@@ -53,8 +53,8 @@ public:
     void Subscribe() const;  // the server then sends all old and new messages
     void Unsubscribe();      // the server sends no more messages; the client removes those that it has
     void SetMessagesAsRead();
-    // Call it when the player sends a message. The server confirms the message by sending it back. Older messages of
-    // the player may arrive before that, and don't count as the confirmation.
+    // Call it when the player sends a message. The server confirms the message by sending it back, perhaps after older
+    // messages of the player.
     void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;

@@ -16,7 +16,6 @@ public:
     PrivateMessagingController();
     std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
     void Init();  // call it when the data tree is ready
-    // Asks the server for all conversations.
     void RequestAll() const;
 
     PrivateConversation* FindByPlayer(Text playerId) const;

@@ -94,8 +94,7 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .Group = "faction"};
 }
 
-// Hides a target only if none of its categories is selected. Nearly all targets have loot of every category, so
-// otherwise a single category that isn't selected would hide nearly all of them.
+// Hides a target only if none of its categories is selected, since nearly all targets have loot of every category.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,
@@ -110,8 +109,7 @@ FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category,
         .Group = "loot"};
 }
 
-// Adds the filters if there are at least two. With a single one the player would have no choice, since it would match
-// everything in the list.
+// Adds the filters if there are at least two. A single one would match everything in the list.
 static void AddChoice(TableSortComponent& sort, const std::vector<FilterState>& filters) {
     if (filters.size() < 2) return;
     for (const FilterState& filter : filters) sort.AddCustomFilter(filter);

@@ -78,8 +78,8 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
         found.push_back(custom);
     }
     mFilterStates = std::move(found);
-    // The saved choices can only be applied to existing filters, and an empty list has none. So they are loaded once
-    // the list has items.
+    // An empty list has no filters to which the saved choices could be applied. So they are loaded once the list has
+    // items.
     if (paths.empty()) mLoaded = false;
     else if (!std::exchange(mLoaded, true)) LoadSettings();
     UpdateLabels();
@@ -121,7 +121,7 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    // Lists the names of the selected filters. Filters that hide items while they are selected come last.
+    // Filters that hide items while they are selected come last.
     std::string names, left;
     bool showsAll = true;
     for (const FilterState& filter : mFilterStates) {
@@ -138,9 +138,8 @@ void TableSortComponent::UpdateLabels() {
 
 // ---- Applying the filters ----
 
-// Whether the selected filters show an item with these categories. If there is no filter for any of the categories, the
-// item is shown, since the player couldn't select a filter to see it. This happens if the server names a category
-// without describing it.
+// Whether the selected filters show an item with these categories. An item is also shown if none of its categories has
+// a filter, since the player couldn't select one.
 bool TableSortComponent::Passes(std::string_view value) const {
     bool hasFilter = false;
     for (const FilterState& filter : mFilterStates) {
@@ -235,7 +234,7 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
     if (!isChanged) return;
-    SaveSettings();  // saved at once, since the dialog may be closed at any time
+    SaveSettings();  // the dialog may be closed at any time
     OnFiltersChanged.Raise(true);
 }
 
@@ -260,8 +259,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // Each variant, such as a tab of the dialog, has its own choices. So the choices of the previous variant are
-    // dropped.
+    // Each variant, such as a tab of the dialog, has its own choices.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();
@@ -310,8 +308,8 @@ void TableSortComponent::LoadSettings() {
     const auto isListed = [&keys](const FilterState& filter) {
         return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
     };
-    // The choices may have been saved for another event, whose list had other filters. If none of the saved filters
-    // exists here, they are ignored. Otherwise, all items would be hidden.
+    // The choices may have been saved for another event, whose list had other filters. If none of those filters exists
+    // here, applying the choices would hide all items.
     if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
     for (FilterState& filter : mFilterStates)
         filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));

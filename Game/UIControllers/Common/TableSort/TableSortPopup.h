@@ -32,8 +32,7 @@ private:
     void SetFilterButtonState(bool isSelected);
     // the button of each filter, with the filter's key
     std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;
-    // The buttons of filters that hide items while the button is selected. The buttons "all" and "none" don't change
-    // these.
+    // The buttons of filters that hide items while selected. The buttons "all" and "none" don't change them.
     std::vector<WeakRef<MultiStateButton>> mHiding;
 };
 

@@ -77,7 +77,7 @@ std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) 
     const auto level = [&](int64_t total) {
         return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number;
     };
-    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // the commander has reached the highest level
+    if (level(mXPStart) == mMaxLevel) return std::nullopt;
     if (mMaxLevel > 0 && level(mXPEnd) == mMaxLevel) mXPEnd = FleetCommanderXP::GetFleetCommanderTotalXP(mMaxLevel, 0);
     return mXPStart < mXPEnd ? Way::UP : Way::NONE;
 }
@@ -152,7 +152,7 @@ void ContextMultiResourceBar::Show(double part) {
         x += static_cast<float>(width);
     }
     if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
-    // this bar covers the part between the present amount and the old, larger one
+    // this bar covers the amount that has been lost
     if (NegativeBar && mCargoStart > mCargoEnd) {
         double before = 0;
         for (const auto& value : mBarValues) before += value.first;

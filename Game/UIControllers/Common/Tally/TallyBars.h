@@ -70,8 +70,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
     FIELD(WeakRef<Sprite>, NegativeBar);
     FIELD(WeakRef<Label>, ResourceLabel);
-    // A mark on the bar for the fleet's usual capacity. Some fleets can carry five times as much. Their bar is for the
-    // larger amount, so this mark is at a fifth of its length.
+    // Marks on the bar at the fleet's usual capacity, and at five times as much, which some fleets can carry.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
     // an animation that is shown when the cargo reaches the mark for 100 percent

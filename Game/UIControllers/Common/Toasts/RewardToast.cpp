@@ -66,8 +66,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    // The blueprint is complete now. So the row shows the item that the player can build, and no longer the piece of
-    // the blueprint.
+    // The blueprint is complete, so the row shows the item that the player can build now.
     if (plan && BlueprintHelper::IsComplete(*item)) {
         name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;
@@ -93,8 +92,8 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
-// The counter or button of the head-up display to which a row flies at the end. There is none for medals and points.
-// Their rows fade with the toast.
+// The counter or button of the head-up display to which a row flies at the end. Medals and points have none, so their
+// rows fade with the toast.
 static const SceneObject* CounterFor(const std::string& type) {
     if (type.empty()) return nullptr;
     if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;

@@ -34,9 +34,8 @@ private:
     int64_t mRewardCount = 0;
 };
 
-// A toast with up to three rows of rewards. When another row appears, the oldest one disappears. Rewards can be added
-// at any time. If there is a row for the same kind of reward, its number grows. At the end the rows fly to the counters
-// of the head-up display.
+// A toast with up to three rows of rewards. When another row appears, the oldest one disappears. A reward that is added
+// later joins the row of its kind, if there is one. At the end the rows fly to the counters of the head-up display.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
@@ -52,10 +51,8 @@ public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);  // shows the portrait of this character, or none if `person` is empty
-    // Adds a row for an item of this type. The name and the icon come from the type's definition.
     void AddGenericTypeReward(std::string_view type, int64_t quantity);
-    // `type` is the type of the item. At the end the row flies to the counter for this type. For medals and points
-    // `type` is empty.
+    // `type` is the type of the item, whose counter the row flies to at the end. It is empty for medals and points.
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
     // if the toast has to wait until after this date, it isn't shown at all
@@ -84,9 +81,9 @@ private:
     double mNewUntil = 1e300;
 };
 
-// Shows a toast with what the player gets, such as {{"Ore", 50}, {"Coins", 5}}. Leaves out amounts of 0. `person` is
-// the character whose portrait is shown. If it is empty, the portrait of the character "sybil" is shown. If the toast
-// would have to wait for more than `newFor` seconds, it isn't shown.
+// Shows a toast with what the player gets, such as {{"Ore", 50}, {"Coins", 5}}. Leaves out amounts of 0. The portrait
+// is that of the character `person`, or of "sybil" if `person` is empty. If the toast would have to wait for more than
+// `newFor` seconds, it isn't shown.
 void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards,
     std::string_view person = {}, double newFor = 1e300);
 

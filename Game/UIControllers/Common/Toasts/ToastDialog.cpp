@@ -46,8 +46,8 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDisabledAreas.clear();
 }
 
-// When a context menu opens, it looks for free room on the screen. A toast that closes because of this menu must not
-// count as an obstacle.
+// Whether the toast is an obstacle for context menus, which look for free room on the screen when they open. A toast
+// that closes because of a menu must not be one.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);

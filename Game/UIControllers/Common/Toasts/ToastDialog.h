@@ -15,9 +15,9 @@ public:
     void StartToast();
 };
 
-// A short message over the game that needs no answer. It appears after a moment, stays for some time, and fades out. A
-// tap on it closes it early. Taps beside it reach the game. It doesn't appear while a context menu or a battle is open,
-// and closes when a menu opens. `UIManager::QueueSimpleToast` shows one toast after the other.
+// A short message over the game that needs no answer. It fades out after some time, or when the player taps on it. Taps
+// beside it reach the game. It doesn't appear while a context menu or a battle is open. `UIManager::QueueSimpleToast`
+// shows one toast after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Writes the log to a file, which is emptied when the client starts. Each line is written at once, so no line is lost
+// Writes the log to a file, which is emptied when the client starts. Each line is written at once, so that none is lost
 // in a crash.
 class FileLogTarget : public ZelObject, public ILogTarget {
 public:

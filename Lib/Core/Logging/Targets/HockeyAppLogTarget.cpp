@@ -79,8 +79,7 @@ HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
 void HockeyAppLogTarget::RemoteGameError(
     std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    // While the data for a report is gathered, another error can happen. This second error isn't reported, since that
-    // could go on for ever.
+    // An error that happens while the data for a report is gathered isn't reported, since that could go on for ever.
     if (tIsGathering) return;
 
     const struct Gathering {
@@ -185,7 +184,7 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
 
-    // The report is counted before it is sent. Otherwise an error while sending would lead to endless reports.
+    // The report is counted before it is sent, so that an error while sending doesn't lead to endless reports.
     const int index = BugReport::ErrorsLoggedAlready++;
     {
         std::lock_guard lock(Remembered().Lock);

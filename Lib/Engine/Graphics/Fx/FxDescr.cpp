@@ -41,7 +41,7 @@ FxEvent::State FxEvent::Prepare() {
     return Is;
 }
 
-// Splits each frame of a picture into columns and rows. The results are sorted by row.
+// Splits each frame of a picture into columns and rows, and returns these parts row by row.
 static std::vector<FxEvent::Frame> FramesOf(GfxTextureAtlas& atlas, const std::string& picture, int columns, int rows) {
     std::vector<FxEvent::Frame> frames;
     const GfxTextureAtlasInfo* info = atlas.GetInfo(picture);

@@ -28,8 +28,8 @@ struct FxEvent {
     bool IsShield = false;  // only shown if the target has a shield
     float LifeTime = 0;
     std::vector<Frame> Frames;
-    // The keyframes with the lowest and the highest `TriggerNumber`, as indices. Some events choose their keyframe by
-    // this number and not by time.
+    // The indices of the keyframes with the lowest and the highest `TriggerNumber`. Some events choose their keyframe
+    // by this number instead of by time.
     int MinTriggerIndex = 0, MaxTriggerIndex = 0;
     struct Layer {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
@@ -42,8 +42,7 @@ private:
     bool PrepareTrail(const Ref<GfxTextureAtlas>& atlas);
 };
 
-// The parameters of an effect, prepared for drawing in the current view. All effects with the same name share this
-// object.
+// The parameters of an effect, prepared for drawing in the current view. All effects with the same name share them.
 class FxDescr : public ZelObject {
 public:
     explicit FxDescr(const RealtimeParameters<FxParams>& record);

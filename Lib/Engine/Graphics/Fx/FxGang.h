@@ -9,8 +9,7 @@ class FxObject;
 class GfxMesh;
 
 // A group of small things that fly around an effect, such as drones, fighters or sparks. Each member has an effect of
-// its own, may have a model, and can shoot. The number of members doesn't change; a dead member has an intensity of 0.
-// Main thread.
+// its own, may have a model, and can shoot. Main thread.
 class FxGang : public Disposable {
 public:
     // Where a member flies: to its parent, to a position near the parent, or in a circle around the parent.
@@ -30,13 +29,13 @@ public:
         bool IsAlive() const { return Intensity > 0.001f; }
     };
 
-    // Returns null if `event` doesn't describe a group of flying things.
+    // Null if `event` doesn't describe a group of flying things.
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;
     void Update(float dt);  // call this once a frame, after the parent has moved
 
-    virtual void InitPositions(const Vector3& position) = 0;  // moves all members to this position
+    virtual void InitPositions(const Vector3& position) = 0;
     virtual void SetCurrentTargetType(TargetType value);
     TargetType CurrentTargetType() const { return mCurrentTargetType; }
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
@@ -49,10 +48,10 @@ public:
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
-    std::optional<Vector2> AverageCenter() const;  // the average position of the living members
-    int VisibleMembersOnDead = 0;                  // how many members stay visible when their owner is dead
-    // Random members shoot at `target`, as often as `GangProjectile` says. Returns the last of the new shots. If nobody
-    // has shot, the handle is empty.
+    std::optional<Vector2> AverageCenter() const;
+    int VisibleMembersOnDead = 0;  // how many members stay visible when their owner is dead
+    // Random members shoot at `target`, as often as `GangProjectile` says. Returns the last new shot, or an empty
+    // handle if there is none.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
@@ -63,7 +62,7 @@ protected:
     // Moves a member to a position without drawing a trail.
     static void Begin(Member& member, const Vector3& position);
 
-    FxObject& mParent;      // the owner of this object
+    FxObject& mParent;      // owns this object
     const GangCore& mCore;  // belongs to the parent's parameters
     std::vector<Member> mMembers;
     float mTargetSwitchoverFactor = 1;  // the progress of the change to new targets, from 0 to 1
@@ -90,8 +89,8 @@ private:
     float mFollowAngleOffset = 0;  // in degrees
 };
 
-// A group that flies like a flock of birds: the members stay close together without touching each other. They circle
-// around positions where their parent has been. All are dead until `InitPositions` is called.
+// A group that flies like a flock of birds: its members stay close together without touching each other, and circle
+// around positions where their parent has been. They are dead until `InitPositions` is called.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);

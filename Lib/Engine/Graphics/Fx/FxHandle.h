@@ -13,8 +13,8 @@ public:
     explicit FxHandle(FxObject& object);
     FxObject* Get() const;  // don't keep this pointer
     explicit operator bool() const { return Get() != nullptr; }
-    bool IsSet() const { return mInternalId != 0; }  // true even if the effect has ended
-    void End();                                      // ends the effect after this frame
+    bool IsSet() const { return mInternalId != 0; }  // also true after the effect has ended
+    void End();                                      // after this frame
 private:
     Ref<FxObject> mObject;
     uint32_t mInternalId = 0;

@@ -15,8 +15,8 @@ enum class FxLightFalloffType {
     INVERSE_SQUARED_ENGINE_NO_RANGE
 };
 
-// A step in the animation of a light. Steps named "initializer" run once at the beginning. The others run in each
-// frame, in the order in which they are listed.
+// A step in the animation of a light. Steps named "initializer" run once at the beginning, the others in each frame, in
+// the order in which they are listed.
 enum class FxLightComponent {
     basic_initializer,            // sets the radius, intensity, range and color
     radius_expand,                // increases the radius by `speed` per second, beginning at `start_time`
@@ -44,7 +44,6 @@ struct FxLightComponentParams {
     DESCRIBED_END
 };
 
-// The parameters of a light that belongs to an effect or a beam.
 struct FxLightParams {
     DESCRIBED_RECORD(FxLightParams)
     FIELD(FxLightType, LightType) = FxLightType::POINT;

@@ -80,7 +80,7 @@ void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
     constexpr SHWeights SHARES = {1, ORDER_1, ORDER_1, ORDER_1, ORDER_2, ORDER_2, ORDER_2, ORDER_2, ORDER_2};
     const SHWeights weights = ProjectLight(source, point);
-    if (weights[0] == 0) return;  // the light doesn't reach this point
+    if (weights[0] == 0) return;
     for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * SHARES[i]);
 }
 
@@ -129,7 +129,7 @@ void FxLighting::Reset() {
     mTargets.clear();
 }
 
-// Moves a point towards a light, until `distance` is left between them. The point never reaches the light itself.
+// Moves a point towards a light, until `distance` is left between them, but never to the light itself.
 static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
     constexpr float NEAREST = 0.1f;
     const Vector3 way = light - point;
@@ -143,7 +143,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
     std::array<SHCoefficients, 4> lights{};  // the light on each part of the model
     SHCoefficients& all = lights[0];
     if (target.Environment) all = *target.Environment;
-    // Simple shaders show models too dark. This makes them brighter.
+    // Makes up for simple shaders, which show models too dark.
     if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);
     for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
@@ -167,9 +167,8 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         LightSource source = light.Source();
         const bool isLine = source.Type == FxLightType::LINE;
         const auto reach = static_cast<float>(source.Range + source.Radius);
-        if (!isLine && distance(Vector2(source.Position), Vector2(box.Center)) > reach + size)
-            continue;  // the light is too far away
-        // The light is moved to the height of the model's upper side. This way it lights the side that the player sees.
+        if (!isLine && distance(Vector2(source.Position), Vector2(box.Center)) > reach + size) continue;
+        // Moves the light to the height of the model's upper side, so it lights the side that the player sees.
         source.Position.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position)));
         if (isLine) source.Position2.z = static_cast<double>(target.Model->GetTopZ(Vector2(source.Position2)));
         const Vector3 from(source.Position), way = Vector3(source.Position2) - from;

@@ -12,7 +12,7 @@ class Material;
 class IFxLightObject {
 public:
     virtual Vector3 GetLightPosition() const = 0;
-    // Some lights have the form of a line. This is the position of the line's other end.
+    // The other end of a light that has the form of a line.
     virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }
     virtual bool IsLightFinished() const = 0;  // if true, the lights of this object end
     virtual bool IsLightVisible() const = 0;
@@ -34,8 +34,8 @@ public:
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
-    // Adds the light that arrives at a point to `light`. The difference between the bright and the dark side of a model
-    // is reduced, since it would look too hard on small models.
+    // Adds the light that arrives at a point to `light`, with less difference between the bright and the dark side,
+    // which would look too hard on small models.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
 
 private:
@@ -79,11 +79,11 @@ private:
     void Light(const SHMaterialTarget& target);
 
     std::vector<FxLight> mLights;
-    std::vector<SHMaterialTarget> mTargets;  // the models that are lit in this frame
+    std::vector<SHMaterialTarget> mTargets;
     size_t mFrame = 0;
 
-    // `mEverywhere`: lights that reach all models. `mInReach`: lights that only reach the models in a rectangle.
-    // `mReaches` contains these rectangles, in the same order.
+    // `mEverywhere` contains the lights that reach all models, and `mInReach` those that only reach the models in a
+    // rectangle. `mReaches` contains these rectangles, in the same order.
     std::vector<const FxLight*> mEverywhere, mInReach;
     std::vector<Rect> mReaches;
     SegmentTree2D mTree;

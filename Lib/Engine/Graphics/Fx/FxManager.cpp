@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The folder with the atlases of all effects. Old names of effects begin with this folder, which is then ignored.
+// The folder with the atlases of all effects. Old names of effects begin with it, which is ignored.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {
@@ -125,8 +125,8 @@ bool FxManager::Shows(GfxQuality::Level level) const {
     return level == GfxQuality::Level::LowOnly ? quality == GfxQuality::Level::Low : level <= quality;
 }
 
-// Updating effects is slow because they are spread all over the memory. This loads the next ones into the processor's
-// cache while the current one is updated.
+// Effects are spread all over the memory, which makes updates slow. This loads the next ones into the processor's cache
+// while the current one is updated.
 static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
     constexpr size_t OBJECTS_AHEAD = 4, CACHE_LINE = 64;
     const auto fetch = [](const void* from, const void* to) {
@@ -188,8 +188,7 @@ void FxManager::Draw() {
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();
 }
 
-// If there are many effects, they are drawn smaller. `mCrowdScale` changes slowly, so their size doesn't jump when an
-// effect begins or ends.
+// Effects are drawn smaller if there are many. `mCrowdScale` changes slowly, so their size doesn't jump.
 void FxManager::UpdateCrowdScale(float dt) {
     constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // `SPEED` is per second
     size_t count = 0;

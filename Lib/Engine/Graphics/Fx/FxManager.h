@@ -13,18 +13,16 @@ class ObstacleImpactParams;
 class FxSpriteAtlasInstance;
 class GfxTextureAtlas;
 
-// Shows all effects of the game, such as explosions, engine trails and shots. Create an effect, set its position in
-// each frame if it moves, and end it unless it ends by itself:
+// Shows all effects of the game, such as explosions, engine trails and shots. Their parameters are in the template
+// files "GameAssets/FX/NAME". Main thread.
 //     FxHandle mFx = FxManager::Inst().CreateFxObject("engines/rebel", position);
-//     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
-//     mFx.End();
-// The parameters of an effect are in the template file "GameAssets/FX/NAME". `Gfx` updates all effects once a frame.
-// Main thread.
+//     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);  // in each frame, if the effect moves
+//     mFx.End();                                                // unless the effect ends by itself
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
-    // If there is no such effect, this is logged once, and the result is empty. `flags` are added to those in the
-    // effect's parameters.
+    // An unknown effect is logged once, and the result is then empty. `flags` are added to those in the effect's
+    // parameters.
     FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);  // null if there is no such effect
@@ -37,7 +35,7 @@ public:
     void Update(float dt);
     void Reset();  // ends all effects; called when a view ends
     void LogCurrentUse() const;
-    // 1 while there are few effects. If there are many, this is lower, and effects without the flag `Matters` are drawn
+    // 1 while there are few effects. If there are many, it is lower, and effects without the flag `Matters` are drawn
     // smaller.
     float CrowdScale() const { return mCrowdScale; }
 
@@ -54,7 +52,7 @@ public:
     // ---- Used by effects ----
     inline static float Time = 0;  // seconds since the last `Reset`; follows the speed of a replay
     inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may become longer in this frame
-    // true if the graphics quality of this device is at least `level`
+    // True if the graphics quality of this device is at least `level`.
     bool Shows(GfxQuality::Level level) const;
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
@@ -75,8 +73,8 @@ private:
     void UpdateCrowdScale(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
-    // The number of the next effect. Each effect gets a new number, even if its `FxObject` was used before. So a handle
-    // can tell that its effect has ended.
+    // The number of the next effect. An `FxObject` that is used again gets a new number, so old handles can tell that
+    // their effect has ended.
     uint32_t mInternalIndexFree = 1;
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;

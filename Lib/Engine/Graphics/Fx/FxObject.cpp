@@ -12,7 +12,7 @@
 namespace qd {
 
 static constexpr float RADIANS = std::numbers::pi_v<float> / 180;
-static constexpr float LAST_MOMENT = 0.001f;  // an effect ends if less time than this is left, in seconds
+static constexpr float LAST_MOMENT = 0.001f;  // Seconds. An effect ends if less time is left.
 
 static float RandomUnit() { return Random::Shared().Range(0.0f, 1.0f); }
 
@@ -33,8 +33,8 @@ void FxHandle::End() {
     *this = {};
 }
 
-// The owner of the effect's lights. It is destroyed when the effect ends. The `FxObject` can't own them, since it is
-// used again for other effects.
+// The owner of the effect's lights, which is destroyed when the effect ends. The `FxObject` itself is used again for
+// other effects.
 struct FxObject::Light : ZelObject, IFxLightObject {
     explicit Light(const FxObject& owner) : mOwner(owner) {}
 
@@ -157,7 +157,7 @@ void FxObject::InitPath(const Vector2& target) {
 void FxObject::UpdateEvents(float dt, const Vector2& from) {
     if (!mDescr) return;
     std::vector<FxEvent>& events = mDescr->Events;
-    const Ref<FxDescr> kept = mDescr;  // kept alive, since an event may end all effects
+    const Ref<FxDescr> kept = mDescr;  // an event may end all effects
     while (mNextEvent < events.size() && events[mNextEvent].Params->Time < SequencerTime + dt) {
         FxEvent& event = events[mNextEvent];
         if (event.ShowsPicture() && event.Prepare() == FxEvent::State::LOADING) break;
@@ -282,8 +282,8 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // `mNextEvent` is so large only in an object that shows the sprites which a flying effect has left behind. Such an
-    // object doesn't leave any sprites behind itself.
+    // Sprites that a flying effect leaves behind belong to another `FxObject`, with the highest possible `mNextEvent`.
+    // That object leaves nothing behind itself.
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
@@ -311,9 +311,8 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// Updates a lens flare: bright spots on a line from a light through the middle of the view. `Pos` is the position of
-// the light, since the owner sets it in each frame. The distance between a spot and the light decides which frame of
-// the picture the spot shows.
+// Updates a lens flare: bright spots on a line from a light at `Pos` through the middle of the view. The distance
+// between a spot and the light decides which frame of the picture the spot shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;
@@ -381,7 +380,6 @@ void FxObject::StopFlyingSound() {
 
 // ---- Sprites ----
 
-// How a sprite looks at a certain time.
 struct FxSpriteLook {
     Vector2 Size;
     Vector3 Pos;

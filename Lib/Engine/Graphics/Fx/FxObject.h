@@ -23,8 +23,8 @@ struct FxSprite {
     float LifeTimeMultiplier = 1;  // above 1, the sprite ends sooner
     Vector3 Offset{0};             // relative to the effect: forwards, sideways, and in depth
     float Scale = 1;
-    // True while there are many similar sprites. Where such sprites overlap, only the brightest one is seen. If their
-    // colours were added up, the place would become white.
+    // True while there are many similar sprites. Where these overlap, only the brightest one is seen, as the sum of
+    // their colours would be white.
     bool IsOfCrowd = false;
     Vector2 Turn{1, 0};        // cosine and sine of the sprite's rotation
     uint8_t CurrentAlpha = 0;  // the last opacity, from which the sprite fades out when the effect ends early
@@ -32,13 +32,13 @@ struct FxSprite {
     bool ShouldOverrideAlpha = false;
 };
 
-// A running effect. It can fly to a target, follow a path, or move with its parent. It starts events at certain times,
-// such as flashes, and can start another effect when it ends. `FxManager` uses these objects again for other effects,
-// so keep an `FxHandle` instead of a pointer. Main thread.
+// A running effect. It can fly to a target, follow a path, or move with its parent, and starts events at certain times,
+// such as flashes. `FxManager` uses these objects again for other effects, so keep an `FxHandle` instead of a pointer.
+// Main thread.
 class FxObject : public ZelObject {
 public:
-    // Without references, this object is deleted only at the end of the frame. An event of the effect can end all
-    // effects, and functions of this object are still running then.
+    // Without references, this object is deleted only at the end of the frame. Otherwise an event that ends all effects
+    // would delete it while its functions are running.
     static constexpr bool ENDS_WITH_FRAME = true;
     enum Flag {
         None = 0,
@@ -56,8 +56,7 @@ public:
         ShowWhenParentDead = 512,
         TrackParentPosition = 1024,
         UserSequencerTime = 2048,  // the owner changes `SequencerTime` and ends the effect
-        // If there are many effects, they are drawn smaller. This flag keeps the size of the effect, and of those that
-        // it starts at its end.
+        // The size of this effect, and of the one that it starts at its end, isn't reduced when there are many effects.
         Matters = 8192,
     };
 
@@ -70,12 +69,12 @@ public:
     float Intensity = 1;            // multiplies size and brightness
     float IntensityMultiplier = 1;  // multiplies the size of the sprites
     float AlphaMultiplier = 1;
-    // Makes the sprites smaller. Set this below 1 if there are similar effects at the same position. The effect that is
-    // started at the end of this one gets the same value.
+    // Makes the sprites smaller, also those of the effect that is started at the end. Set this below 1 if there are
+    // similar effects at the same position.
     float OwnCrowdScale = 1;
     float TimeToLive = 0, TotalLiveTime = 0;  // in seconds
     float SequencerTime = 0;                  // events begin when this reaches their `Time`
-    bool InViewFrustum = true;                // false if the sprites are outside of the view; they aren't drawn then
+    bool InViewFrustum = true;                // false if the sprites are outside of the view and needn't be drawn
     int PendingTriggerNumber = 0;  // sprites with `UseKeyframeTriggerNumbers` show the keyframe with this number
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
@@ -88,7 +87,7 @@ public:
     void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
     void RestartTrail() { mTrail.Restart(*this); }  // call this after moving the effect to a distant position
     bool IsSpritesCreated() const;
-    // Creates a path to the target, bent as the effect's parameters say. For a straight flight no path is needed.
+    // Creates a path to the target, bent as the effect's parameters say. A straight flight needs no path.
     void InitPath(const Vector2& target);
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
@@ -112,7 +111,7 @@ public:
     void Update(float dt);
     // Starts events whose time has come. Creates the sprites that stay behind on the path from `from`.
     void UpdateEvents(float dt, const Vector2& from);
-    void Draw(float now);  // draws the sprites, and removes those that have ended
+    void Draw(float now);  // also removes the sprites that have ended
     void Dispose();
     // 0 for an effect that code has created, 1 for an effect that such an effect has created, and so on
     int Depth = 0;
@@ -139,7 +138,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // sprites that are still due, less than 1, since only whole sprites can be created
+    float mEmissionRate = 0;  // sprites that are still due; less than 1, since only whole sprites can be created
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

@@ -42,7 +42,7 @@ void FxObjectEventBoidActionParams::Lerp(
         &Self::OrbitRadiusMin};
     part = std::clamp(part, 0.0f, 1.0f);
     const auto hasOrbit = [](const Self& action) { return action.OrbitFormationFactor > 0.0001f ? 1.0f : 0.0f; };
-    // Calculated before the fields below are changed, since `this` may be the same object as `a` or `b`.
+    // Comes first, since `this` may be the same object as `a` or `b`.
     OrbitFormationLerpFactor = std::lerp(hasOrbit(a), hasOrbit(b), part);
     for (float Self::* value : VALUES) this->*value = a.*value + part * (b.*value - a.*value);
     SeparationRadiusSquared = SeparationRadius * SeparationRadius;

@@ -1,4 +1,3 @@
-// The parameters of effects. `FxObjectDescrParams` describes a whole effect.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -23,8 +22,8 @@ struct FxObjectKeyframeParams {
     DESCRIBED_END
 };
 
-// A sprite of an effect. Usually it moves with the effect. Sprites in `WorldEvents` are created again and again while
-// the effect flies, and stay where they are.
+// A sprite of an effect. Usually it moves with the effect. Sprites in `WorldEvents` are created repeatedly while the
+// effect flies, and stay where they are.
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
@@ -58,7 +57,6 @@ struct FxObjectEventSpriteParams {
     DESCRIBED_END
 };
 
-// Starts other effects.
 struct FxObjectEventFxObjectParams {
     DESCRIBED_RECORD(FxObjectEventFxObjectParams)
     enum class TargetType { None, TargetParent, TargetRandom, TargetFollow = 4 };
@@ -136,7 +134,7 @@ struct FxObjectEventSwarmParams {
     FIELD(float, ParentOffsetRadius) = 1;
     DESCRIBED_END
 };
-// How the members of a flock fly during one action. `Lerp` mixes two of these.
+// How the members of a flock fly during one action.
 struct FxObjectEventBoidActionParams {
     DESCRIBED_RECORD(FxObjectEventBoidActionParams)
     FIELD(float, FxIntensity) = 0;
@@ -213,7 +211,7 @@ struct FxObjectDescrParams {
     FIELD(float, EventsTime) = 0;  // the duration of the effect in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
     FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that the effect leaves behind while it flies
-    FIELD(std::string, Hit);  // The effects that are started after a hit (`Hit`) and after a miss (`Miss`).
+    FIELD(std::string, Hit);  // the effects that are started after a hit (`Hit`) and after a miss (`Miss`)
     FIELD(std::string, Miss);
     FIELD(float, EmissionRate) = 1;  // how many `WorldEvents` are created per second
     FIELD(float, Curvature) = 0;     // how much the path to the target is bent; up to 0.01 it is straight
@@ -221,12 +219,11 @@ struct FxObjectDescrParams {
     FIELD(int, Flags) = 0;  // values of `FxObject::Flag`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
-    FIELD(bool, Matters) = false;  // if there are many effects, others are drawn smaller, but not this one
+    FIELD(bool, Matters) = false;  // the effect isn't drawn smaller when there are many effects
     DESCRIBED_END
     void Init();  // computes the flags and sorts the events; may be called several times
 };
 
-// The parameters of one effect, in its template file.
 class FxParams : public ParamsBase {
     DESCRIBED(FxParams, ParamsBase)
 public:
@@ -235,7 +232,6 @@ public:
     void OnInit() override;
 };
 
-// A list of effects.
 class FxListParams : public ParamsBase {
     DESCRIBED(FxListParams, ParamsBase)
 public:
@@ -259,7 +255,7 @@ struct FxPlacementStatusParam {
     DESCRIBED_END
 };
 
-// The effects for shots that hit an obstacle. They depend on the type of damage and on the type of the obstacle.
+// The effects for shots that hit an obstacle, by type of damage or type of obstacle.
 class ObstacleImpactParams : public ParamsBase {
     DESCRIBED(ObstacleImpactParams, ParamsBase)
 public:
@@ -280,7 +276,7 @@ public:
     FIELD(std::vector<FxPlacementDamgeTypeParam>, DamageTypeImpactEffects);
     FIELD(std::vector<FxPlacementImpactParam>, ObstacleImpactEffects);
     DESCRIBED_END
-    // Return the name of an effect. If there is none, this is reported, and the result is empty.
+    // Return the name of an effect. If there is none, an error is logged, and the result is empty.
     std::string_view GetImpactFXFromDamageTypeName(std::string_view name) const;
     std::string_view GetImpactFXFromItemContext(const Context& item) const;
     std::string_view GetImpactFXFromObstacleType(std::string_view name) const;

@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// All effect sprites in one viewport that use the same atlas. In each frame, effects write their sprites into this
-// object.
+// All effect sprites in one viewport that use the same atlas. The effects write them anew in each frame.
 class FxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static FxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);

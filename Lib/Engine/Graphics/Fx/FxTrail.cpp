@@ -99,12 +99,11 @@ void FxTrail::Restart(const FxObject& owner) {
 }
 
 // Whether the trail needs a new quad. While the effect flies straight or doesn't move, the last quad becomes longer
-// instead. This hardly changes how the trail looks. There are at most a hundred new quads per second, at any frame
-// rate.
+// instead.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // A quad is used for at least `SHORTEST` seconds. After that, a new quad begins if the effect has turned by about
-    // two degrees; `BENT` is the cosine of this angle. A new quad also begins if the last one has been used for 12% of
-    // `lifeTime`.
+    // `SHORTEST`: the minimum time in seconds for which a quad is used. `LONGEST`: the maximum, as a fraction of
+    // `lifeTime`. `BENT`: the cosine of the angle (about two degrees) by which the effect must turn before a new quad
+    // begins.
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;

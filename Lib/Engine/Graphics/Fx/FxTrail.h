@@ -8,9 +8,8 @@ namespace qd {
 class FxObject;
 struct FxEvent;
 
-// All trails in one viewport that use the same atlas. Trails consist of quads. The shader makes each quad transparent
-// with time, so a quad needn't be written again when its trail has moved on. Transparent quads are used for new parts
-// of trails.
+// All trails in one viewport that use the same atlas. Trails consist of quads, which the shader makes transparent with
+// time. Transparent quads are used again for new parts of trails.
 class FxTrailAtlasInstance : public GfxInstanceBase {
 public:
     static constexpr float MaxLifeTime = 3;  // in seconds
@@ -21,8 +20,7 @@ public:
         Vector3 Position, Direction;
         float Width, Intensity;
     };
-    // Begins a new quad at `edge`. `SetQuad` then moves its other end. The quad becomes transparent within `lifeTime`
-    // seconds.
+    // Begins a new quad at `edge`, which becomes transparent within `lifeTime` seconds. `SetQuad` moves its other end.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
     void SetQuad(size_t quad, const Edge& edge);  // moves one end of the quad, which makes it longer
     size_t QuadCount() const { return mEnds.size(); }
@@ -48,13 +46,12 @@ private:
     float mLastEnd = 0;
 };
 
-// The trail behind a moving effect.
 class FxTrail {
 public:
     void Init(const FxEvent& event, const FxObject& owner);
     void Reset();
-    void Restart(const FxObject& owner);           // begins a new trail at the position of `owner`
-    void Update(const FxObject& owner, float dt);  // call this once a frame
+    void Restart(const FxObject& owner);  // begins a new trail at the position of `owner`
+    void Update(const FxObject& owner, float dt);
     const FxEvent* Event() const { return mEvent; }
 private:
     static constexpr size_t NONE = ~size_t(0);

@@ -14,8 +14,8 @@ SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
     // the last result, since all ships use the same cube map
     static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;
     if (last.first.Get() == &surroundings) return last.second;
-    // Returns the solid angle of a rectangle on a side of the cube, as seen from the middle of the cube. The rectangle
-    // reaches from the middle of the side to the point (x, y).
+    // The solid angle of a rectangle on a side of the cube, from the middle of the side to the point (x, y), as seen
+    // from the middle of the cube.
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;
@@ -92,8 +92,8 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // The formula for the light contains "3 * z * z - 1". The 3 and the -1 are put into the vectors here, so that a
-    // shader only has to multiply by "z * z".
+    // The formula for the light contains "3 * z * z - 1". The vectors contain the 3 and the -1, so a shader only has to
+    // multiply by "z * z".
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;

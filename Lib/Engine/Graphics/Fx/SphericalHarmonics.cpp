@@ -73,7 +73,8 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
     if (Square(whole) < TINY) return ProjectPoint(light, point);
     const Vector3d u = way / whole;
     double from = dot(light.Position - point, u);
-    const Vector3d n = light.Position - u * from - point;  // from the point to the nearest point on the line
+    // from `point` to the nearest point on the straight line through both ends of the light
+    const Vector3d n = light.Position - u * from - point;
     const double square = dot(n, n), x = std::sqrt(square);
     if (square >= Square(light.Range)) return {};
     const double reach = std::sqrt(Square(light.Range) - square), to = std::min(from + whole, reach);
@@ -106,8 +107,7 @@ double SphereFalloff(FxLightFalloffType falloff, double d, double r, double k) {
     const double far2 = far * far, near2 = near * near, area = (1 - std::max(edge, -1.0)) * d * r;
     switch (falloff) {
         case FxLightFalloffType::NONE: return 1;
-        // This is brighter than the physically correct average. Keep it, since all lights were designed with this
-        // formula.
+        // Physically, the average would be darker. Keep this formula, since all lights were designed with it.
         case FxLightFalloffType::LINEAR:
             return (far2 - near2 - 2 * (Cube(far) - Cube(near)) / (3 * k * k)) / (2 * area);
         case FxLightFalloffType::QUADRATIC:

@@ -9,7 +9,7 @@
 namespace qd {
 
 using SHCoefficients = std::array<Vector3, 9>;  // red, green and blue, in linear colour space
-using SHWeights = std::array<double, 9>;        // nine numbers for white light, instead of nine colours
+using SHWeights = std::array<double, 9>;        // like `SHCoefficients`, for white light
 using Vector3d = glm::dvec3;
 
 struct LightSource {
@@ -20,7 +20,6 @@ struct LightSource {
     double Radius = 0;      // for a sphere, which shines on its whole surface
     double Range = 0;       // points at a larger distance get no light
 };
-// Computes the light at a point.
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point);
 double PointFalloff(FxLightFalloffType falloff, double distance, double range);
 // The weights of light that comes from a single direction.
@@ -32,8 +31,8 @@ float GammaToLinear(float value);
 float LinearToGamma(float value);
 Vector3 GammaToLinear(const Color& color);
 
-// Arranges the numbers in the order that shaders expect: first three vectors with the lower orders for red, green and
-// blue, then three with the higher orders. The seventh vector contains the last number of all three colours.
+// Arranges the numbers in the order that shaders expect: three vectors with the lower orders for red, green and blue,
+// three with the higher orders, and one with the last number of each colour.
 namespace SHPacking {
 constexpr double C0 = 0.28209479177387814, C1 = 0.32573500793527993, C2 = 0.2731371076480198, C3 = 0.07884789131313001,
                  C4 = 0.1365685538240099;

@@ -32,7 +32,7 @@ void ActivityTargetMarks::Add(Context& node, std::string_view list, std::string_
 }
 
 void ActivityTargetMarks::AddItem(Context& item, const std::string& lookup, std::vector<const Context*>& done) {
-    if (std::ranges::count(done, &item) > 0) return;  // a box may contain itself, and this function would never end
+    if (std::ranges::count(done, &item) > 0) return;  // a box may contain itself
     done.push_back(&item);
     if (item.GetValueOrElse("inZezuRoduCount", -1) != -1) Add(item, "inZezuRoduList", "inZezuRoduCount", lookup);
     const Context* contents = item.GetValueOrElse("tag", "") == "MysteryBox" ? item.Exists("contents") : nullptr;

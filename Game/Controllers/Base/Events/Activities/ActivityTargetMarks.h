@@ -4,8 +4,7 @@
 namespace qd {
 
 // Marks fleets as targets of an activity, and also everything that they may drop, including the contents of boxes.
-// Lists and tooltips show the marks. `Set` replaces the old marks. `Clear` removes only the marks of this object, even
-// if the fleets or prizes have changed meanwhile.
+// Lists and tooltips show the marks. `Set` replaces the old marks.
 class ActivityTargetMarks {
 public:
     ~ActivityTargetMarks() { Clear(); }

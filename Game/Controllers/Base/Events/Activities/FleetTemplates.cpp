@@ -18,7 +18,6 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// These lines name an object of the base, as all events do, but they aren't about that object.
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);
@@ -74,7 +73,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
-        // The fleet gets its own list of activities. If not, it would share the inherited list with other fleets.
+        // Without a list of its own, the fleet would share the inherited one with other fleets.
         if (!HasOwnKey(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else

@@ -6,8 +6,7 @@
 namespace qd {
 
 // Reads the fleets that the server defines for events and activities. Each inherits the values of a usual fleet, and
-// has its own level, points, prizes and looks. They are in the data tree at "objects.ID", like all definitions, and
-// stay there when the event is over.
+// has its own level, points, prizes and looks. They stay in the data tree when the event is over.
 class FleetTemplates {
     using Text = std::string_view;
 public:
@@ -28,7 +27,7 @@ public:
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
     // Handles "flpp", which lists a fleet's loot. `allLoot` is what the fleet always drops. `tieredLoot` has further
-    // items in tiers. The next tier opens once the player has completed enough items.
+    // items in steps, each of which opens once the player has completed enough items.
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
     // Handles "ftm": gives the fleet the name of its theme, and the icon for its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;

@@ -9,17 +9,15 @@ namespace qd {
 class TimedEncounter;
 class ZezuRoduController;
 
-// An activity is something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
-// the base. The activity of an event has the same phases as the event. While an activity runs, its targets and their
-// prizes are marked, and its discounts apply. `ZezuRoduController`, here called the hub, creates and disposes
-// activities. Their nodes are "act.ID" below the hub's node. Main thread; any event may dispose an activity.
+// An activity goes on for a limited time: for example a hunt for some fleets, a discount, or an event of the base.
+// While it runs, its targets and their prizes are marked, and its discounts apply. `ZezuRoduController`, here called
+// the hub, creates and disposes activities. Main thread; any event may dispose an activity.
 class ZezuRoduActivityController : public ObjectController {
     using Text = std::string_view;
 public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    // Called when the server sets a value of this activity. `name` is the key of the value in the activity's node.
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }

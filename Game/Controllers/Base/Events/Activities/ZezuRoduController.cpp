@@ -48,7 +48,6 @@ bool ZezuRoduController::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// A value with a name such as "act.ID.NAME" belongs to the activity with this id, and is passed on to it.
 void ZezuRoduController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     constexpr Text BEGINNING = "act.";
@@ -110,8 +109,8 @@ ZezuRoduActivityController& ZezuRoduController::Add(Text id) {
     return *activity;
 }
 
-// The server has sent a new activity. An old one with the same id may still exist because a dialog shows it, although
-// it is over. The new one replaces it.
+// The server has sent a new activity. It replaces an old one with the same id that is over, but still shown by a
+// dialog.
 void ZezuRoduController::ResponseOnActivity(LineSubject, Text id) {
     const Ref<Activity> old = Find(id);
     if (old && !old->IsKeptForDialogs()) return log.Info("Activity already exists: ", id);

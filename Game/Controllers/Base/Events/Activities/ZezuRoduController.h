@@ -5,8 +5,7 @@
 namespace qd {
 
 // The list of all activities in which the player can take part. The server sends some activities, and each event of the
-// player's base is one, too. The notices, the dialog of activities and the HUD's counter of new activities use this
-// list. `BaseEvents` reports changes.
+// player's base is one, too. `BaseEvents` reports changes.
 class ZezuRoduController : public BaseObjectController {
     using Text = std::string_view;
     using Activity = ZezuRoduActivityController;
@@ -31,8 +30,7 @@ public:
     void ReadActivity(Text activityId);
 
     // Saves which kind of fleet the player looks for, and for which activity. `fleet` is the definition of this kind.
-    // Until the activity ends, the heads-up display leads the player to the next such fleet, with the values in
-    // "hud.sought" of the data tree.
+    // Until the activity ends, the heads-up display leads the player to the next such fleet.
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
     // Call these when a dialog with activities opens and closes. While one is open, ended activities stay in the list.

@@ -80,8 +80,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::ReportState() {
     const Ref<BaseController> base = Controller();
-    // The server hands out the prizes of a campaign by itself, so the player never has to claim them. Here
-    // "hasClaimable" means that the campaign has ended, but the player can still finish a run.
+    // "hasClaimable" usually means that there is a prize to claim. Here it means that the campaign has ended, but the
+    // player can still finish a run.
     if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
@@ -138,7 +138,6 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// Targets change when the player's bridge reaches a new level.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
@@ -172,7 +171,6 @@ void TLCEventController::ShowFirstThemes() {
     SetTheme();
 }
 
-// Gives the campaign its own name in the list of activities.
 void TLCEventController::SetTheme() {
     const Ref<Context> activity = Context::Root().Get(ActivityThemeOf(Id()));
     const std::string title = Node().Process("[campaignTheme.title]");

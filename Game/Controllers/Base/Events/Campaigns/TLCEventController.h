@@ -5,11 +5,9 @@ namespace qd {
 
 class TLCRunthroughController;
 
-// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. Main
-// thread.
-//
-// After a change of the campaign's state, this class raises events of `BaseEvents`. `OnTLCStateChanged` is the last of
-// them. When it is raised, the numbers of campaigns in "static.tlcStats" are up to date.
+// A campaign: an event that the player plays in several runs. Each run has its own targets, time and prizes. After a
+// change of the campaign's state, this class raises events of `BaseEvents`, and `OnTLCStateChanged` as the last of
+// them. Main thread.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -34,8 +32,7 @@ public:
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The index of the next enemy. Between two runs, the data tree still has the index from the last run, so this
-    // function returns 0.
+    // The index of the next enemy; 0 between two runs.
     int CurrentTargetIndex() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }

@@ -53,8 +53,7 @@ static bool IsInFight() {
     return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
 }
 
-// `address` names the battle by its id and a secret token, with a "|" between them. The address of the battle's server
-// and a "#" may stand before that. The text is empty once the battle is over.
+// `address` is "SERVER#BATTLE_ID|TOKEN", with or without the server; empty once the battle is over.
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
     const Text battleId = named.substr(0, named.find('|'));
@@ -62,8 +61,7 @@ void TLCRunthroughController::NoteBattle(Text address) {
 }
 
 // The player's fleet has begun a battle. The client opens it at once, or after the battle in which the player is now.
-// But it doesn't interrupt a player who has opened a full-screen dialog since they sent the fleet. They can open the
-// battle by the campaign's button.
+// It doesn't interrupt a player who has opened a full-screen dialog since they sent the fleet.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -90,7 +88,7 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    // Hides the message that the run is over, since the dialog with the battle's result says that, too.
+    // The dialog with the battle's result also says that the run is over.
     doors::Popups::HideOutcome(OverTag());
     // At its end, the timer would close the dialog with the battle's result before the player has read it.
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
@@ -126,8 +124,8 @@ void TLCRunthroughController::OnTimeOver() {
     mHasPendingBattleResult = false;
 }
 
-// Most servers don't stop the timer when the player wins or gives up a run. The end of the timer would delete the
-// result of the last battle, so the client stops the timer here.
+// Most servers don't stop the timer when the player wins or gives up a run. Its end would delete the result of the last
+// battle.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     // If a run ends with fewer seconds left than this, it has ended because its time was over.
     constexpr float LATE = 5;

@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// The current run of a campaign: its time, its battles and the last battle's result. The player sees the result in the
-// base, or on opening the list of campaigns. Main thread.
+// The current run of a campaign: its time, its battles and the last battle's result. Main thread.
 class TLCRunthroughController : public TimedEncounter, public ICustomCombatSupplier {
     using Text = std::string_view;
 public:
@@ -26,8 +25,7 @@ public:
     // the last battle; empty until the server has sent its id
     const std::string& BattleId() const { return mBattleId; }
     // Call it when the player sends a fleet to the campaign from this device. `dialogs` are the dialogs that are open
-    // at that moment. When the battle begins, the client shows it at once, unless the player has opened a large dialog
-    // since then.
+    // at that moment. The client shows the battle at once, unless the player has opened a large dialog since then.
     void NoteOrder(const OpenDialogsSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // shows the last battle's result, unless the player has seen it

@@ -58,8 +58,7 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
 }
 
-// Shows the scores of both alliances. Wars count either "shards" or "intel". Some servers don't send the names of the
-// alliances.
+// Shows the scores of both alliances, which are "intel" in some wars and "shards" in others.
 void AllianceWarController::ShowSides() {
     const char* counted = IsAllianceLeaderboardCumulative() ? "allianceIntel" : "allianceShards";
     const int ours = Node().GetValueOrElse(counted, 0), theirs = Node().GetValueOrElse("enemyShards", 0);
@@ -213,8 +212,8 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    // "isBest" marks the prize that the player should claim first. No prize of a tier is marked while the player can
-    // claim the prize for their own rank.
+    // "isBest" marks the prize that the player should claim first, but not while they can claim the prize for their own
+    // rank.
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {

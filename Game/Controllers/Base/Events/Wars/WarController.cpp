@@ -45,7 +45,7 @@ static Ref<Context> Child(const WarController& war, std::string_view board, std:
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
-// The id of the player's alliance. Some servers don't send it with the war.
+// Some servers don't send the player's alliance with the war.
 static std::string OwnAlliance(const WarController& war) {
     const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
     return war.Node().GetNonEmptyStringOrElse("alliId", own);
@@ -280,8 +280,8 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// Writes "playerId" to a row of a ranking. By this value, the list highlights the player's own row and chooses
-// portraits. Also writes which side of the war the row belongs to.
+// Writes "playerId" to a row of a ranking, by which the list highlights the player's own row and chooses portraits.
+// Also writes which side of the war the row belongs to.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
@@ -355,8 +355,7 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Updates the prizes once, after the current frame. The server sends hundreds of values again each time the player
-// opens the boards.
+// Updates the prizes once, after the current frame, since the server may send hundreds of their values at once.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
@@ -479,7 +478,6 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
     return mPvpMode == "all";
 }
 
-// The war decides who is an enemy, so maps must check this again.
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
@@ -487,7 +485,6 @@ void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     TellMaps();
 }
 
-// Makes maps check again who is an enemy.
 void CivilWarController::TellMaps() {
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) relations->OnAllianceChanged.Raise("");
 }

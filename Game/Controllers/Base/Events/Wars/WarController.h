@@ -11,10 +11,8 @@ class LeaderboardResponse;
 struct WarKind;
 
 // An event in which players and alliances earn points in battles. Rankings, called boards, compare their points: "p"
-// for players, "s" for sectors, "a" for alliances, and "i" for all points that alliances have ever won. Each board has
-// a node with its letter below the event's node. When the server has sent the final ranks, players can claim the prizes
-// of each board until the shop closes. "instances.base.CurrentWar" links to the war that was announced last. Main
-// thread.
+// for players, "s" for sectors, "a" for alliances, and "i" for all points that alliances have ever won. When the server
+// has sent the final ranks, players can claim the prizes of each board until the shop closes. Main thread.
 class WarController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -128,8 +126,7 @@ struct AllianceWarOutpostUnderAttackMessage {
 };
 
 // A war between alliances. The points that an alliance wins together open tiers. Each tier has prizes, which players
-// buy with their own points. "ladder" lists the tiers in their order. The node of a tier is "tiers.KEY". The nodes
-// "cards.0", "cards.1" and so on below it contain what the interface shows of each prize.
+// buy with their own points. "ladder" lists the tiers in their order.
 class AllianceWarController : public WarController {
     using Text = std::string_view;
 public:
