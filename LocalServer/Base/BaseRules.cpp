@@ -137,14 +137,14 @@ std::string WithBlanks(std::string_view word) {
     return text;
 }
 
-Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant) {
+Amounts AddCoinsIfInstant(const BaseChange& base, Amounts cost, double seconds, bool isInstant) {
     if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(seconds));
     return cost;
 }
 
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
     std::string_view about, bool isInstant) {
-    const Amounts price = PriceWithCoins(base, cost, seconds, isInstant);
+    const Amounts price = AddCoinsIfInstant(base, cost, seconds, isInstant);
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     if (!isInstant && seconds > 0) {

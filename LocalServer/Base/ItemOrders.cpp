@@ -16,7 +16,7 @@ const char* Craft(BaseChange& base, BaseObject& workshop, const Words& values) {
     if (!workshop.Work.Tag.empty() || workshop.IsToPlace) return "busy";
     const bool isInstant = IsSet(values, 1);
     const double seconds = base.SecondsWithDiscount("craft", recipe->Seconds);
-    if (!base.CanPay(PriceWithCoins(base, recipe->Cost, seconds, isInstant))) return "res";
+    if (!base.CanPay(AddCoinsIfInstant(base, recipe->Cost, seconds, isInstant))) return "res";
     base.Set(workshop, "craftingRecipe", values[0]);
     return Buy(base, workshop, "craft", recipe->Cost, seconds, values[0], isInstant);
 }

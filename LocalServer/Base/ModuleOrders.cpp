@@ -43,7 +43,7 @@ const char* New(BaseChange& base, BaseObject&, const Words& values) {
     const ItemType& type = *base.Known.Find(values[0]);
     if (type.Level > 1) return "type";  // higher levels are reached by upgrades only
     const bool isInstant = IsSet(values, 1);
-    const Amounts cost = PriceWithCoins(base, type.Cost, base.SecondsWithDiscount("build", type.Seconds), isInstant);
+    const Amounts cost = AddCoinsIfInstant(base, type.Cost, base.SecondsWithDiscount("build", type.Seconds), isInstant);
     if (!base.CanPay(cost)) return "res";
     BaseObject& module = base.Make(values[0]);
     module.IsToPlace = true;
@@ -56,7 +56,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const ItemType& type = *base.Known.Find(module.Type);
     const bool isInstant = module.Work.About == "instant";
     const double seconds = base.SecondsWithDiscount("build", type.Seconds);
-    const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
+    const Amounts cost = AddCoinsIfInstant(base, type.Cost, seconds, isInstant);
     // If the player has begun other work or spent the resources meanwhile, the client is told to remove the building.
     if (IsBuilding(base) || !base.CanPay(cost)) {
         base.Tell('a', module.Id, "build", 0, 1, 1);

@@ -40,7 +40,7 @@ extern const HandlerTables MODULE_HANDLERS, RESEARCH_HANDLERS, SHIP_HANDLERS, FL
 // that isn't possible.
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
     std::string_view about, bool isInstant);
-Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
+Amounts AddCoinsIfInstant(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
 void End(BaseChange& base, BaseObject& object);  // completes the object's present work
 const char* RunOrder(BaseChange& base, std::string_view line);
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);

@@ -11,7 +11,7 @@ const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
     if (!base.MayUse(*tech)) return "need";
     const bool isInstant = IsSet(values, 1);
     const double seconds = base.SecondsWithDiscount("research" + tech->TechType, tech->Seconds);
-    if (!base.CanPay(PriceWithCoins(base, tech->Cost, seconds, isInstant))) return "res";
+    if (!base.CanPay(AddCoinsIfInstant(base, tech->Cost, seconds, isInstant))) return "res";
     base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
     return Buy(base, lab, "research", tech->Cost, seconds, values[0], isInstant);
 }

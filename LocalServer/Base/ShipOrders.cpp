@@ -414,7 +414,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (!HasReusableParts(base, fit, *base.Base.Find(draft.DraftOf))) return "gone";
     const Price price = PriceOf(base, hull, fit, isRefit ? base.Base.Find(draft.DraftOf) : nullptr);
     if (!price.Unknown.empty()) return "need";  // the player has used up a spare part that the design needs
-    if (!base.CanPay(PriceWithCoins(base, price.Cost, price.Seconds, isInstant))) return "res";
+    if (!base.CanPay(AddCoinsIfInstant(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
     // Sent before the ship, so that the client knows that the ship isn't finished yet.

@@ -240,7 +240,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
     if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     int bridge = std::min(BaseChange(player.Base, known).BridgeLevel(), known.StrongestBase());
-    const BasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
+    const EnemyBasePlan* home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
     // A base without ships can't send any, so the next stronger kind of base is used.
     while (home && home->Guards.empty())
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));

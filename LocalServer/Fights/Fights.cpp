@@ -117,7 +117,7 @@ void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<bat
 }
 
 // Builds the base of a computer player: the bridge in the middle, turrets around it, mines behind them.
-std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& plan) {
+std::vector<battle::Design> BuildBase(const BaseChange& base, const EnemyBasePlan& plan) {
     struct Site {
         int X, Y;
     };
@@ -283,7 +283,7 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
 
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
     const ItemType* enemy = base.Known.Find(fight.Enemy);  // null: the enemy is the base of a computer player
-    const BasePlan* plan = base.Known.FindBase(fight.Enemy);
+    const EnemyBasePlan* plan = base.Known.FindBase(fight.Enemy);
     std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
     battle::Fleet fleet{

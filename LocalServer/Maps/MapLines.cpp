@@ -130,7 +130,7 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
-    const BasePlan* plan = mCore.GetDefinitions().FindBase(FoeAt(map, place));
+    const EnemyBasePlan* plan = mCore.GetDefinitions().FindBase(FoeAt(map, place));
     if (!plan) return;
     std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
     std::ranges::replace(turrets, ',', ';');

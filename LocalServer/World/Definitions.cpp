@@ -130,7 +130,7 @@ static std::vector<BoxItem> ReadBox(const Json& items) {
     return box;
 }
 
-static BasePlan ReadBasePlan(const Json& base) {
+static EnemyBasePlan ReadEnemyBasePlan(const Json& base) {
     return {base.at("bridge"), base.at("turret"), base.value("guards", ""), base.at("turrets")};
 }
 
@@ -140,10 +140,10 @@ void Definitions::LoadEnemies(const std::string& world) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("teamwork")) mTeamwork[type] = enemy["teamwork"];
         if (enemy.contains("bridge")) mBridges[type] = enemy["bridge"];
-        if (enemy.contains("base")) mBasesOnMaps[type] = ReadBasePlan(enemy["base"]);
+        if (enemy.contains("base")) mBasesOnMaps[type] = ReadEnemyBasePlan(enemy["base"]);
     }
     for (const Json& base : json.at("bases")) {
-        mBases.push_back(ReadBasePlan(base));
+        mBases.push_back(ReadEnemyBasePlan(base));
         mLoot[std::string(CAPTAINS_BASE) + ToText(mBases.size())] = ReadBox(base.at("loot"));
     }
     if (mBases.empty()) throw std::runtime_error("captains have no bases");
@@ -222,7 +222,7 @@ std::span<const BoxItem> Definitions::InBox(std::string_view type) const { retur
 
 std::span<const BoxItem> Definitions::LootOf(std::string_view enemy) const { return FindIn(mLoot, enemy); }
 
-const BasePlan* Definitions::FindBase(std::string_view enemy) const {
+const EnemyBasePlan* Definitions::FindBase(std::string_view enemy) const {
     if (const auto station = mBasesOnMaps.find(enemy); station != mBasesOnMaps.end()) return &station->second;
     size_t strength = 0;
     const bool isBase = enemy.starts_with(CAPTAINS_BASE) && FromText(enemy.substr(CAPTAINS_BASE.size()), strength);

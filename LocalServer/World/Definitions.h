@@ -101,7 +101,7 @@ struct RaidWave {
 
 // How the base of a computer player is built. `Bridge` and `Turret` contain the type of the building, followed by its
 // parts and their slots.
-struct BasePlan {
+struct EnemyBasePlan {
     std::string Bridge, Turret, Guards;  // `Guards`: the enemy whose ships defend the base; empty: none
     int Turrets = 0;
 };
@@ -156,7 +156,7 @@ public:
     // The base of a computer player can be an enemy, just like a fleet. Its ID is this text with the base's strength,
     // from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
-    const BasePlan* FindBase(std::string_view enemy) const;
+    const EnemyBasePlan* FindBase(std::string_view enemy) const;
     int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
@@ -181,8 +181,8 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
-    std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mBasesOnMaps;  // by the ID of the enemy who owns the base
+    std::vector<EnemyBasePlan> mBases;
+    std::map<std::string, EnemyBasePlan, std::less<>> mBasesOnMaps;  // by the ID of the enemy who owns the base
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

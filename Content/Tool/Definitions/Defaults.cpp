@@ -14,7 +14,7 @@ enum Lock { OPEN, LOCKED };
 
 static constexpr std::string_view MAP = "", MAP_WITH_DEFAULT = "_default";
 
-struct Shared {
+struct DefaultObject {
     std::string_view Path, Kind;  // `Kind` is `MAP`, `MAP_WITH_DEFAULT` or the name of a schema
     Lock IsLocked;
     std::vector<Preset> Values;
@@ -38,7 +38,7 @@ static const Preset VALUES[] = {
     // clang-format on
 };
 
-static const Shared SHARED[] = {
+static const DefaultObject DEFAULT_OBJECTS[] = {
     {"static.consumable", MAP, LOCKED,
         {{"count", 0}, {"displayCount", 0}, {"usedCount", 0}, {"lifeTimeCount", 0}, {"Id", -1}, {"claimableCount", -1},
             {"type", ">!/static.consumableType"}}},
@@ -126,10 +126,10 @@ static const Shared SHARED[] = {
     {"static.defaultSkin", MAP, OPEN, {{"isDefault", 1}}},
 };
 
-static Ref<Context> MakeShared(const Shared& shared) {
-    if (shared.Kind == MAP) return New<ImmutableContextMap>();
-    if (shared.Kind == MAP_WITH_DEFAULT) return New<ImmutableContextMapWithDefault>();
-    return New<ObjectContext>(shared.Kind);
+static Ref<Context> MakeDefaultObject(const DefaultObject& object) {
+    if (object.Kind == MAP) return New<ImmutableContextMap>();
+    if (object.Kind == MAP_WITH_DEFAULT) return New<ImmutableContextMapWithDefault>();
+    return New<ObjectContext>(object.Kind);
 }
 
 void WriteDefaults(DefinitionBuild& build) {
@@ -144,14 +144,14 @@ void WriteDefaults(DefinitionBuild& build) {
         Context::Scratch().SetItem("i" + std::string(number), 0);
         Context::Scratch().SetItem("s" + std::string(number), "");
     }
-    for (const Shared& shared : SHARED) {
-        if (!root.Exists(shared.Path)) root.SetItem(shared.Path, MakeShared(shared));
-        const Ref<Context> node = root.Exists(shared.Path);
-        for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
+    for (const DefaultObject& object : DEFAULT_OBJECTS) {
+        if (!root.Exists(object.Path)) root.SetItem(object.Path, MakeDefaultObject(object));
+        const Ref<Context> node = root.Exists(object.Path);
+        for (const Preset& preset : object.Values) node->SetItem(preset.Path, preset.Value);
     }
     // Some of these containers are inside others, so none is locked before everything is written.
-    for (const Shared& shared : SHARED)
-        if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
+    for (const DefaultObject& object : DEFAULT_OBJECTS)
+        if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(object.Path)); map && object.IsLocked) map->Lock();
 }
 
 }  // namespace qd

@@ -83,7 +83,8 @@ void RecycleModuleController::Refresh() {
 
 void RecycleModuleController::OnRecycleClicked() {
     CloseAll();
-    BaseOrders::RecycleBuilding(mModuleId, mRefundLost ? BaseOrders::Refunds::ARE_LOST : BaseOrders::Refunds::COME);
+    BaseOrders::RecycleBuilding(
+        mModuleId, mRefundLost ? BaseOrders::LossWarning::NEEDED : BaseOrders::LossWarning::NOT_NEEDED);
 }
 
 static const DialogRow RECYCLE_DIALOG[] = {

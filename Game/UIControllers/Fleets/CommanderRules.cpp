@@ -83,7 +83,7 @@ std::string EffectOf(const Bonus& bonus) {
     return std::abs(percent) < 9.95f ? fmt::format("{:+.1f}%", percent) : fmt::format("{:+.0f}%", percent);
 }
 
-Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet) {
+BonusCondition ConditionOf(std::string_view condition, const BaseFleetController* fleet) {
     static constexpr struct {
         std::string_view Kind, Text, Key;
     } KINDS[] = {{"faction", "[/s.fleet_commander_conditional_composition_faction_detail]", "faction"},

@@ -26,13 +26,13 @@ struct Bonus {
 std::vector<Bonus> BonusesAt(std::string_view names, int level);
 std::string EffectOf(const Bonus& bonus);  // such as "+12 %"
 
-struct Condition {
+struct BonusCondition {
     std::string Text;  // coloured if the condition is met
     bool IsMet = false;
 };
 // Returns the text for a condition: how many ships of certain factions, hulls or roles the fleet needs. If `fleet` is
 // null, the condition isn't met.
-Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
+BonusCondition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
 bool IsAvailable(const BaseFleetController& fleet);  // whether the fleet is in the base and isn't fighting
 // Whether the player can assign a commander to a fleet, and whether they can take the commander away from a fleet. If

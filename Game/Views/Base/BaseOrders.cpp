@@ -173,7 +173,7 @@ static void WarnOfLoss(Ref<PopupCall> callback) {
 }
 
 static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
-    if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
+    if (button == "ok") RecycleBuilding(moduleId, LossWarning::NOT_NEEDED);
 }
 
 // The client removes the ship or building at once, so only an acknowledgement shows whether the server has received the
@@ -193,8 +193,8 @@ bool CanRecycle(const ModuleController& module) {
     return module.GetCurrentStateTag() == "idle" || module.GetCurrentStateTag() == "prod";
 }
 
-void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
-    if (refunds == Refunds::ARE_LOST)
+void RecycleBuilding(std::string_view moduleId, LossWarning warning) {
+    if (warning == LossWarning::NEEDED)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<ModuleController> module = FindInBase<ModuleController>(moduleId);
     if (!module) return doors::Popups::ShowTargetGone();
@@ -211,13 +211,13 @@ static bool IsRefundLost(const BaseShipController& ship) {
     return type && qd::IsRefundLost(*type);
 }
 
-static void RecycleShip(std::string_view button, std::string_view shipId, Refunds told) {
+static void RecycleShip(std::string_view button, std::string_view shipId, LossWarning warning) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok") return;
     if (!ship) return doors::Popups::ShowTargetGone();
     if (!ShipTransfers::CanMove(ship.Get())) return ShowBusyMessage();
-    if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up since the player was asked
-        return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));
+    if (warning == LossWarning::NEEDED && IsRefundLost(*ship))  // the storage has filled up since the player was asked
+        return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), LossWarning::NOT_NEEDED));
     AudioEngine::PlayBank("uishipscrap");
     SendRecycling(shipId);
     ship->Dispose();
@@ -228,15 +228,16 @@ void ConfirmRecycleShip(std::string_view shipId) {
     if (!ship) return;
     std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]"
                                                          : "[/s.engine_scrap_ship_confirmation]";
-    const Refunds refunds = IsRefundLost(*ship) ? Refunds::ARE_LOST : Refunds::COME;
-    if (refunds == Refunds::ARE_LOST) message += "\n[/s.engine_recycle_reduced_refund]";
+    const bool isRefundLost = IsRefundLost(*ship);
+    if (isRefundLost) message += "\n[/s.engine_recycle_reduced_refund]";
     if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
     const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship",
         .Title = "[/s.dialog_recmod_title]",
         .Message = std::move(message),
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
-        .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), refunds),
+        .Callback = PopupCall::Make<&RecycleShip>(
+            nullptr, std::string(shipId), isRefundLost ? LossWarning::NOT_NEEDED : LossWarning::NEEDED),
         .ContextPath = ship->Path() + ".type"});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
     UIManager::Inst().QueueDialog(record);

@@ -34,10 +34,11 @@ void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
 
 void SendRecycling(std::string_view id);  // without asking the player
-// `ARE_LOST`: the storage has no room for some of the refund, so the player is asked once more.
-enum class Refunds { COME, ARE_LOST };
+// `NEEDED`: some of the refund may be lost because the storage is full, and the player hasn't read that yet.
+enum class LossWarning { NEEDED, NOT_NEEDED };
 bool CanRecycle(const ModuleController& module);  // true while the building is idle or produces something
-void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // does nothing if the building has begun other work
+void RecycleBuilding(
+    std::string_view moduleId, LossWarning warning);  // does nothing if the building has begun other work
 void ConfirmRecycleShip(std::string_view shipId);
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);

@@ -28,7 +28,7 @@ DESCRIBE(HullSlotGroup)
 // ---- One slot ----
 
 // The colour of the kind of damage that the item boosts, or white if it boosts several kinds.
-static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
+static Color BoostedDamageColor(const std::string& item, SlotRules::Boost boost) {
     const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
     const std::string category = definition ? definition->GetValueOrElse("boostCategory", "") : "";
     Color color = Color::WHITE;
@@ -62,7 +62,7 @@ void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     if (m_TooMany) m_TooMany->SetActive(slot.IsTooMany);
     if (!m_Boost) return;
     m_Boost->Object().SetActive(boost != SlotRules::Boost::DISABLED);
-    m_Boost->SetColor(BoostColor(slot.Item, boost));
+    m_Boost->SetColor(BoostedDamageColor(slot.Item, boost));
 }
 
 void HullSlot::SetHint(Hint hint) {
