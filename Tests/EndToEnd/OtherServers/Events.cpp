@@ -501,7 +501,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
         {"TakingTheOwnPrizeKeepsTheBadgeOfTheAlliancePrize",  // a badge on the other tab shows this
             "bridge 3; join-alliance 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
-            "reads Players\nAlliances\n1\n1\nPlayer; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
+            "reads Players\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
         {"FeudCanBeOpenedAfterTheAllianceWasDissolved",
             "fast-fleets; bridge 3; level 5; event-day 3; event feud 60; reload; wait 2; close; alliance create; wait 1;"
             "enter NameField Tin Whistles; enter TagField TIN; wait 2; tap Create it; wait 2; close; fight BASE_2; battle; win;"
