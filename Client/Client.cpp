@@ -70,8 +70,9 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// Only one client can use the player's settings. If the player starts a second one, it writes its link into `LinkFile`
-// and sends a signal to the first client, which then shows its window and opens the link.
+// Only one client can use the player's settings. If the player starts a second one, it sends a signal to the first
+// client, which then shows its window. If the second client was started with a link, the first one reads this link from
+// `LinkFile` and opens it.
 static std::atomic<bool> sIsCalled = false;
 static std::string LinkFile() { return Paths::Settings + "/call"; }
 
@@ -306,7 +307,7 @@ void Client::StartScene() {
 }
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
-    // Without the game, no other camera clears the picture.
+    // The game isn't running here, so no other camera clears the picture.
     interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
     BootTexts::Load("en_US");
     std::vector<std::string> problems;

@@ -11,8 +11,8 @@ public:
     // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
-    // Call this once a frame. It restarts the server at the same address if the server has ended. Returns false once if
-    // that fails; later calls try again.
+    // Call this once a frame. If the server has ended, this function starts it again at the same address. If that
+    // fails, the function returns false only the first time, and later calls try again.
     [[nodiscard]] bool RestartIfEnded(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;

@@ -12,7 +12,8 @@
 #include <sys/stat.h>
 #include <thread>
 
-// Sends the crash reports. After a crash there are no more frames, which otherwise send requests.
+// Sends the crash reports. Usually each frame of the game sends the waiting requests, but after a crash there are no
+// more frames.
 static void SendReports() {
     constexpr double MAX_WAIT = 5;  // seconds
     const double start = qd::Clock::Seconds();

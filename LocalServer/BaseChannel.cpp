@@ -13,8 +13,8 @@
 
 namespace qd::server {
 
-// Sends lines to the client. Lines that begin with "vp" contain news. The client ignores such lines until it has asked
-// for older news. Until then, they are sent as ordinary lines, which begin with "v".
+// Sends lines about the base. Lines with news begin with "vp", but a client ignores these until it has asked for older
+// news. Until then, they are sent as ordinary lines, which begin with "v".
 void BaseChannel::Tell(std::string lines) {
     for (size_t at = 0; !mHasNews && (at = lines.find("vp,", at)) != lines.npos; ++at)
         if (at == 0 || lines[at - 1] == '\n') lines.replace(at, lines.find('|', at) - at + 1, "v");
@@ -117,8 +117,8 @@ struct BaseCommands {
         channel.mSession.Server().TellOtherDevices(channel.mSession, fmt::format("cls,{}\n", text));
     }
 
-    // "iq PLAYER player" or "iq PLAYER resources" asks about another player. The client waits for an answer, so it gets
-    // one even if the player is unknown.
+    // "iq PLAYER player" or "iq PLAYER resources" asks about another player. Even for an unknown player the client
+    // waits for an answer.
     static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
@@ -164,7 +164,7 @@ struct BaseCommands {
         session.SendLines(words[0] == "qn" ? fmt::format("v,-1,qn,{},0\n", words[1]) : "v,0,ad,name\n");
     }
 
-    // Deletes the player's account. Nobody can sign in to this base afterwards.
+    // Nobody can sign in to this base afterwards.
     static void DeleteAccount(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         std::string text;
@@ -177,8 +177,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // The client asks on which map there is a fleet of a type, which is the last word of the line. If there is none,
-    // the server sends no answer, and the client tells the player after a while.
+    // The client asks on which map there is a fleet of a type, which is the last word of the line. Without an answer,
+    // it tells the player after a while that there is none.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().FindMapWithEnemy(session.GetPlayer(), words.back());
@@ -212,7 +212,7 @@ struct BaseCommands {
         session.Server().SaveSoon(session.GetPlayer());
     }
 
-    // Sends the last battle against each attacker of the base, and how often each of them has attacked.
+    // Sends the last battle against each attacker of the base, and how often each has attacked.
     static void ListAttackers(BaseChannel& channel, const Words&, std::string_view) {
         std::map<std::string_view, std::pair<int, int>> attackers;
         for (const BaseObject& object : channel.mSession.GetPlayer().Base.Objects) {
@@ -236,13 +236,13 @@ struct BaseCommands {
 
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {
         EndNews(channel.mSession.GetPlayer());
-        // Tells the player about damaged save files. This has waited until now, since the client closes all message
-        // boxes while it opens the view of the base.
+        // Tells the player about damaged save files. This isn't done earlier, since the client closes all message boxes
+        // while it opens the view of the base.
         channel.mSession.Server().TellDamage();
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 
-    // The client asks for changes to loot tables or to resistances. The server has none, and answers so.
+    // The client asks for changes to loot tables or to resistances, and the server has none.
     template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
         if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
     }

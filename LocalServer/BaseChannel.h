@@ -16,7 +16,7 @@ public:
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    // removes the designs that this client hasn't finished; call it when the client has disconnected
+    // Removes the designs that this client hasn't finished. Call it when the client has disconnected.
     void DropDesigns() const;
 private:
     friend struct BaseCommands;

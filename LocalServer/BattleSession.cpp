@@ -38,8 +38,8 @@ void BattleSession::Log(std::string_view what) const {
 }
 
 void BattleSession::Send(const comms::BattleState& state) {
-    // If the client has sent no datagram for this many seconds, it may not receive any either. It then gets all
-    // messages through the connection.
+    // A client that has sent no datagram for this many seconds may not receive any either, so it gets all messages
+    // through the connection.
     constexpr double SILENCE = 3;
     const bool isLasting = state.isfullstate || state.battleLog.Specified() || !state.frameNum.Specified();
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
@@ -114,7 +114,7 @@ void BattleSession::Handle(const Command& command) {
             Log(fmt::format("{} is refused: {}", ToText(order), problem));
 }
 
-// The token in the message identifies the player, since the player's number in it may be outdated.
+// The token in the message identifies the player. The player's number in it may be outdated.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
 
@@ -151,7 +151,7 @@ void BattleSession::SwitchAi(bool isOn) {
         if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
-// A battle can wait while the player reads a lesson. This wait ends when the player gives an order.
+// A battle can wait while the player reads a lesson, until the player gives an order.
 void BattleSession::NoteOrderGiven() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

@@ -11,8 +11,8 @@
 namespace qd::server {
 
 // The connection of one client to a battle. The client first sends pings, then the secret text that allows its player
-// to join the battle. From then on it is told what happens in the battle, and gives orders to its player's fleets. Used
-// only on the network's thread.
+// to join the battle. From then on it learns what happens, and gives orders to its player's fleets. Used only on the
+// network's thread.
 class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
@@ -28,8 +28,8 @@ public:
     void End() override;
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
-    // In a battle, more data than usual may wait to be sent. So a client that reads nothing for a while still gets the
-    // whole battle later.
+    // In a battle, more data than usual may wait, so a client that reads nothing for a while still gets the whole
+    // battle later.
     size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : ClientConnection::MostUnsent(); }
     void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);

@@ -64,8 +64,8 @@ void ClientConnection::Send(std::string_view bytes) {
 void ClientConnection::SendOnceSaved(std::string_view bytes) {
     if (!mServer.HoldsAnswers()) return Send(bytes);
     mAnswersForNextSave += bytes;
-    // Closes the connection if too many answers wait. Answers are only sent after the world was saved, and this can
-    // take long, for example while the disk is full.
+    // Closes the connection if too many answers wait for the world to be saved, which can take long while the disk is
+    // full.
     if (mUnsent + mAnswersInSave.size() + mAnswersForNextSave.size() > MostUnsent()) Cut();
 }
 

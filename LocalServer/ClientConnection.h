@@ -19,8 +19,7 @@ private:
     Deadline mNext;
 };
 
-// Base class of all connections to the local server. It closes a connection that takes too much memory. Used only on
-// the network's thread.
+// Base class of all connections to the local server. Used only on the network's thread.
 class ClientConnection : public StreamHandler {
 public:
     explicit ClientConnection(LocalServer& server) : mServer(server) {}
@@ -28,13 +27,13 @@ public:
     void OnOpen(Stream& stream) override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    // Handles all that the client sent before the connection ended.
+    // Handles what the client sent before the connection ended.
     void OnEnd(Stream&, const StreamEnd&) override { mFromClient.DeliverAll(); }
-    // Whether the client has proved who its player is. When there are too many connections, those of unknown clients
-    // are closed first.
+    // Whether the client has proved who its player is. If there are too many connections, those of unknown clients are
+    // closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
-    // Some answers are only sent after a save, so that the server doesn't forget what it has answered. Call this when
+    // Some answers wait until the world is saved, so that the server can't forget what it has answered. Call this when
     // the world has been copied for a save. The answers that wait now are sent after that save.
     void NoteCopied() { mAnswersInSave += std::exchange(mAnswersForNextSave, {}); }
     void SendHeld(bool areMoreHeld);
@@ -45,7 +44,7 @@ protected:
     void Close();
     void SendOnceSaved(std::string_view bytes);
     bool IsAnyHeld() const { return !mAnswersInSave.empty() || !mAnswersForNextSave.empty(); }
-    bool IsCut() const { return mIsCut; }  // what the client sends after the cut is ignored
+    bool IsCut() const { return mIsCut; }  // what the client sends afterwards is ignored
     // The connection is closed if more bytes than this wait for a client that doesn't read.
     virtual size_t MostUnsent() const { return 1 << 20; }
     LocalServer& mServer;
@@ -54,8 +53,7 @@ private:
     LatencyQueue mFromClient, mToClient;
     size_t mUnsent = 0;
     bool mIsCut = false;
-    // `mAnswersInSave`: answers that wait until the present save is done; `mAnswersForNextSave`: answers that wait for
-    // the next save
+    // The answers that wait until the present save is done, and those that wait for the next one.
     std::string mAnswersInSave, mAnswersForNextSave;
 };
 

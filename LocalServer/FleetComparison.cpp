@@ -47,8 +47,8 @@ std::string FleetComparison::Run(std::string& problem) const {
         return std::string();
     }
 
-    // The IDs of the two players. The client that shows the results hasn't signed in and has the ID "1000". So it shows
-    // the first side as its own.
+    // The IDs of the two players. The client that shows the results hasn't signed in, so its player has the ID 1000. It
+    // shows the first side as its own.
     ComparedSide sides[] = {{"1000"}, {"1"}};
     std::vector<float> times;
     Json battles = Json::array();

@@ -204,7 +204,6 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;
         response.isNew = true;
-        // The base shows its planet with the same look as the maps.
         mPlayer->Base.Home.Look = mServer.GetPlan().LookOf(mPlayer->HomePlanet);
         mServer.GetMaps().TellMove(*mPlayer);
         mServer.SaveSoon(*mPlayer);

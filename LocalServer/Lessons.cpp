@@ -93,10 +93,7 @@ static const struct {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
             });
         }},
-    {"led",
-        [](const BaseChange& base, const Words&) {  // the player has given an order in a battle
-            return std::ranges::any_of(base.Base.Fights, &Fight::IsLed);
-        }},
+    {"led", [](const BaseChange& base, const Words&) { return std::ranges::any_of(base.Base.Fights, &Fight::IsLed); }},
     {"raided",
         [](const BaseChange& base, const Words&) {
             return std::ranges::any_of(base.Base.Fights, [](const Fight& fight) { return fight.Fleet == 0; });
@@ -240,8 +237,8 @@ std::string LessonRunner::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Whether the lesson must be interrupted, so that it starts again later. A battle that the player leads interrupts all
-// lessons except those about a part of the interface.
+// Whether the lesson must stop now and start again later, for example because the player leads a battle. Lessons about
+// a part of the interface go on during battles.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -267,7 +264,7 @@ void LessonRunner::Look() {
         if (Holds(base, mLesson->Steps[mStep].Until)) {
             ++mStep;
             BeginStep();
-        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();  // the player does something else
+        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();
         return;
     }
     std::erase_if(mOffered, [&](const Lesson* offered) {
@@ -358,7 +355,7 @@ void LessonRunner::BeginStep() {
         Say("loadSkipButton");
     }
     std::string point = step.Point;
-    const size_t tab = point.find(HURT_FLEET);  // `HURT_FLEET` stands for the first damaged fleet
+    const size_t tab = point.find(HURT_FLEET);
     if (hurt && tab != point.npos) point.replace(tab, HURT_FLEET.size(), ToText(hurt->Id));
     Say("pointArrowAt", point, step.Way, "false");
     if (isTask) return;  // `Look` checks regularly whether the task is done

@@ -23,12 +23,12 @@ struct Lesson {
         std::string Side = {};
     };
     std::string Id, When;
-    bool IsBegunByClient = false;  // whether the client requests this lesson
+    bool IsBegunByClient = false;
     // The part of the interface that the lesson is about. Empty: the lesson waits until no dialog is open.
     std::string InterfacePart = {};
-    bool NeedsGate = false;  // whether the player must see a gate on the map for this lesson
-    double MinPause = 0;     // the least time since the last lesson, in seconds
-    std::string Unless;      // the lesson isn't needed after this event, which is one of those in Story.h
+    bool NeedsGate = false;
+    double MinPause = 0;  // the least time since the last lesson, in seconds
+    std::string Unless;   // the lesson isn't needed after this event, which is one of those in Story.h
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -105,8 +105,8 @@ private:
     // command that the client must confirm.
     int mLessonNumber = 0, mCommandNumber = 0;
     bool mIsAnswerDue = false, mIsOpening = false;
-    bool mIsOpen = false;      // whether the client shows the dialog with the speakers
-    bool mIsTutorial = false;  // whether the client treats the lesson as a tutorial
+    bool mIsOpen = false;  // whether the client shows the dialog with the speakers
+    bool mIsTutorial = false;
     double mSpokenAt = 0;
     Deadline mLook, mWaitTimer;
 };

@@ -77,7 +77,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
-    Network::Run([&] {  // ends all work that became due while the server was off; battles are computed at once
+    Network::Run([&] {  // completes the work that became due while the server was off; battles take no time
         server->mOptions.AreBattlesShort = true;
         server->RunDueWork();
         server->mOptions.AreBattlesShort = false;
@@ -140,7 +140,7 @@ void LocalServer::SaveSoon() {
 }
 
 void LocalServer::SaveAtOnce() {
-    const bool isClosed = !mWorld.OnWritten;  // this function may be called after `Close`, when connections end
+    const bool isClosed = !mWorld.OnWritten;  // connections that end may call this function after `Close`
     if (!mWorld.IsKept() || isClosed || std::exchange(mIsSavingAtOnce, true)) return;
     mSaving.Clear();
     // Saves later, so that all changes of the same order are saved together.
@@ -149,7 +149,7 @@ void LocalServer::SaveAtOnce() {
 
 void LocalServer::Save() {
     if (!mWorld.OnWritten) return;    // the server is closed
-    mIsSavingAgain = !mWorld.Save();  // `Close` reads this, to save what is still missing
+    mIsSavingAgain = !mWorld.Save();  // true: there is more to save
     if (mIsSavingAgain) {
         if (!mWorld.IsWriting()) Network::Post([this] { Save(); });
         return;

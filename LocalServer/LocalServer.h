@@ -106,7 +106,7 @@ private:
     static constexpr double LOCK_SECONDS = 10;
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
-    std::unique_ptr<FileLock> mLock;  // keeps other servers from using the folder
+    std::unique_ptr<FileLock> mLock;
     std::optional<MonotonicDate> mDate;
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
     Ref<StreamListener> mWeb, mGateway, mBattlePort, mPages;

@@ -93,7 +93,7 @@ struct RequestRows {
     static Answer AcceptInvite(GatewaySession& session, const Json& data) {
         Player* inviter = Inviter(session, TextIn(data, "code"));
         Player& player = session.GetPlayer();
-        if (!inviter || player.InvitedBy) return {};  // a player can be invited only once
+        if (!inviter || player.InvitedBy) return {};
         player.InvitedBy = inviter->Id;
         BaseChange own(player.Base, session.Server().GetDefinitions()),
             its(inviter->Base, session.Server().GetDefinitions());
@@ -106,7 +106,8 @@ struct RequestRows {
         return "";
     }
 
-    // Compares the player's base with the base that belongs to another way to sign in, if there is one.
+    // The player wants to add another way to sign in, which may already lead to another base. Sends the data of both
+    // bases, so that the player can choose one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
@@ -133,7 +134,7 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // This sign-in has got another base since the comparison, and the player hasn't seen that base.
+        // Refuses if the player was shown another base for comparison, or none.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));

@@ -10,7 +10,7 @@ namespace {
 // A page with a title and links. When a player signs in on such pages, the client reads the result from the title.
 struct Page {
     std::string_view Path, Title, Links, Body = {};
-    std::string_view Provider = {};  // the sign-in provider to which the page belongs
+    std::string_view Provider = {};
 };
 
 // The texts of the links on sign-in pages.
@@ -99,8 +99,7 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
-// Returns the path of the page to show. A provider remembers a player who has signed in, as real ones do with a cookie,
-// and then shows the result at once.
+// Returns the path of the page to show. A player who has signed in before isn't asked again, as if by a cookie.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
     const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)

@@ -132,7 +132,7 @@ struct WaitTimeOut {
 };
 struct ResumeScript {
     MESSAGE(ResumeScript)
-    WIRE(1, Optional, int32_t, id);  // absent: the script continues where it is
+    WIRE(1, Optional, int32_t, id);  // absent: the script goes on from where it has stopped
     MESSAGE_END
 };
 struct Tutorial {

@@ -430,7 +430,7 @@ struct OptionalEntityState {
 };
 struct BattleState {
     MESSAGE(BattleState)
-    WIRE(1, Optional, uint32_t, time);  // how much time this message covers
+    WIRE(1, Optional, uint32_t, time);  // how many milliseconds of the battle this message describes
     WIRE(2, Optional, bool, isfullstate);
     WIRE(3, Repeated, PlayerState, playerstates);
     WIRE(4, Optional, uint32_t, countdownTime);  // until the battle begins
@@ -450,7 +450,7 @@ struct BattleState {
     WIRE(21, Repeated, ObstacleState, obstacles);
     WIRE(22, Optional, UDPhandshake, udp);
     WIRE(23, Optional, int32_t, frameNum);     // below 0 while the battle counts down
-    WIRE(24, Optional, uint32_t, serverTime);  // the time at the end of what this message covers
+    WIRE(24, Optional, uint32_t, serverTime);  // the server's time after these changes, in milliseconds
     WIRE(25, Optional, bool, battleEnd);
     WIRE(26, Optional, bool, battleLeave);
     WIRE(27, Optional, bool, isFvF);

@@ -35,8 +35,8 @@ enum class FrameResult {
 // the limit.
 [[nodiscard]] bool Inflate(std::string_view compressed, size_t limit, std::string& inflated);
 
-// Reads a frame that begins with a flag byte. If its message was compressed, `message` refers to `inflated` afterwards,
-// and otherwise to `packed`.
+// Reads a frame that begins with a flag byte. A compressed message is unpacked into `inflated`. `message` then refers
+// to the bytes in `inflated` or in `packed`.
 [[nodiscard]] bool Unpack(std::string_view packed, size_t limit, std::string& inflated, std::string_view& message);
 
 // Appends a flag byte and a message. The message is compressed if that makes it shorter. Only servers send compressed

@@ -31,8 +31,8 @@ using StringTable = std::map<std::string, std::shared_ptr<const std::string>, st
 // are used. One object can be used for many lines.
 class LineTokens {
 public:
-    // Splits a line. Returns how many keys in it are missing in `table`. For a missing key, `data()` of the token is
-    // null. For an empty value, it isn't.
+    // Splits a line. If it contains a key that isn't in `table`, `data()` of this token is null. Returns the number of
+    // such keys.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }
     size_t size() const { return mTokens.size(); }

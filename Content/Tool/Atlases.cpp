@@ -55,8 +55,8 @@ bool Arrange(Page& page, bool isStrokes) {
     return page.Width <= SIDE && page.Height <= SIDE;
 }
 
-// Puts as many pictures on a page as fit. They keep the order of their names, since those with like names are seen
-// together. The frames of one picture stay together.
+// Puts as many pictures on a page as fit, in the order of their names, since pictures with similar names are often seen
+// together. All frames of one picture are put on the same page.
 std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
     std::vector<Page> pages;
     for (size_t next = 0, end = 0; next < frames.size(); next = end) {
@@ -71,7 +71,7 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    // Trying to add one more picture has moved the others.
+    // The last attempt to add a picture to a page has moved the others, so all pages are arranged again.
     for (Page& page : pages) (void)Arrange(page, isStrokes);
     return pages;
 }
@@ -94,7 +94,8 @@ void Put(Image& page, const Frame& frame) {
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    // The frames of an animation must be in the order of their file names, which is their order in memory.
+    // Sorts the frames by their address in memory, which is also the order of their file names. An animation needs this
+    // order.
     std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };

@@ -13,7 +13,7 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// The layers that a picture's record can name, apart from those of a view's sky, which the sky's own record defines.
+// The layers that a picture's record can name. The layers of a sky aren't listed here, since each sky has its own.
 const Names& Layers() {
     static const Names names{"shieldshipadd", "shieldadd", "radar", "postmask", "backgroundPlanet-1",
         "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",

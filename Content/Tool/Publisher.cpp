@@ -33,7 +33,7 @@ static std::string NetworkPath(const std::string& path) {
         : path;
 }
 
-// Replaces large pictures by the smaller files that the project keeps of them, which have a third of the size.
+// Compresses large pictures. Their files become about two thirds smaller.
 static void UseCompressedPictures(std::map<std::string, std::vector<PackedFile>>& bundles) {
     constexpr size_t LARGE_BYTES = 16 << 10;
     std::vector<std::function<void()>> all;

@@ -38,7 +38,6 @@ std::string_view WithoutComment(std::string_view line) {
     return Trimmed(line);
 }
 
-// Returns how many blocks a line opens, minus those that it closes.
 int DepthOf(std::string_view line) {
     int depth = 0;
     for (char c : line) depth += (c == '{') - (c == '}');

@@ -15,7 +15,7 @@ namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
 constexpr std::string_view SOUND_VERSION = "1";  // change it to make all sounds anew
-constexpr int LEAST_DISTANCE = 100;              // the listener is always at least this far above a map
+constexpr int LEAST_DISTANCE = 100;              // in the map's units; the listener is never nearer to a map
 
 // ---- The sources ----
 
@@ -134,7 +134,6 @@ static std::string SynthesizeSound(const ContentJob::Sources& sources, std::vect
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 
-// Makes a clip, or finds it in the cache if it was made before.
 static std::string FindOrMakeClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
@@ -360,7 +359,6 @@ struct MeasuredSound {
     sound::Measures Measured;
 };
 
-// Reports sounds that are too similar to another one.
 static int CompareSounds(const std::vector<MeasuredSound>& all, std::map<std::string, std::string>& lines) {
     int tooNear = 0;
     for (const MeasuredSound& one : all) {

@@ -271,8 +271,8 @@ void AndroidPlatformComms::PostPayment(const StorePurchase& bought, FrameworkCal
     else callback->Process({});
 }
 
-// Consumes the product if the server has confirmed the payment, and returns whether it has. Without the server's
-// confirmation, the player would lose the product.
+// If the server has confirmed the payment, tells the phone's store that the player has got the product. Returns false
+// if the server hasn't confirmed the payment.
 bool AndroidPlatformComms::Consume(const FrameworkResponse& response, Origin origin) {
     const bool isRestored = origin == Origin::RESTORED;
     PurchaseFinalisedResponse done;

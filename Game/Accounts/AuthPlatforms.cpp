@@ -38,7 +38,7 @@ std::string GetHumanReadableAuthPlatform(AuthPlatform platform) {
 
 AuthPlatform ReadableStringToAuthPlatform(std::string_view text) {
     const Row* found = std::ranges::find(ROWS, text, &Row::ReadableName);
-    // The platform `login` can't be chosen by a saved preference, only by a setting.
+    // A saved preference can't choose the platform `login`, so `login` counts as an unknown name here.
     return found == std::end(ROWS) || found->Platform == AuthPlatform::login ? AuthPlatform::mock : found->Platform;
 }
 

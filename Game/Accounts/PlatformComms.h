@@ -84,9 +84,8 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform without any services, and the base class of all others. Here, most methods do nothing and don't call their
-// callback, unless a comment says so. On other platforms, an answer may come late or never. Only the main thread may
-// use this.
+// The base class of all platforms. It has no services itself: most of its methods do nothing, and they only call their
+// callback if a comment says so. In subclasses, an answer may come late or never. Only the main thread may use this.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;

@@ -7,8 +7,8 @@ namespace qd {
 // main thread may use this.
 class SupportDesk {
 public:
-    // `onAnswered` is processed when the screen opens or can't be opened. If its target is disposed while the
-    // configuration is on its way, no screen opens.
+    // `onAnswered` is processed when the screen opens or can't be opened. If the target of `onAnswered` is disposed
+    // before that, no screen opens.
     static void ShowFAQs(const Ref<Call>& onAnswered);
     static void ShowConversation(const Ref<Call>& onAnswered);
 };

@@ -61,7 +61,7 @@ public:
     void SaveGuestToken(Text token);
     void ClearGuestToken();
 
-    int PlayerInstallTime = 0;  // when the player installed the game, as last sent by the gateway
+    int PlayerInstallTime = 0;  // when the player installed the game, in seconds since 1970
     // the player has signed in to another account while the game runs
     Event<const LoginData&, LoginResult> OnLoginChanged;
 

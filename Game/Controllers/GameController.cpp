@@ -72,8 +72,8 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // The new object may have replaced an old one, which was disposed then. An event handler may have reacted to that
-    // by disposing this `GameController`.
+    // The new object may have replaced an old one. When the old one was disposed, an event handler may have disposed
+    // this `GameController`, too.
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;

@@ -39,12 +39,12 @@ public:
     // - "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced one, and "d,ID" for an object that was removed
     // - "s,ID;ID,NAME,VALUE" for values that are texts, and "i", "f", "b", "l" and "s64" for values of other types
     //
-    // A value can also be for a definition. Then the line has the name of the definition's type in place of an object's
-    // id. A scope can have lines of its own, which it handles first:
+    // A value can also belong to a definition. Then the line has the name of the definition's type in place of an
+    // object's id. A scope can have lines of its own, which it handles first:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     //
-    // Returns false if other objects may also handle the line. Throws `BadLine`, or an exception of the data tree if
-    // the value has the wrong type.
+    // Returns false if another object may have to handle the line. Throws `BadLine` if the line can't be read, or an
+    // exception of the data tree if the value has the wrong type.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
     void DispatchText(Text lines);  // handles several lines; an unreadable line doesn't affect the others
 

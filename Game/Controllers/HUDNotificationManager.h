@@ -20,8 +20,8 @@ struct NoticeInit {
     int Priority = 20;                             // notices with a smaller number are shown first
     Ref<Call> OnClick = nullptr;
     std::string GameModes = "Base,Planet,Sector";  // the views in which the notice can be shown
-    bool DismissAfterInteraction = true;           // the notice ends when the player taps it
-    bool AutoDismiss = true;                       // the notice ends by itself after some seconds
+    bool DismissAfterInteraction = true;
+    bool AutoDismiss = true;  // the notice ends by itself after some seconds
     bool SwipeToDismiss = true;
     bool AlwaysShows = false;  // shown even if the player has switched notices off
     bool CanDuplicate = false;
@@ -89,7 +89,7 @@ public:
     static void EndNotices(std::string_view type);
     static float SecondsAt(int64_t unixMilliseconds);  // turns a time from the server into a `TimeStamp`
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // see `Notify`
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);
     // Blocks notices with this type or script id. Each call needs a call of `ReEnableNotificationType`.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);

@@ -17,7 +17,6 @@
 
 namespace qd {
 
-// When a new session has begun, all orders of the old session are removed.
 static void ForgetOldSession(std::vector<WeakRef<PendingOrder>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
@@ -113,8 +112,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// Called when the server has acknowledged an order. If it was an earlier order, everything that has changed so far
-// comes from that order. In this case, only later changes count as the answer to this one.
+// The server has acknowledged this order or an earlier one. After an earlier one, only later changes count as the
+// answer to this order.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
@@ -266,16 +265,17 @@ static std::string NameOfChanged(std::string_view changes) {
     return {};
 }
 
-// Returns the order's name, and a text with values that change once the server has got the order, such as the player's
-// resources. The text is empty if the order changes no such values. The player then isn't told if the order is lost.
+// Returns the order's name, and a text that changes once the order has had an effect. If this text is empty, the player
+// isn't told that the order is lost.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mName, costs ? ResourceAmounts() + mAlsoChanges : ""};
 }
 
-// Returns a text that changes once the order has had an effect. `Changes` alone isn't enough for this: a new building
-// appears before the player pays for it, and a short repair costs nothing.
+// Returns a text that changes once the order has had an effect. Besides the values in `Changes`, it contains the number
+// of buildings, since a new building appears before the player pays for it. It also contains the health of what can be
+// repaired, since a short repair costs nothing.
 std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
     float health = 0;

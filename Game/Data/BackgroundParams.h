@@ -73,7 +73,7 @@ struct BackgroundViewportsParams {
 };
 struct BackgroundLightingParams {
     DESCRIBED_RECORD(BackgroundLightingParams)
-    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };  // alpha is brightness: 128 keeps it, less darkens ships
+    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };  // alpha: the brightness of ships; 128 is normal, 0 is black
     DESCRIBED_END
 };
 

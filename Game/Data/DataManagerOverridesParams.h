@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Which files this device or this player's country loads in place of others. Read once, at start-up.
+// Files that replace others on some devices or in some countries. Read once, at start-up.
 class DataManagerOverridesParams : public ParamsBase {
     DESCRIBED(DataManagerOverridesParams, ParamsBase)
 public:

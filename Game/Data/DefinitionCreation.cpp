@@ -16,7 +16,8 @@ struct Preset {
 };
 
 struct ObjectStart {
-    // The tag of the definitions that get these start values. In the table `BY_SCHEMA`, the name of their schema.
+    // In `BY_TAG`, this is the tag of the definitions that get these start values. In `BY_SCHEMA`, it is the name of
+    // their schema.
     std::string_view Name;
     std::string_view Schema;
     std::vector<Preset> Presets = {};
@@ -188,7 +189,6 @@ static void DeriveMission(ObjectContext& object, const Json& record) {
     object.SetItem("fleetCommanderType", commander.empty() ? ">!/static.emptyFleetCommander" : Definition(commander));
 }
 
-// Fills the list at `key` with references to the definitions whose ids are in `ids`.
 static void FillList(ObjectContext& object, std::string_view key, std::string_view ids) {
     if (ids.empty()) return;
     const Ref<ContextList> list = object.Get<ContextList>(key);

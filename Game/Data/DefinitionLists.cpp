@@ -6,7 +6,6 @@ namespace qd {
 static const RecordMaker<FleetLevelRange> LEVEL_RANGE_RECORD;
 static const RecordMaker<FleetCommanderXPGainScaleData> XP_SCALE_RECORD;
 
-// Reads or writes the number of entries, then each key with its value.
 template <class Held> static void SerializeMap(
     Serializer& serializer, std::map<std::string, Held>& entries, auto serializeHeld) {
     int count = serializer.SerializeCount(entries.size(), 5);

@@ -26,7 +26,7 @@ public:
 // The lists that belong to a set of definitions. The texts in them are ids, except where a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // For each A/B test, the files of its variants, by the variants' names. Besides these, there is a file "Ops" with
+    // For each A/B test, its files. Their keys are the names of the test's variants, and "Ops" for a file with
     // calculations that the variants can use.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;

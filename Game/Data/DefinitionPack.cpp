@@ -125,7 +125,7 @@ template <class T> static T NumberAt(const char* values, int place) {
     return value;
 }
 
-// Most values in a pack are 0. To skip these quickly, so many values are compared with 0 at once.
+// How many values of a pack are compared with 0 at once. Most values are 0, and are skipped quickly in this way.
 constexpr int AT_ONCE = 32;
 
 // Returns a mask with one bit for each value. The bit is set if the value isn't `none`.

@@ -340,8 +340,7 @@ static int CountKeys(const Context& context) {
     return count;
 }
 
-// How a skin looks on a hull or module is written into the data tree below that hull or module. The skin itself is an
-// item, which lists everything that it fits.
+// Reads how skins look on a hull or module, and writes this into the data tree below that hull or module.
 void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
     const bool isHull = section.Name == "hullSkins";
     const std::string_view itemKey = isHull ? "equipment" : "skinComponentType",

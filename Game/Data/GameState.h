@@ -44,8 +44,9 @@ public:
     void SetFreeTimeSeconds(int seconds);  // also writes "dialog.freeTimeSeconds"
     static inline Event<> OnInstantCosts;  // the prices for finishing at once have changed
 
-    // Changes definitions for the variants of the A/B tests in which the player takes part, in the order of `tests`.
-    // This happens once all documents of the tests were loaded or have failed; then `onComplete` is processed.
+    // Loads the documents of these A/B tests, and then changes the definitions in the order of `tests`. Each entry has
+    // the name of a test and the player's variant. `onComplete` is processed at the end, even if a document couldn't be
+    // loaded.
     void LoadABTestOverrides(
         std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
 

@@ -9,16 +9,17 @@ namespace qd {
 // One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    // Whether this is the cost of something. A `DefinitionPack` stores costs apart from other definitions. The list of
-    // a cost's keys also contains the keys that have no value.
+    // Whether this is the cost of something. A `DefinitionPack` stores costs apart from other definitions.
     bool IsCost = false;
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
 extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // defined in SchemaTable.cpp
 
-// A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a number, its slot. The slots of values
-// of the same type follow each other. References, containers and values that the game changes later have the type NODE.
-// Only these have an entry of their own in the data tree.
+// A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a number, its slot. Keys whose values
+// have the same type have slots that follow each other.
+//
+// The type NODE is for references, containers, and values that the game changes later. Only these have an entry of
+// their own in the data tree.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };

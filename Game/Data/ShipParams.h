@@ -35,7 +35,7 @@ public:
         FIELD(float, TriggerAnimationDeactivateDelay) = 0;
         DESCRIBED_END
     };
-    FIELD(float, ClickableSize) = 50;  // the side of the square that can be tapped, for a ship of scale 1
+    FIELD(float, ClickableSize) = 50;  // the least width of the area that reacts to taps, in the scene's units
     FIELD(float, RollRange) = 45;      // how far the ship leans into a turn
     // How fast the ship leans into a turn. In a sixtieth of a second, the ship leans by this part of the angle that is
     // still missing.

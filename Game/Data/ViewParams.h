@@ -7,12 +7,12 @@ namespace qd {
 
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
-    FIELD(float, ZoomMax) = 1000;         // the visible height when the camera is farthest away
+    FIELD(float, ZoomMax) = 1000;         // the visible height when the camera is farthest away, in the scene's units
     FIELD(float, ZoomMinMultiplier) = 1;  // the visible height when the camera is closest is multiplied by this
     DESCRIBED_END
 };
-// The light over a scene. Sectors form groups, the clusters. Each list has a colour for each sector of a cluster; read
-// them with `ColorOfSector`.
+// The light over a scene. Each list has a colour for each sector of a cluster, which is a group of sectors. Read them
+// with `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
     FIELD(std::vector<Color32>, TintShadow);     // the colour towards the edges of the screen

@@ -24,7 +24,6 @@ inline Slot<void(std::string_view opponent, std::string_view battle, std::string
 // in private.
 inline Slot<void(std::string_view player, bool isIgnored)> SetIgnored;
 inline Slot<bool(std::string_view player)> IsIgnored;
-// Asks for a confirmation, then ignores the player.
 inline Slot<void(std::string_view player, std::string_view name)> AskToIgnore;
 // The player's id, and whether they are ignored now. If the id is empty, the server has sent the whole list.
 inline Event<std::string_view, bool> OnIgnoredChanged;

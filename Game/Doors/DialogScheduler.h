@@ -20,9 +20,8 @@ struct ScheduledDialog {
     // the text of a notice that is shown while the dialog waits; empty: no notice, or the dialog makes its own
     std::string Notice = {};
     double After = 0;  // how many seconds the dialog waits at least
-    // Whether the dialog follows from the player's last press. For example, the player has taken a reward, and the
-    // dialog opens the box that was in it. The dialog then opens at once, unless the player has done something else
-    // since.
+    // Whether the dialog follows from the player's last press. It then opens at once, unless the player has done
+    // something else since.
     bool IsAnswer = false;
 };
 

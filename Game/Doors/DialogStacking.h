@@ -7,9 +7,9 @@ namespace qd {
 class DialogController;
 class DialogInitProperties;
 
-// Call this before you queue a large dialog that the player has asked for, so that it opens in front of all other large
-// dialogs. If it is already open behind them, it is closed there. `place` is the place that this dialog usually has in
-// the queue.
+// Makes a large dialog open in front of all other large dialogs. Call this before you queue a dialog that the player
+// has asked for. If the same dialog is already open behind others, it is closed there. `place` is the dialog's usual
+// place in the queue.
 void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag);
 
 // Some smaller dialogs lead to the store and stay open, such as the one that offers ways to speed up work. They would

@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// Lists all events.
 struct EventListInitData : DialogInitProperties {};
 
 // Shows one event, by the id of its activity. Opens the event's own dialog if there is one, otherwise a general one,

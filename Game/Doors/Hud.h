@@ -22,8 +22,8 @@ inline Slot<void(bool isPaused)> PauseLoadingTexts;  // pauses the texts while t
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while the loading screen is shown
 
-// The area of the tab that selects this fleet, in units from the middle of the screen. No value if there is no such
-// tab, or if it is hidden.
+// The area of the tab that selects this fleet, relative to the middle of the screen. No value if there is no such tab,
+// or if it is hidden.
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
 // Does the same as a tap on a fleet's tab. Tabs count from 1. Always returns true, so that nothing else handles the key
 // that the player has pressed.
@@ -40,9 +40,8 @@ inline Slot<bool()> AreShortcutKeysOff;  // true while a script wants the player
 // Selects an object that the player has tapped on a map or on the HUD. The object is marked, and its menu opens. Null,
 // or the object that is selected already, clears the selection.
 inline Slot<void(ObjectController* target)> SelectObject;
-// Gives the selected fleet the usual order for the target: it attacks a foe, or enters a gate. Without a target the
-// fleet flies to the place, or leaves the planet if the place is beyond its border. Returns false if the fleet can't do
-// that; a menu at that place then shows the reason.
+// Gives the selected fleet the usual order for the target or, without a target, for the place. Returns false if the
+// fleet can't do that; a menu at that place then shows the reason.
 inline Slot<bool(ObjectController* target, Vector2 place)> SendFleet;
 // Opens the menu for a place on a map that has no object, such as empty space. `tag` and `state` name a menu in the
 // file "ContextMenuData.asset".
@@ -54,8 +53,8 @@ inline Slot<void(bool isDisabled)> SetContextMenuDisabled;  // for scripts; also
 inline Slot<bool(int action)> TriggerContextMenuFromKey;
 inline Slot<bool()> IsContextMenuOpen;
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
-// The areas of the menu's title and buttons, in units from the middle of the screen. Empty while the menu is closed.
-// The span is valid until the next call.
+// The areas of the menu's title and buttons, relative to the middle of the screen. Empty while the menu is closed. The
+// span is valid until the next call.
 inline Slot<std::span<const Rect>()> ContextMenuAreas;
 
 }  // namespace qd::doors::Hud

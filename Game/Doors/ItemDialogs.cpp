@@ -11,8 +11,7 @@ void PutIntoQueue(DialogInitProperties& record, int priority, int place, std::st
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// Opens the dialog in front of most others. Only dialogs with a smaller place than 25 in this queue still cover it,
-// such as the question whether to spend coins.
+// Dialogs with a place below 25 in the queue still cover this one, such as the question whether to spend coins.
 void PutInFront(DialogInitProperties& record) { PutIntoQueue(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

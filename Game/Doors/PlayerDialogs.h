@@ -86,8 +86,7 @@ struct BattleReportInitData : DialogInitProperties {
 };
 
 // Offers an instant victory over an enemy that was just beaten, for a short time. `blitzId` is the id of its object in
-// the base. `isSubsequent` is true if the player has just bought an instant victory and may buy another: the buttons
-// then work without a delay.
+// the base. `isSubsequent` is true if the player has just bought an instant victory and may buy another.
 struct InstantVictoryInitData : DialogInitProperties {
     explicit InstantVictoryInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {
@@ -97,8 +96,8 @@ struct InstantVictoryInitData : DialogInitProperties {
     const bool IsSubsequent;
 };
 
-// Lists what has happened to the player, so that they can read it again. If `source` is set, it lists only what has
-// come from there, such as the content of a purchase.
+// Lists what has happened to the player. If `source` is set, it lists only what has come from there, such as the
+// content of a purchase.
 struct FeedInitData : DialogInitProperties {
     explicit FeedInitData(std::string_view source = {}) : Source(source) {}
     const std::string Source;

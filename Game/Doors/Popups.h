@@ -38,7 +38,7 @@ struct PopupMessage {
     // and the message are all empty, the path is "/dialog.messagebox.TAG".
     std::string ContextString = {};
     // Whether the Back key closes the popup if there is no button for this key. The button for the Back key is the one
-    // in `BackButtonCallback`, the one with the id "no" or "cancel", or the only one.
+    // in `BackButtonCallback`. If that is empty, it is the button with the id "no" or "cancel", or the only button.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
@@ -48,8 +48,7 @@ struct PopupMessage {
     void FindWords();
 };
 
-// The parameters with which the different kinds of popups open. Each kind has its own layer and template, which the
-// parameters can replace.
+// The parameters with which the different kinds of popups open.
 struct PopupMessageInitData : DialogInitProperties {
     PopupMessageInitData(PopupMessage message, std::string_view tagPrefix);
     ~PopupMessageInitData() override;
@@ -83,8 +82,8 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
 
 namespace doors::Popups {
 
-// Use `Force::NO` for news that the player can also read elsewhere. Such a popup is dropped while the dialog for an
-// instant victory ("blitz") is open, since the player has little time to answer that dialog.
+// Use `Force::NO` for news that the player can also read elsewhere. Such a popup is dropped while the player is offered
+// an instant victory, as there is little time to answer that offer.
 //
 // These functions return whether the popup was queued. The callback is processed in any case.
 enum class Force { NO, YES };
@@ -94,9 +93,8 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Forc
 bool Show(PopupMessage message);
 
 // For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in front
-// of all dialogs. It waits while the player sees a loading screen or a battle. If a change of view or a lost connection
-// closes the popup before the player has read it, it opens again later. Placeholders in the text are replaced at once,
-// since the objects that they name may be gone later. Several popups can have the same tag, but not the same text.
+// of all dialogs, but only after a loading screen or a battle. If it is closed before the player has read it, it opens
+// again later. Several popups can have the same tag, but not the same text.
 void ShowOutcome(PopupMessage message);
 void ShowTargetGone();  // shows the outcome of an order whose target doesn't exist any more
 // for an outcome that isn't true any more: closes its popup, or keeps it from opening

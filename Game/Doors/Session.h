@@ -15,12 +15,12 @@ namespace qd::doors::Session {
 // the battle. `code` chooses the text of the message.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
-inline Slot<void()> OnPVPBattle;  // called when the player fights another player
+inline Slot<void()> OnPVPBattle;
 
 // Ends the session and starts a new one, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
-// Called when a server asks the client to reload. Does the same as `ReloadGame`. If a server asks for it at each start,
-// the delay gets longer each time, and at last a message is shown.
+// Called when a server asks the client to reload. If it asks at each start, the delay gets longer each time, and at
+// last a message is shown.
 inline Slot<void(std::string_view reason)> ReloadForServer;
 inline Slot<void()> Logout;                         // ends the session; then the player chooses how to sign in
 inline Slot<void(Ref<Call> call)> CallAfterReload;  // calls `call` once the next session shows its first view
@@ -31,7 +31,6 @@ inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
 // Whether the last login was refused, so that a new credential is needed now.
 inline Slot<bool()> IsTokenReconnect;
 inline Slot<void()> DelayedGameQuit;
-// Quits the game if the player agrees.
 inline Slot<void()> SpawnQuitGamePopup;
 
 // Without input, the session ends after ten minutes. While a lock from this function exists, it ends only after an

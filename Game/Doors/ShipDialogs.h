@@ -49,8 +49,7 @@ struct FleetCommanderInitData : DialogInitProperties {
         : FleetId(fleetId), Wanted(wanted) {}
     const std::string FleetId, Wanted;  // `Wanted` is the commander who is selected at first: "CMD_REB_01"
 };
-// Shows the abilities of a commander, such as "CMD_REB_01", whom the player may or may not have. It may also offer to
-// buy experience for the commander.
+// Shows the abilities of a commander, such as "CMD_REB_01", whom the player may or may not have.
 struct FleetCommanderInfoInitData : DialogInitProperties {
     explicit FleetCommanderInfoInitData(std::string_view type) : Type(type) {}
     const std::string Type;

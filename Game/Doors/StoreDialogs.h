@@ -9,8 +9,7 @@ namespace qd {
 // The store for coins. A button that leads there only has to call `OpenDialog<CoinStoreInitData>()`.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer that is bought as soon as the dialog opens
-    // If the server opens the store, this is the id of the object that the server's message names. Empty if the player
-    // opens it.
+    // The id of the object for which the server has opened the store. Empty if the player has opened it.
     std::string ControllerId;
 };
 

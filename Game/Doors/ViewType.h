@@ -27,8 +27,8 @@ struct ViewKind {
     DisplayMode Display = DisplayMode::AS_BEFORE;
     // the name of the view for `AudioStateMixer`; empty for battles, whose music depends on the place
     std::string_view Music = {};
-    // Whether the change of views is complete as soon as this view exists. For a battle, `ChangeViewPending` returns
-    // true until the battle ends.
+    // Whether the change of views ends as soon as this view exists. This is false for a battle: `ChangeViewPending`
+    // returns true until the battle ends.
     bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {

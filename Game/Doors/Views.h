@@ -38,8 +38,8 @@ inline Slot<bool()> ChangeViewPending;
 inline Event<> OnControllerDataLoaded;
 // The pictures of the view's objects are there, too. From now on the player sees them, and the camera can follow them.
 inline Event<> OnReady;
-// The old view is gone, and a view of this type follows, which may be a battle. For elements that are shown over the
-// views, and for classes that refer to objects of the old view.
+// The old view is gone, and a view of this type follows, such as a battle. Event handlers should forget all objects of
+// the old view.
 inline Event<ViewType> OnViewTypeChanged;
 inline Event<CommonView&> OnViewSwitchComplete;  // a base, a planet or a sector is shown
 inline Event<> OnMapIdChanged;

@@ -166,7 +166,6 @@ void BaseModule::FollowPointer() {
     OnPlaced.Raise();
 }
 
-// Moves the camera when the player drags the building to the border of the screen.
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
     if (!BuildingRules::Current().DragMovesCamera) return;
@@ -227,7 +226,6 @@ void BaseModule::ShowPlaced() const {
             FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
 
-// Ends the drag, and shows the building where its controller has it.
 void BaseModule::EndDrag() {
     EndHold();
     UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);

@@ -12,8 +12,7 @@ class BaseGridPositionableController;
 class ProductionModuleController;
 
 // A building of the player's base. The player can pick it up, drag it over the grid, turn it, and put it down where
-// there is room. Only then the server gets its new position. While the player holds the building, it gets all input. A
-// mine also shows its arm, and effects when it is emptied.
+// there is room. Only then the server gets its new position. While the player holds the building, it gets all input.
 class BaseModule : public Module {
 public:
     void Init() override;

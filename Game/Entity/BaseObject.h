@@ -20,7 +20,6 @@ public:
     std::array<Vector2, 4> Corners() const;
     // `size` is in cells.
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);
-    // Returns the object's controller if it is one that has a place on the grid, otherwise null.
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
 
     Event<> OnPlaced;  // the object was placed or turned, or has become larger

@@ -8,8 +8,8 @@ namespace qd {
 class ModuleComponent;
 struct EquipedComponent;
 
-// A building, in the player's base or in a battle: its look with the visible parts, its shield, and how far its weapons
-// reach. Each view registers a subclass under the name "Module"; for the player's base this is `BaseModule`.
+// A building in the player's base or in a battle, with its visible parts, its shield, and a ring that shows how far its
+// weapons reach.
 class Module : public BaseObject {
 public:
     void Init() override;

@@ -8,8 +8,8 @@ namespace qd {
 class Context;
 class ModuleStatusFxParams;
 
-// The visible effects on a building that is busy, for example with research: one shows the progress, another one is
-// played beside it.
+// Shows up to two effects on a building that is busy, for example with research. The first effect follows the progress
+// of the work.
 class WorkEffects {
 public:
     // In each frame. `progress` is from 0 to 1.

@@ -229,8 +229,8 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptOverrides::Switch(&SwitchSlot, canClick, slot);
-    // A dialog that was opened anew has new slots. `Switch` doesn't change them if `canClick` is the same as in the
-    // last call.
+    // `Switch` does nothing if `canClick` is the same as in the last call. But a dialog that was opened anew has new
+    // slots.
     SwitchSlot(slot, canClick);
 }
 

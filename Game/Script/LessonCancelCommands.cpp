@@ -38,8 +38,8 @@ void LessonCancelCommands::Dispose() {
     SafeDispose(mEndsDialogWatch);
 }
 
-// Asks the server to end the lesson, which has the id of a mission or of a script. If the script has set neither, the
-// server is told that the player skips the tutorial.
+// Asks the server to end the lesson. If the script has set no id for the lesson, the server is told that the player
+// skips the tutorial.
 void LessonCancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
@@ -65,8 +65,8 @@ void LessonCancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&LessonCancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// Ends the lesson, as the player has closed its dialog. But if the lesson was waiting for just this, it goes on. This
-// is only known in the next frame.
+// The player has closed the dialog of a lesson. The lesson ends, unless its script stops watching the dialog by the
+// next frame.
 void LessonCancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();

@@ -187,7 +187,7 @@ void WaitCommands::WaitForZelTableActive(Text dialog) {
         Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
 
-// Scripts aren't told about events of animations. So this waits until the time limit that all waits of scripts have.
+// This wait always lasts until its time limit, as scripts aren't told about events of animations.
 void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }
 
 void WaitCommands::WaitForEntity(Text entities) {
@@ -201,7 +201,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Waits for a moment in which a speech isn't interrupted: no reward, dialog or change of view is open or about to open.
+// Waits until no reward, dialog or change of view would interrupt a speech.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
     DialogScheduler::Schedule({.Id = "speech." + Instance().Id(),
@@ -265,7 +265,7 @@ int WaitCommands::LaunchedFleet(int orElse) const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     std::string seen;
     int launched = orElse;
-    double foughtAt = -1;  // 0 or less: none of the fleets has fought
+    double foughtAt = -1;  // when the fleet `launched` has last fought; 0 or less if it hasn't
     for (const Ref<ProxyFleet>& fleet : fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const MetaFleetController* there = fleet->MetaFleet();
         const int map = fleet->MapID();

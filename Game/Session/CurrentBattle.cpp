@@ -76,8 +76,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    // If the player goes from one battle straight to another, `mMapId` remains the map that was shown before the first
-    // one.
+    // If the player goes straight from one battle to another, `mMapId` doesn't change.
     else if (map >= 0 || !mIsShown) mMapId = map;
     ConnectToCombatServer();
 }
@@ -107,7 +106,7 @@ void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     CombatInitParams joined = mCombatInitParams;
     joined.BattleId = there->BattleServerID();
     joined.IsSpectator = false;
-    (void)FromText(fleet.Id(), joined.FleetId);  // the battle shows this fleet's name
+    (void)FromText(fleet.Id(), joined.FleetId);
     RequestCombatView(joined);
 }
 

@@ -21,16 +21,15 @@ public:
     void Update(float dt);  // call it once a frame, before the view is updated
     void Dispose() override;
 
-    // Joins a battle. Does nothing if the player has joined that battle already.
+    // Does nothing if the player has joined that battle already.
     void RequestCombatView(const CombatInitParams& battle);
     // `filename` comes from the battle's report. If the replay can't be loaded, a message says so.
     void RequestCombatReplayView(std::string_view filename);
     // Joins the battle that the server knows as `encounterId`. `fleetIndex` is the number of the player's fleet, from 1
     // on, or 0 for no fleet. Returns false if the fleet isn't ready or `encounterId` is empty.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
-    void LeaveBattle();  // called when the player wants to leave, or has lost the connection
+    void LeaveBattle();
     void LeaveLostBattle();
-    // Whether the game may send the player to this battle without asking.
     bool MayShowBattleUnasked(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }

@@ -24,8 +24,7 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    // How many seconds the player has played in earlier sessions. Empty until the server has sent the number, and after
-    // its use.
+    // How many seconds the player has played in earlier sessions, once the server has sent this.
     std::optional<double> mPlayedSeconds;
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;

@@ -476,7 +476,7 @@ void Game::Logout() {
     AccountLink::NoteSessionEnds();
     mAfterReload.clear();
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
-    ReloadGame("Account Logout");  // the new session begins with the login window
+    ReloadGame("Account Logout");
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {

@@ -44,7 +44,7 @@ public:
     void ReloadForServer(std::string_view reason);
     // Ends the session and shows a message. The types of messages are in `SessionPopups`.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
-    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
+    void Disconnect(std::string_view reason, Ref<Call> afterwards);
     void Logout();
     void DelayedGameQuit();
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
@@ -119,8 +119,8 @@ private:
     Ref<DefinitionDiscounts> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
-    TutorialStateType mTutorialState{};   // the last state that a server has sent, perhaps to an earlier session
-    std::string mTutorialPlayer;          // the player to whom `mTutorialState` belongs
+    TutorialStateType mTutorialState{};  // the last state that a server has sent, perhaps to an earlier session
+    std::string mTutorialPlayer;
     std::vector<Ref<Call>> mAfterReload;  // these run when the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;

@@ -136,7 +136,6 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 }
 
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    // the player may have refused the permission
     if (result != LoginResult::Success) {
         ForgetLogin();
         return doors::Session::ReloadGame("Failed request for refresh token");

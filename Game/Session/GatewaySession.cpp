@@ -199,7 +199,7 @@ void GatewaySession::ShowBroadcast(Text text) {
 
 void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
-    // some texts read the message from its own node, others from the common one
+    // some texts read the message from the first place, others from the second
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
     doors::Popups::Show({.Tag = tag,
@@ -208,8 +208,8 @@ void GatewaySession::OpenBroadcast(size_t number) {
         .ContextString = "/dialog.messagebox.svrbroadcast"});
 }
 
-// When the view changes, all messages are closed, even if the player hasn't answered them. Those are shown again in the
-// new view.
+// When the view changes, all messages are closed. Those that the player hasn't answered are shown again in the new
+// view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
     if (button.empty() && IsViewClosing()) mUnreadBroadcasts.push_back(number);
 }

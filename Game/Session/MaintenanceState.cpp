@@ -122,7 +122,6 @@ void MaintenanceState::ReloadGame() {
 
 // ---- Checking the answer. Each check that finds no problem runs the next one ----
 
-// Returns `otherwise` if the value is missing or has another type.
 template <class T> static T Read(const Json& data, const char* key, T otherwise) {
     if (const auto found = data.find(key); found != data.end()) (void)ToValue(*found).Read(otherwise);
     return otherwise;

@@ -50,8 +50,8 @@ private:
     size_t mNextCheck = 0;
     int mAttempt = 0;           // the number of the current attempt; answers to earlier ones are ignored
     double mRequestStart = -1;  // when the request was sent; below 0 if there is none
-    // The page about maintenance, or an invisible object if only a message is shown. With both, developers can enter
-    // the game anyway.
+    // The page about maintenance, or an invisible object if only a message is shown. Either of them lets developers
+    // enter the game.
     Ref<SceneObject> mMaintenanceScreen;
     bool mInMaintenanceMode = false;  // true if the page about maintenance is shown, and not just a message
 };

@@ -23,8 +23,7 @@ PermanentDialogs::PermanentDialogs(BaseController& base) {
 
 void PermanentDialogs::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
-    // Some of these dialogs are hidden while another dialog is open. They find out from the data tree which one that
-    // is.
+    // Some of these dialogs are hidden while another dialog is open. They read from the data tree which dialog is open.
     Context::Root().SetItem(UIManager::OPEN_DIALOG_PATH, UIManager::Inst().CurrentOpenDialog());
     for (const auto& part : PARTS)
         UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);

@@ -203,7 +203,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 }
 
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
-    if (doors::RootView::IsBattleShown()) return;  // the player has joined another battle meanwhile
+    if (doors::RootView::IsBattleShown()) return;
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
         OpenDialog<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry);
 }
@@ -317,7 +317,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
-    // The player must finish another ship first, which is possible for coins.
+    // If the player must finish another ship first, offers to finish that ship for coins.
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;

@@ -125,7 +125,7 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
                  }});
 }
 
-// Connects to the map again, as the player's base may have moved meanwhile, which closes all maps.
+// Connects to the map again, since a move of the player's base closes all maps.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);

@@ -12,7 +12,7 @@ class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
     void Dispose() override;
-    void DisposeView();  // closes the view without opening another one
+    void DisposeView();
     void Update(float dt);
 
     void RequestView(ViewRequest request);

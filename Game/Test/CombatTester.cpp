@@ -91,7 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Lists of the interface only show that they are empty if their node in the data tree exists.
+// Creates the node for the lists in the data tree. Without it, the lists wouldn't show that they are empty.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

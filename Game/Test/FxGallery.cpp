@@ -53,7 +53,8 @@ void FxGallery::AddBuilding() {
 }
 
 void FxGallery::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
-    // A building's picture is placed by the building's first cell, which is this far to the left of its middle.
+    // A building's picture is placed by the building's first cell. That cell is this many units to the left of the
+    // middle.
     constexpr float TO_FIRST_CELL = 96;
     DisplayParams params;
     params.Url = "turret_2";
@@ -107,7 +108,7 @@ void FxGallery::OnFrame() {
 struct FxGallery::Act {
     float Time;
     std::string_view Effect;
-    Vector2 Offset{0};  // the distance from the target
+    Vector2 Offset{0};
 
     enum { SHOT, ON_TARGET, ON_BUILDING } Where = ON_TARGET;
 };

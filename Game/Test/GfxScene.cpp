@@ -123,7 +123,7 @@ void GfxScene::AddDebugDrawing() {
 
 void GfxScene::OnFrame() {
     TimeManager::Update();
-    for (auto& [sprite, way] : mCrowd) {  // each sprite flies around a place on the right
+    for (auto& [sprite, way] : mCrowd) {
         way += TimeManager::GetDt() * 0.05f;
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});

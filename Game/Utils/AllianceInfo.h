@@ -10,9 +10,8 @@ struct AllianceInfo {
     std::string Id{NONE}, Tag{NONE}, Name = {};
 
     bool Exists() const { return !Id.empty() && Id != NONE; }
-    // Returns a player's name with the tag of their alliance before it, such as "[TAG] Ann Lee". Replaces each "_" in
-    // the name, since servers write blanks in this way. Players choose both texts and may type placeholders, so show
-    // the result with `SetPlainText`.
+    // Returns a player's name with the tag of their alliance before it, such as "[TAG] Ann Lee". Servers write blanks
+    // in names as "_". Players may have typed placeholders in both texts, so show the result with `SetPlainText`.
     std::string Before(std::string_view player) const {
         std::string name(player);
         std::ranges::replace(name, '_', ' ');

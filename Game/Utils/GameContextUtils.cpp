@@ -131,7 +131,8 @@ static std::string PrizeCategory(const Context& item) {
     return (prize ? *prize : item).GetValueOrElse("invCategoryData.id", "");
 }
 
-// Fills `info` for a blueprint. If this returns false, the caller still has to add the icon of the item's category.
+// Writes to `info` where the picture of a blueprint is. Returns false if `info` still needs the icon of the item's
+// category.
 static bool DescribeBlueprint(
     const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");

@@ -16,14 +16,12 @@ namespace GameContextUtils {
 // The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// Returns how many more of an item the player may get. This is never less than 0, with one exception: with
-// `checkNonPersistent`, the result is -1 for objects without a limit, which aren't kept in the player's stock.
-//
-// If `hasSoftCap` becomes true, the limit only matters before the player gets the items. If they may get at least one,
-// they can get any number at once, up to `GetRemainingInLife`.
+// Returns how many more of an item the player may get. With `checkNonPersistent`, returns -1 for objects that aren't
+// kept in the player's stock. `hasSoftCap` becomes true if the limit may be exceeded: while the result isn't 0, the
+// player can get any number at once, up to `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
-// Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
-// ones are lost.
+// How many more of an item the player can ever get. Some items have a limit for this, their "lifeTimeCap", which also
+// counts those that are used up.
 int GetRemainingInLife(const Context& item);
 bool IsBaseModuleRestrictionMet(const Context& item);
 
@@ -44,8 +42,8 @@ struct ContextImageInfo {
     // The folder and the file of the picture. For a formation, `ItemRootPath` is the path of its definition, and
     // `ItemIcon` is empty.
     std::string ItemRootPath, ItemIcon;
-    // Only for formations. The first is the path of the number of pieces that the player has, the second the path of
-    // the number of all pieces. If the item is a prize of one piece, the first is the text "1" instead.
+    // Only for formations: the paths of two numbers, the pieces that the player has and all pieces. For a prize of one
+    // piece, `BlueprintPieces` is the text "1" and not a path.
     std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {
@@ -60,9 +58,8 @@ ContextImageInfo GetTypeImageInfo(
 
 // ---- Items in lists ----
 
-// The definition of a blueprint names the object that the player can build with it. Some other definitions also name
-// such an object. Returns the key that definitions with this `tag` use for this, or an empty text if they name no
-// object.
+// Definitions of blueprints and of some other items name the finished object. Returns the key that definitions with
+// this `tag` use for this, or an empty text if they name no object.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
 // "itemTypeIconPath".
@@ -70,11 +67,10 @@ void CreateSubItemContext(Context& row, std::string_view objectType);
 // Writes the same values as `CreateSubItemContext`, except "itemTypeIconPath", to a row that already has its "type". If
 // the player has all pieces of a blueprint, the row shows the finished object.
 void SetupCompleteItemContext(Context& row);
-// Writes how an object looks into a row whose "type" isn't the type of that object. "picture", "icon" and "sprite" are
-// plain texts. "count" is the quantity, but all pieces of a blueprint together count as one blueprint.
+// Writes how an object looks to "picture", "icon", "sprite" and "count" of a row. The row's own "type" may be another
+// one. If `quantity` is enough for a whole blueprint, "count" is 1.
 void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // writes a cost of 0 for each main resource
-// The stats in the list with this name, in their order.
 std::vector<std::string> GetStats(std::string_view statName);
 
 // ---- Fleets ----

@@ -25,8 +25,8 @@ static std::optional<HullShape::Crossing> CrossBox(const Vector2& from, const Ve
     return crossing.In <= crossing.Out ? std::optional(crossing) : std::nullopt;
 }
 
-// `measure` converts a position so that the shape becomes a simple one: a circle with the radius 1, or the square
-// around this circle.
+// `measure` makes the shape simple: an ellipse becomes a circle with the radius 1, and a parallelogram becomes the
+// square around this circle.
 std::optional<HullShape::Crossing> HullShape::Cross(const Vector2& from, const Vector2& to) const {
     const float area = Ahead.x * Aside.y - Ahead.y * Aside.x;
     if (area == 0) return std::nullopt;

@@ -16,7 +16,7 @@ public:
     virtual bool HasEscaped() const = 0;
     virtual Vector3 DrawnPlace() const = 0;
     virtual HullShape Shape() const = 0;  // its middle is at `DrawnPlace`
-    // If the picture doesn't show the slot, this is the middle of the ship or building.
+    // the position of the slot, or the middle of the ship or building if its picture doesn't show the slot
     virtual Vector3 GetWeaponSlotPosition(std::string_view slot) const = 0;
     virtual Vector2 GetServerPos() const = 0;
     virtual float GetServerRadius() const = 0;

@@ -41,7 +41,7 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
         return from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
     };
     const int quadrant = quadrantOf(left), other = quadrantOf(right);
-    if (quadrant != other) {  // the quadrants form a circle, so the last one is next to the first
+    if (quadrant != other) {  // the quadrants form a circle, in which 3 comes just before 0
         if (quadrant == 0) return other != 3;
         return quadrant == 3 ? other == 0 : quadrant < other;
     }
@@ -90,9 +90,9 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        // If no straight line is possible, a diagonal one connects the nearest corners of the two modules. There are
-        // two ways for it. Each passes another cell beside the corner of the source. If something is in that cell, the
-        // line can't be drawn.
+        // If no straight line is possible, a diagonal one connects the nearest corners of the two modules. It can begin
+        // at either side of the source's corner. If something is in the cell next to that side, the line can't be drawn
+        // there.
         const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;

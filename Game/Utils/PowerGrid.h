@@ -21,9 +21,8 @@ struct Line {
 };
 constexpr int POWERED_DISTANCE = 2;  // in cells; the server may send another distance
 
-// Connects each module to modules that have power already, over as few cells as possible. Modules that touch need no
-// line. If an obstacle is in the way, the line isn't drawn, but the module still gets power. `obstacles` are the
-// middles of cells.
+// Connects each module to modules that have power already, over as few cells as possible. If one of the `obstacles` is
+// in the way, the line isn't drawn, but the module still gets power. `obstacles` are the middles of cells.
 std::vector<Line> FindLines(
     std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso);
 // the distance along the rows and columns of the grid, in cells; 1 if the two areas touch

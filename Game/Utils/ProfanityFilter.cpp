@@ -175,8 +175,7 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-// Returns the last character of `before` and the typed character. Whether a character is allowed may depend on the
-// character before it.
+// Returns the last character of `before` and the typed character, which may be allowed only after certain characters.
 static std::string TextOf(std::string_view before, char32_t character) {
     size_t last = before.size();
     while (last > 0 && (before[--last] & 0xC0) == 0x80) {}
@@ -197,8 +196,8 @@ bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
     return HasMatch("AllianceDescInputFilter", TextOf({}, character));
 }
 
-// Returns 0 if the player may not type this character. If the name is already invalid, for example because it begins
-// with a blank, the player may still add letters.
+// Returns 0 if the player may not type this character. If the name is already invalid, only the character itself is
+// checked, so that the player can go on typing.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf({}, addedChar);
     const bool isFree = text.empty() || IsBadBaseFleetName(text);

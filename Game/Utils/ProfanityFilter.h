@@ -11,7 +11,7 @@ class ProfanityFilter : public Singleton<ProfanityFilter> {
 public:
     void Init();
 
-    // Replaces each UTF-16 unit of a bad word by `replaceChar`, so that positions in the text are still valid.
+    // Replaces all characters of bad words by `replaceChar`. Characters with two units in UTF-16 are replaced by two.
     std::string FilterMessage(std::string_view message, char replaceChar) const;
     // Some words are bad in one language and harmless in another. With `includeIgnoredMatches`, they are bad in all
     // languages: use it for names, which all players see.
@@ -28,8 +28,7 @@ public:
     bool IsBadAllianceTag(std::string_view tag) const;
     bool IsBadAllianceDescription(std::string_view text) const { return IsProfane(text, true); }
 
-    // These functions check text while the player types. `before` is the text to the left of the cursor; its last
-    // character decides whether `character` may follow.
+    // These functions check text while the player types. `before` is the text to the left of the cursor.
     bool IsBadInputCharacter(std::string_view text) const { return HasMatch("CharacterInputFilter", text); }
     bool IsBadAllianceNameInput(std::string_view before, char32_t character) const;
     bool IsBadAllianceTagInput(std::string_view before, char32_t character) const;
@@ -54,7 +53,7 @@ private:
     size_t FindWordEnd(std::u32string_view text, size_t start) const;
     std::string MaskWords(std::string_view message, char replaceChar) const;
 
-    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;  // the filters by their names
+    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;
     SearchNode mWords;
 };
 

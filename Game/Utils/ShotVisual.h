@@ -5,7 +5,7 @@ namespace qd {
 
 class Context;
 
-// The side that has fired. The shots and beams of each side have their own colours.
+// The side that has fired, which decides the colours of shots and beams.
 enum class ShooterSide { OWN, ALLY, ENEMY };
 
 // The name of the look of a weapon's shots or beams, which is in the weapon's definition. If it is empty, they are

@@ -201,7 +201,6 @@ void CommonView::UpdateViewSwitchWorker() {
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
 
-// Whether the entity and all of its children have loaded what they show.
 static bool HasLoaded(const Entity& entity) {
     if (entity.IsDisposed()) return true;
     if (const auto* visual = dynamic_cast<const Visual*>(&entity))

@@ -66,9 +66,8 @@ public:
     void InitCameraPosition(SceneObject& camera) override;
     // keeps the position within the bounds of what the view shows
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    // These functions convert positions between the screen, the game and the flat camera that draws entities. If the
-    // scrolling camera has perspective, the game's objects lie in the plane z = 0, and `ToDisplayPos` returns where the
-    // flat camera must draw them.
+    // These functions convert positions. An object has a position in the game, and another one on the display, where a
+    // camera without perspective draws it. The two only differ in scenes with perspective.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
@@ -126,8 +125,8 @@ private:
     WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // `mDepthPass` is null if one camera draws everything
     SubsystemList mSubsystems;
     Ref<SceneBackground> mBackground;
-    Ref<Postprocess> mPostprocess;      // only on fast devices
-    Ref<ScreenEffects> mScreenEffects;  // in front of the game's picture
+    Ref<Postprocess> mPostprocess;  // only on fast devices
+    Ref<ScreenEffects> mScreenEffects;
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

@@ -9,8 +9,8 @@ struct CombatInitParams {
     std::string BattleId = {}, BattleUID = {};
     std::string BattleLocClientCoords = {};  // the place of the battle on the map
     bool IsSpectator = false, IsBaseCombat = false;
-    bool ReturnToBase = false;  // whether the player goes to the base when the battle ends
-    // whether the player also returns to the base when they leave the battle early
+    bool ReturnToBase = false;
+    // whether a player who leaves before the end of the battle returns to the base, too
     bool IsForBaseTriggeredCombat = false;
     bool IsClientBase = false;  // whether the attacked base is the player's own
     // the map that is shown after the battle if the player doesn't return to the base; -1 for the last one that they

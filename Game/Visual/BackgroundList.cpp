@@ -34,7 +34,7 @@ void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
 }
 
 void BackgroundList::SetSimple(bool isSimple) {
-    constexpr int ALL = 2;  // the smallest mipmap of a usual sky; a simple one only uses the largest, 0
+    constexpr int ALL = 2;  // a usual sky uses the mipmaps 0 to 2, a simple one only the largest, 0
     for (const Entry& entry : mEntries)
         if (const Ref<Texture> texture = entry.Atlas ? entry.Atlas->GetTexture() : nullptr)
             texture->SetMaxMipMap(isSimple ? 0 : ALL);

@@ -65,8 +65,8 @@ bool CachedGround::IsStill(const View& seen, const View& before) {
     return mFramesAtRest == FRAMES_UNTIL_CACHED;
 }
 
-// Whether the picture can be shown as it is. If its pixels don't lie exactly on those of the screen, it looks a little
-// soft, which is only noticed while the camera stands still.
+// Whether the picture of the ground covers the window and is sharp enough. While the camera moves, the picture may be a
+// little blurred.
 bool CachedGround::IsPictureGood(const View& seen, const View& before) const {
     if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
     return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(MARGIN)))

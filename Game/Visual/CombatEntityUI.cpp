@@ -134,7 +134,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
     if (!camera) return;
-    // units of the interface
+    // The lengths are in interface units. `LOW` is the share of health below which the bar changes its colour.
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
                     ABOVE = 10, LOW = 0.35f;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f),

@@ -86,7 +86,7 @@ void DotStatusEffectDisplay::Tick(float ratio, int ticks) {
 }
 
 void DotStatusEffectDisplay::OnFrame() {
-    constexpr float FADING = 5;  // per second
+    constexpr float FADING = 5;  // the change of opacity in a second
     if (mState == State::IDLE || !rootWidget) return;
     const float dt = TimeManager::GetDt();
     mIntervalTimer = mIsActive ? std::min(mIntervalTimer + dt, mInterval) : 0;

@@ -85,7 +85,8 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
 void DrawnBeam::ShowEffects(const State& state) {
     const auto show = [size = WidthFor(state)](
                           FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
-        // Marks the light as one of many, as the lights of several beams on one ship would add up to white.
+        // Tells the effect that there are similar ones near it. Otherwise the lights of several beams would add up to
+        // white.
         constexpr float ONE_OF_MANY = 0.99f;
         if (!isShown) return fx.End();
         if (!fx.IsSet() && !effect.empty())

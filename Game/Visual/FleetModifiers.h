@@ -12,7 +12,7 @@ public:
     enum class Start { NOW, LATER };  // whether the effect's time runs from now on or from `StartModifiers`
     // `seconds` is 0 for an effect without a time limit.
     void EffectsStart(std::string_view modifier, uint32_t seconds, Start start);
-    void StartModifiers();  // starts the time of effects that were begun with `LATER`
+    void StartModifiers();
     bool IsActive(std::string_view modifier) const;
     // Once a frame. With a `depth` of -1, the effects keep their own depths.
     void RenderFX(const Vector2& position, float depth, float intensity = 1);

@@ -72,7 +72,7 @@ private:
         const float right = aside(), up = aside();
         const auto chosen = static_cast<size_t>(mRandom.Range(0, static_cast<int>(mFrames.size()) - 1));
         const SpriteInfoParams* frame = mFrames[chosen];
-        if (!frame) return;  // this element is a gap
+        if (!frame) return;
 
         const ElementParams& element = mLayer->Elements[chosen];
         const Vector2 half = (element.ScaleToBackgroundSize ? size : Vector2(element.Width, element.Height)) * 0.5f

@@ -121,9 +121,9 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps only the triangles that face the camera, so that the others aren't drawn in vain.
 void HomePlanet::FindFront() {
-    // The triangles are selected again whenever the planet has turned by `REFRESH_DEGREES` degrees. Hidden triangles
-    // that come into sight before that are kept, too. They lie in a strip of the width `MARGIN`, as a share of the
-    // planet's radius.
+    // `REFRESH_DEGREES` is how far the planet turns until the triangles are chosen again. `MARGIN` is the width of a
+    // strip behind the planet's edge, as a share of its radius. Triangles in this strip are kept, too, as they may soon
+    // come into sight.
     constexpr float REFRESH_DEGREES = 4, MARGIN = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < REFRESH_DEGREES) return;
     mFrontTurned = mTurned;

@@ -22,8 +22,8 @@ class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
     struct Look {
-        std::string_view Name;         // the name of the planet's material in `GameAssets/Planets`
-        Color32 Light{255, 255, 255};  // the colour of its star's light
+        std::string_view Name;  // the name of the planet's material in `GameAssets/Planets`
+        Color32 Light{255, 255, 255};
         float Brightness = 1;  // less than 1 for a planet that mustn't be brighter than the objects in front of it
         float Speed = 0;       // radians a second
         // the direction of the light, which comes from the upper left, as on buildings

@@ -209,7 +209,6 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     const auto fits = [&](float mostWidth) {
         label.mName.Text->SetMaxWidth(mostWidth);
         ChooseSide(label);
-        // names of planets stay when a ship passes in front of them
         return label.mHasRoom
             || (label.mImportance >= MapLabel::WORLD ? IsFree(label.mName.Area()) : HasRoom(label, label.mName));
     };
@@ -239,7 +238,7 @@ void MapLabels::FindRoom() {
     for (const MapLabel* label : mAll)
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
     if (mPictures.size() > CROWD) mPictures.clear();
-    // rounds in which a name stays hidden after another fleet has flown over it, so that it doesn't blink
+    // A name that has lost its room stays hidden for this many calls, so that it doesn't blink.
     constexpr int ROUNDS_HIDDEN = 15;
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;

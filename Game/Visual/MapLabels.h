@@ -57,8 +57,8 @@ private:
     Rect mPicture;
     float mUnit = 1, mMaxWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
-    // Both count calls of `MapLabels::FindRoom`: those since the name moved above its picture, and those until a hidden
-    // name can appear again.
+    // `mRoundsAbove` counts the calls of `MapLabels::FindRoom` since the name moved above its picture. `mRoundsHidden`
+    // is the number of calls until a hidden name can appear again.
     int mRoundsAbove = 0, mRoundsHidden = 0;
 };
 

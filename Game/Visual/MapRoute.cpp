@@ -13,8 +13,7 @@ void MapRoute::Hide() {
     for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false);
 }
 
-// Draws each piece of the route from its end to its start, as the texture's dashes move backwards along a piece and
-// must move towards the fleet's goal.
+// Draws each piece of the route from its end to its start, so that its dashes move towards the fleet's goal.
 void MapRoute::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {

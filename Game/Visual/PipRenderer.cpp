@@ -86,7 +86,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    // Lets the mark point outwards. It points in the direction of its speed, which is too low to move it.
+    // Turns the mark outwards. `Dir` is also the mark's speed, so a tiny value keeps it in its place.
     if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;
 }
 

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr float PAST_TARGET_SECONDS = 0.001f;  // after which a shot ends that has flown past its target
+static constexpr float PAST_TARGET_SECONDS = 0.001f;  // a shot that has flown past its target ends after this time
 
 // Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {
@@ -34,8 +34,7 @@ Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) 
     return isShip ? SpotOn(place, state.id) : place;
 }
 
-// The share of its light that a further hit on this ship may add, as many hits with their full light would add up to
-// white.
+// A factor for the light of a new hit on this ship. It is lower after many hits, as their lights would add up to white.
 float Projectiles::CrowdScaleOn(uint32_t ship) {
     constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
@@ -111,7 +110,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, ShooterSid
     mShots.insert_or_assign(uint32_t(state.id), made);
 }
 
-// Adds a ring that shows how far a shot reaches which helps or harms all ships near it.
+// Adds a ring around a shot that helps or harms all ships near it. The ring shows how far this effect reaches.
 void Projectiles::AddField(const FxHandle& shot, float radius, ShooterSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();

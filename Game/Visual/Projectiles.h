@@ -22,7 +22,7 @@ public:
     // Whether hits on this ship must always be shown, for example because it is the player's own.
     Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
-        Vector2 Aside{0};  // how far beside its true position the ship is shown
+        Vector2 Aside{0};  // from the ship's true position to the place where it is shown
         float Radius = 45;
     };
     // Finds the ship at this position of the display.

@@ -43,8 +43,7 @@ public:
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
-// Draws a layer to a texture instead of the screen. The view updates this object once a frame, which may replace the
-// texture.
+// Draws a layer to a texture instead of the screen. Ask for the texture in each frame, as it can be replaced.
 class TexturePass : public ScenePass {
 public:
     using ScenePass::ScenePass;

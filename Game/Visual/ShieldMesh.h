@@ -46,7 +46,7 @@ private:
     void Append(const Instance& shield);
 
     const Ref<const ShieldsParams> mParams;
-    std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // the built-in models of shields, by their names
+    std::map<std::string, Ref<Mesh>, std::less<>> mModels;
     std::vector<Instance*> mInstances;
     int mSegment = 0;
     float mProgress = 0;  // how far the shields have changed to the next look, from 0 to 1

@@ -69,8 +69,9 @@ void ShipHull::Dispose() {
 
 // Decides whether the hull is drawn as a picture or as a model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {
-    // Pictures are only sharp up to a length of `LARGEST_PICTURE` pixels. A picture becomes a model once the ship is
-    // longer than this by the factor `SPARE`, so that ships near the limit don't change their form again and again.
+    // `LARGEST_PICTURE` is the length in pixels up to which a ship is drawn as a picture. `LENGTH` is the length of a
+    // ship with the scale 1. A ship that is already a picture may be longer by the factor `SPARE`, so that ships near
+    // the limit don't change all the time.
     constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
@@ -112,7 +113,7 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// Only properties of the whole hull, such as its tint, also change its picture.
+// Also changes the hull's picture if the property concerns the whole hull, such as its tint.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;

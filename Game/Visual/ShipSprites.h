@@ -3,7 +3,6 @@
 
 namespace qd {
 
-// One ship as a picture.
 struct ShipPicture {
     // The ship's pictures for all headings, in the order of `ShipPictureRules`. Null until they are loaded.
     const GfxTextureAtlasInfo* Headings = nullptr;

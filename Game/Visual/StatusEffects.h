@@ -13,10 +13,9 @@ public:
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // Shows a modifier, or changes its `strength`, which is from 0 to 1; 0 removes the picture. Some pictures have an
-    // animation, which is at its beginning while the strength is 1, and nearer to its end the weaker the modifier is.
-    // `animationSeconds` is the animation's length, or 0 for that in the settings. `replacementIndex` is the place of a
-    // new picture in the row, or less than 0 for the end of the row.
+    // Shows a modifier with a `strength` from 0 to 1; 0 removes its picture. `animationSeconds` is the length of the
+    // picture's animation, or 0 for that in the settings. `replacementIndex` is the place of a new picture in the row,
+    // or less than 0 for the end of the row.
     void EffectsUpdate(
         std::string_view modifier, float strength, float animationSeconds = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.
@@ -29,7 +28,6 @@ public:
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
     void EffectsDispose();  // call it when the owner is dead; later effects aren't shown
 
-    // One effect of the row.
     class FxInstance : public ZelObject {
     public:
         FxInstance(std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro);

@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::WaitInCarrier(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // the last squadron may have been lost and never have landed
+    mIsAway = false;  // a squadron that was lost never lands, so this is also reset here
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;

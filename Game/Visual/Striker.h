@@ -63,7 +63,7 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    // `mSkipFire` is true until the squadron first has a target; it doesn't shoot in that frame.
+    // `mSkipFire` keeps the squadron from shooting in the first frame in which it has a target.
     bool mIsFirst = true, mSkipFire = true;
     // keep the sounds of starting and landing from being played twice in a flight
     bool mIsAway = false, mIsLanding = false;

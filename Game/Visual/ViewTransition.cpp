@@ -39,8 +39,7 @@ void ViewTransition::Begin(Way way, const Vector2& place) {
     if (mObject) mObject->SetActive(true);
 }
 
-// Called once the cameras of the game have drawn a frame, so that the old view can be copied, or its picture be drawn
-// over the new view.
+// Called once the game's cameras have drawn a frame. Copies the old view, or draws this copy over the new one.
 void ViewTransition::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;

@@ -95,7 +95,7 @@ public:
     std::string HOCKEY_APP_APPVERSION = "1.141050";
     std::string HOCKEY_APP_BUNDLEID;
     std::string HOCKEY_APP_ID;
-    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // for development builds
+    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;
     std::string HOCKEY_APP_DEVELOPMENT_ID;
     std::string HOCKEY_APP_SERVICE;  // the address of the service: scheme and host
     // The key for scrambled configuration files, in ASCII. Without a key the client can't read them.
@@ -149,7 +149,7 @@ public:
     const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    // "unset" stands for the language of the interface, and only this value raises `OnSendChatLanguage`.
+    // "unset" stands for the language of the interface. In this case `OnSendChatLanguage` is raised, too.
     void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 

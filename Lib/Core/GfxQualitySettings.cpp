@@ -152,8 +152,6 @@ void GfxQualitySettings::ApplySettings() const {
     Screen::SetScale(ScreenResolutionMultiplier * (mDetail == Detail::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
     // How much memory may hold assets that nothing uses at the moment. This is enough for one view and a few dialogs.
-    // To keep the assets of both the base and the maps would need twice as much, and would only save a fifth of a
-    // second at each change between them.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 

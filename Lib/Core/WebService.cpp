@@ -130,7 +130,6 @@ void WebService::ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<
             hostname, CallWith<const std::vector<std::string>&>::Make<&CallWithFirst>(nullptr, std::move(callback)));
 }
 
-// Looks up all hosts in a list.
 struct DNSTest : ZelObject {
     void OnResolved(std::string_view address, const std::string& host) {
         if (address.empty()) Failed.push_back(host);
@@ -174,8 +173,7 @@ void WebService::RunDNSTest() {
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
 
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
-    // Runs at the beginning of the next frame. By then, the current frame has been drawn completely and is still on the
-    // screen.
+    // At the beginning of the next frame, the current frame has been drawn completely and is still on the screen.
     MainThread::Post([fileName, onDone = std::move(onDone)] {
         std::string problem;
         const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);

@@ -21,7 +21,7 @@ public:
     // `failed` is also called if the server answers with an error status. Both callbacks may be null.
     static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
-    // Downloads a picture. `failed` is also called if the picture can't be decoded.
+    // Downloads a picture. `failed` is also called if it can't be decoded.
     static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
 
@@ -41,7 +41,7 @@ public:
     static void SpawnExternalUrl(const std::string& url);  // opens the address in the system's browser
     inline static Slot<void(std::string_view address)> OnNotOpened;
 
-    // Returns the last frame as a PNG file.
+    // the last frame as a PNG file
     static std::string CaptureScreenshotBytes();
     // `onDone` receives whether the file could be written.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);

@@ -188,8 +188,7 @@ void BaseChange::Begin(
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
-    // Skips IDs that are taken. The parts of a new player's first ships have very high IDs, but after many years
-    // `NextId` could reach them.
+    // The parts of a new player's first ships have very high IDs, which `NextId` may reach after many years.
     while (Base.Find(Base.NextId)) ++Base.NextId;
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;
@@ -264,7 +263,7 @@ void BaseChange::SetMineRunning(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// Returns the part of a duration that remains with the best discount of a list, such as 0.75 if it saves a quarter.
+// The part of a duration that remains with the best discount of a list, such as 0.75 if it saves a quarter.
 static float RemainingShare(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
@@ -317,7 +316,7 @@ double BaseChange::MiningRate(const BaseObject& mine) const {
     int best = 0;
     if (mine.At.size() == 2) {
         const GridArea area = AreaOf(type, mine.At[0], mine.At[1], mine.Rotation);
-        // Checks the distance first, since looking up the type takes longer.
+        // the distance is checked first, since looking up a type takes longer
         for (const BaseObject& object : Base.Objects) {
             if (!server::IsBeside(area, object) || object.Work.Tag == Activity::USED_UP) continue;
             if (const ItemType* asteroid = Known.Find(object.Type)) best = std::max(best, asteroid->Power);

@@ -9,8 +9,7 @@ struct GridArea {
 GridArea AreaOf(const ItemType& type, int x, int y, int rotation);
 bool IsBeside(const GridArea& area, const BaseObject& asteroid);
 
-// Changes a base for an order. `Lines` collects the messages about these changes. The server sends them to all clients
-// that show the base.
+// Changes a base for an order. `Lines` collects the messages about these changes, for all clients that show the base.
 class BaseChange {
 public:
     BaseChange(qd::server::Base& base, const Definitions& definitions) : Base(base), Known(definitions) {}
@@ -19,13 +18,12 @@ public:
     std::string Lines;
 
     template <class... Field> void Tell(const Field&... fields) { AppendLine(Lines, fields...); }
-    // Tells clients that an object has finished its work. If the work took time, the player may have been away. So the
-    // message is also kept as news. Messages about new ships are always kept.
+    // Tells clients that an object has finished its work. If the work took time, or made a ship, the message is also
+    // kept as news for a player who was away.
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
-    // The number that is stored for a type with this key. "cur" is how much the player has. Other keys give other
-    // numbers, such as the most that the player may have.
+    // The number that is stored for a type with this key, such as "cur" for how much the player has.
     int AmountOf(std::string_view type, std::string_view key = "cur") const;
     void SetAmountOf(const std::string& type, std::string_view key, int number);
     void ChangeAmountOf(const std::string& type, int change) {
@@ -45,21 +43,21 @@ public:
     // Gives back the whole amount, even if the storage is full.
     void Give(const Amounts& amounts);
     void AddExperience(int experience);
-    void DropYesterdaysCounts();  // resets the counts of what was done today if midnight has passed
+    void DropYesterdaysCounts();  // if midnight has passed
     void NoteToday(std::string_view what) { DropYesterdaysCounts(), ++Base.Today.Done[std::string(what)]; }
     // Gives something that was won, made or bought: the whole count, even if the storage is full.
     void Grant(std::string_view type, int count);
-    // Gives something for an item that was recycled or exchanged. Of a resource, the player gets only as much as the
-    // storage can hold; the client has warned of that.
+    // Gives something for an item that was recycled or exchanged. What doesn't fit into the storage is lost, as the
+    // client has warned.
     void Refund(std::string_view type, int count);
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);  // doesn't announce the object to clients yet
-    void Remove(int id);                      // doesn't tell clients, as they remove the object themselves
+    void Remove(int id);                      // clients remove the object themselves
     bool IsBusyWith(std::initializer_list<std::string_view> tags) const;
     int BridgeLevel() const;
-    // Finds out which buildings have power. Call this after a building has been placed, moved or removed. Power spreads
-    // from the bridge to the buildings near it, and from each of these to others.
+    // Finds out which buildings have power, which spreads from the bridge to buildings near it, and from these to
+    // others. Call this after a building has been placed, moved or removed.
     void SharePower();
     // How long work takes with the player's discounts. `seconds` is the usual time, and `category` is the kind of work,
     // such as "build" or "upgrade".
@@ -69,11 +67,11 @@ public:
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double MiningRate(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
     int MineContent(const BaseObject& mine) const;
-    void SetMineContent(BaseObject& mine, int amount);     // sets how much the mine holds now
+    void SetMineContent(BaseObject& mine, int amount);
     void SetMineRunning(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
     void SendMineState(const BaseObject& mine);
-    // Sends everything about an object to the clients again. This is needed if the server refuses to recycle an object
-    // that the client has already removed.
+    // Sends everything about an object to the clients again. They need this if they have removed an object that the
+    // server keeps.
     void TellAgain(const BaseObject& object);
 private:
     void Add(std::string_view type, int amount);

@@ -5,8 +5,8 @@
 namespace qd::server {
 namespace {
 
-// The same word can mean different orders, depending on the kind of object that gets the order. The first order that
-// fits is used, so the sequence of these tables matters.
+// The same word can mean different orders for different kinds of objects. The first order that fits is used, so the
+// sequence of these tables matters.
 const HandlerTables* const ALL_HANDLERS[] = {&MODULE_HANDLERS, &RESEARCH_HANDLERS, &FLEET_HANDLERS, &SHIP_HANDLERS,
     &ITEM_HANDLERS, &MISSION_HANDLERS, &RAID_HANDLERS, &INVITE_HANDLERS, &FIGHT_HANDLERS, &BOOKMARK_HANDLERS,
     &BLITZ_HANDLERS, &HUNT_HANDLERS, &ACTIVITY_HANDLERS};
@@ -40,11 +40,10 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
     return nullptr;
 }
 
-// Tells the client what the player would get back for cancelling. The client then asks the player, and may send the
-// order to cancel.
+// Tells the client what the player would get back for cancelling.
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
-    // Resources that don't come back are sent as 0, to replace the numbers of an earlier answer.
+    // Includes zeros, which replace the numbers of an earlier answer.
     for (const std::string_view resource : STORED) {
         const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
         base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource),
@@ -91,8 +90,8 @@ const OrderHandler* FindOrderForBase(std::string_view word) {
 
 int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
     if (!type.IsModule()) return type.Max;
-    // The level of the bridge decides how many modules the player can have. For a bridge that is being built or
-    // upgraded, its new level is used.
+    // The level of the bridge decides how many modules the player can have. A bridge that is being built or upgraded
+    // counts with its new level.
     if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
     int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
     // Buildings that were upgraded from this type count as well.
@@ -126,7 +125,7 @@ const char* RunOrder(BaseChange& base, std::string_view line) {
     if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
     BaseObject* object = base.Base.Find(id);
     if (object) return ObeyWith(base, *object, Split(words[2], ','));
-    // Clients send these orders by themselves. Their object may have gone meanwhile, which isn't an error.
+    // Clients send these orders by themselves, also for objects that have just gone.
     static constexpr std::string_view UNASKED[] = {"exit", "uas", "uao", "tlcpr"};
     return std::ranges::count(UNASKED, words[2]) ? nullptr : "gone";
 }
@@ -169,7 +168,6 @@ void TellLimits(BaseChange& base) {
                 base.Set(*resource, "max", storage);
             continue;
         }
-        // The player automatically has every recipe whose research is done.
         if (type.Tag == "Recipe" && base.AmountOf(name) != base.MayUse(type))
             base.SetAmountOf(name, "cur", base.MayUse(type));
         if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
@@ -204,9 +202,9 @@ std::string BaseRules::Show(Player& player) const {
     // The discount for new players begins at the first sign-in, too.
     if (offer && OfferEnd(*offer) == 0)
         change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
-    change.Lines.clear();  // these lines aren't needed, since the whole base is sent below
+    change.Lines.clear();  // the whole base is sent below
     for (const BaseObject& object : player.Base.Objects) {
-        // The production of a mine is sent before the object's other work, since clients show the last work that they
+        // The production of a mine comes before the object's other work, since clients show the last work that they
         // receive.
         if (object.Since && KindOf(change, object) == "Production") change.SendMineState(object);
         if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
@@ -225,7 +223,7 @@ bool BaseRules::IsOrderForBase(std::string_view word) { return FindOrderForBase(
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
-    base.IsRaidSeen = true;  // the player is signed in and sees any raid that has happened
+    base.IsRaidSeen = true;  // the player isn't away, and so notices raids
     const char* reason = RunOrder(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
@@ -240,7 +238,7 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
 std::string BaseRules::Finish(Base& base, int64_t& next) const {
     BaseChange change(base, mDefinitions);
     const int64_t now = Clock::UnixMilliseconds();
-    std::vector<int> due;  // the IDs are collected first, as finishing work may add and remove objects
+    std::vector<int> due;  // collected first, as finishing work may add and remove objects
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
     for (const int id : due)

@@ -4,14 +4,14 @@
 namespace qd::server {
 
 // Decides which orders are allowed in a base, and carries them out. Each kind of order has a table in `Orders.h`; this
-// class has what all of them share. The functions return the messages for the client. If an order is refused, the
-// message says why.
+// class has what all of them share. Its functions return the messages for the client, such as the reason why an order
+// is refused.
 class BaseRules {
 public:
     explicit BaseRules(const Definitions& definitions) : mDefinitions(definitions) {}
     std::string Show(Player& player) const;  // the lines for the whole base, for a client that has just signed in
     std::string Run(Base& base, std::string_view line) const;
-    // whether this word begins an order that isn't for a single object
+    // True for words that begin an order which isn't for a single object.
     static bool IsOrderForBase(std::string_view word);
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
     // Finishes all work that is due. `next` gets the date in milliseconds at which the next work is due.
@@ -20,12 +20,12 @@ private:
     const Definitions& mDefinitions;
 };
 
-// Tells the client how much the player can own. Call this after a change of the base's main building (the bridge), of a
-// storage or of research, since the limits depend on them.
+// Tells the client how much the player can own. Call this after a change of the bridge (the main building), of a
+// storage or of research.
 void TellLimits(BaseChange& base);
-int64_t BeginDueRaid(BaseChange& base);  // starts a raid that is due, and returns the date of the next one
+int64_t BeginDueRaid(BaseChange& base);  // also returns the date of the next raid
 void EndRaid(BaseChange& base, bool isBeaten);
-void TellReports(BaseChange& base);      // tells the client how long ago each of the player's battles was
+void TellReports(BaseChange& base);
 void TellDamage(BaseChange& base);       // tells a client that has just signed in which buildings are damaged
 void UpdateAsteroids(BaseChange& base);  // finds out which asteroids are mined; call this after any change
 // Call this after any change. It shows new missions, and ends those that are done.

@@ -16,7 +16,7 @@ constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
-// Sends a list of loot. The count must come first, since the client clears its old list when it receives the count.
+// Sends a list of loot. The count must come first, since the client then clears its old list.
 void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const Won& loot) {
     base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
     int index = 0;
@@ -35,7 +35,7 @@ void TellSum(BaseChange& base, BaseObject& blitz, Won loot) {
     TellLoot(base, blitz, "dropped", "dropped", loot);
 }
 
-// Handles the order "buy". With the value 1 the player buys several attacks at once, otherwise one.
+// With the value 1 the player buys several attacks at once, otherwise one.
 const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {
     if (blitz.Work.Tag.empty()) return "over";
     const int attacks = IsSet(values, 0) ? NumberOf(blitz, "multiple.count") : 1;
@@ -59,7 +59,8 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     return nullptr;
 }
 
-// Announces what was bought as news. Boxes and blueprints are left out: they were announced when the player got them.
+// Announces what was bought as news. Boxes and blueprints are left out, since they were announced when the player got
+// them.
 void TellBought(BaseChange& base, const BaseObject& blitz) {
     for (const auto& [key, value] : blitz.Values) {
         const std::string name = key.starts_with(BOUGHT) ? key.substr(BOUGHT.size()) : "";
@@ -114,7 +115,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, "loot.item.0.name", enemy->Loot);
     }
     TellSum(base, blitz, LastLoot(base.Base, fight.Fleet));
-    // This comes last, since clients open the dialog with the offer when they receive it.
+    // Comes last, since clients then open the dialog with the offer.
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});
 }
 

@@ -18,8 +18,7 @@ const char* Finish(BaseChange& base, const BaseObject& bookmark) {
     return nullptr;
 }
 
-// Adds a bookmark for a place on a map, or for a kind of fleet. The order for a place has six values, the order for a
-// kind of fleet only four.
+// The order for a place on a map has six values, the order for a kind of fleet only four.
 const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     int map = 0, x = 0, y = 0;
     if (values.size() < 6) {
@@ -38,7 +37,7 @@ const char* Add(BaseChange& base, BaseObject&, const Words& values) {
     return Finish(base, *bookmark);
 }
 
-// Changes a bookmark. The first value is "name" or "flag", and the second is the new name or colour.
+// The first value is "name" or "flag", and the second is the new name or colour.
 const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) {
     int flag = 0;
     if (values[0] == "flag" && FromText(values[1], flag)) {

@@ -21,7 +21,7 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // ---- What clients say of activities ----
 
-// Stores when the player last read about events. The value of the order is the event's sector. Without a value, the
+// Stores when the player last read about events. The order's value is the sector of one event; without a value, the
 // player has read about all events.
 static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
     if (values.empty() || values[0].starts_with("SECTOR_"))
@@ -29,7 +29,7 @@ static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words
     return nullptr;
 }
 
-// The client asks for details about fleets. The answer contains none, since the client finds them in the definitions.
+// The answer contains no details about the fleets, since the client finds them in the definitions.
 static const char* AnswerFleetQuery(BaseChange& base, BaseObject& hub, const Words& values) {
     base.Tell('v', hub.Id, "gft", values[0]);
     return nullptr;

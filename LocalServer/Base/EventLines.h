@@ -11,7 +11,8 @@ struct EventDates {
     int Number() const { return static_cast<int>(Begin / 60'000); }
 };
 
-// Appends the last lines of an event: its times, and "end". Clients don't list the event before they have these lines.
+// Appends the end of an event's description: its dates, and the line "end". Clients don't list the event before that
+// line.
 void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_view category, const EventDates& dates);
 
 double SecondsUntil(int64_t date);  // 0 if the date has passed

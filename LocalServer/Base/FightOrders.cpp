@@ -22,8 +22,8 @@ const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
     return nullptr;
 }
 
-// Sends the report of a battle. The order contains a number, which the answer repeats, so that the client knows which
-// request was answered.
+// Sends the report of a battle. The answer repeats a number from the order, so the client knows to which request it
+// belongs.
 const char* GiveReport(BaseChange& base, BaseObject& result, const Words& values) {
     const auto report = std::ranges::find(base.Base.Reports, result.Id, &std::pair<int, std::string>::first);
     if (report == base.Base.Reports.end()) return "gone";

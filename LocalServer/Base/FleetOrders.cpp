@@ -1,4 +1,4 @@
-// Orders for fleets: their ships, names and repairs. The order for the player's own name is here, too.
+// Orders for fleets, and the one for the player's own name.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
@@ -78,7 +78,7 @@ namespace {
 
 // ---- Repairs ----
 
-// For each place of the fleet, how many seconds the repair of its ship takes.
+// The seconds for the repair of each ship, by its place in the fleet.
 std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
     std::vector<int> seconds;
     for (int id : fleet.Fitted) {
@@ -127,8 +127,7 @@ void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     CloseRepair(base, yard, work);
 }
 
-// Stops the repair of a fleet. Its ships are repaired one after the other, and each keeps the health that it has
-// reached.
+// The ships are repaired one after the other, and each keeps the health that it has reached.
 void StopRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
     if (const BaseObject* fleet = FleetIn(base, work.About)) {
         double spent = work.Seconds - static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
@@ -179,7 +178,7 @@ const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
         out->NextOrder = "rc";
         return nullptr;
     }
-    // Only cancels the departure, since the fleet hasn't left the base yet.
+    // The fleet hasn't left the base yet, so its flight is cancelled.
     std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });
     base.Set(fleet, "state", "ready");
     TellFleet(base, fleet);
@@ -239,8 +238,7 @@ const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
 
 // ---- Formations and commanders ----
 
-// Whether a commander or a formation can be chosen for the fleet. That is possible even while the fleet is being
-// repaired.
+// Whether a commander or a formation can be chosen for the fleet, which is possible even during a repair.
 bool IsInBase(const BaseObject& fleet) { return IsAtHome(fleet) || TextIn(fleet.Values, "state") == "repairing"; }
 
 const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
@@ -311,7 +309,7 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
-// Creates as many fleets as the level of the main building allows. Also tells the client the largest mass of a fleet
+// Creates as many fleets as the level of the main building allows, and tells the client the largest mass of a fleet
 // that the repair yard accepts.
 void UpdateFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {

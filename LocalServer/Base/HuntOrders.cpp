@@ -22,12 +22,11 @@ PointPrizes PrizesOf(const Hunt& rules) {
 
 bool IsBridgeHighEnough(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
 
-// The sector to which the client sends the player for the hunt. It is 0 until the player's bridge, the main building,
-// has a level that is high enough for the hunt.
+// The sector to which the client sends the player for the hunt. It is 0 while the level of the player's bridge (the
+// main building) is too low.
 int SectorFor(const BaseChange& base) { return IsBridgeHighEnough(base) ? base.Known.GetHunt().Sector : 0; }
 
-// The enemies that a player with this level of the bridge can meet. Their leader appears only after some victories, but
-// is listed from the beginning.
+// The enemies that the player can meet in a hunt. They depend on the level of the player's bridge, the main building.
 std::string TargetsFor(const BaseChange& base) {
     const Hunt& rules = base.Known.GetHunt();
     std::string targets;
@@ -62,8 +61,7 @@ void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
         if (NumberIn(hunt.Values, key) != value) base.Set(hunt, key, value);
 }
 
-// Clients treat several events as hunts. Only the one that the definitions call the hunt follows the rules in this
-// file.
+// Clients treat several events as hunts, but only one follows the rules in this file.
 bool IsHunt(const BaseChange& base, const BaseObject& event) { return event.Type == base.Known.GetHunt().Event; }
 
 const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
@@ -77,9 +75,8 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     return refused;
 }
 
-// Exchanges the points that are left over after the last prize for ore. The first value of the order says what the
-// client wants: "0" asks how many points are left, "1" exchanges them, and "2" exchanges them even if the storage has
-// no room for all of the ore.
+// Exchanges the points that are left over after the last prize for ore. The first value of the order is "0" to ask how
+// many points are left, "1" to exchange them, and "2" to do so even if the ore doesn't fit into the storage.
 const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     const int left = NumberIn(hunt.Values, "canConvert") ? LeftOver(base.Known.GetHunt(), PointsOf(hunt)) : 0;
     if (left == 0 || !IsHunt(base, hunt)) return "over";
@@ -111,8 +108,8 @@ constexpr OrderHandler HUNT_ORDERS[] = {{POINTS_EVENT, "lp", 0, &ListHuntPrizes}
 
 const HandlerTables HUNT_HANDLERS{HUNT_ORDERS, {}};
 
-// This event only tells clients in which sector the hunt is, so that they find the fleets there. It is hidden in their
-// lists of events.
+// This event only tells clients in which sector they find the fleets of the hunt. It is hidden in their lists of
+// events.
 static constexpr std::string_view NEST = "EVT_NEST", NEST_CATEGORY = "NEST";
 
 static void AppendNest(std::string& lines, const BaseChange& base) {
@@ -125,8 +122,7 @@ static void AppendNest(std::string& lines, const BaseChange& base) {
         AppendValueLine(lines, ToText(nest->Id), key, 1);
 }
 
-// Appends how many points each enemy brings, or 0 once the hunt is over. Clients show these points wherever they list
-// the enemies.
+// Appends how many points each enemy brings, or 0 once the hunt is over.
 static void AppendPoints(std::string& lines, const BaseChange& base) {
     const bool isOn = Clock::UnixMilliseconds() < base.Base.LastHunt.End;
     for (const auto& [enemy, points] : base.Known.GetHunt().Points)

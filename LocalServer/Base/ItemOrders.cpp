@@ -1,4 +1,3 @@
-// Orders for items: crafting, boxes, time tokens, blueprints, scrapping, and buying what is missing.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
 #include "Platform/Base/Clock.h"
@@ -60,7 +59,7 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
 const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
     int count = 1;
     if (!values.empty() && !FromText(values[0], count)) return "unknown";
-    const std::string name = item.Type;  // a copy, since `TakeHeld` may remove the object
+    const std::string name = item.Type;  // `TakeHeld` may remove the object
     if (!TakeHeld(base, name, count)) return "gone";
     for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Refund(resource, amount * count);
     return nullptr;
@@ -87,7 +86,7 @@ void RollBox(const BaseChange& base, std::string_view box, Won& won) {
     for (const auto& [type, count] : Roll(base, base.Known.InBox(box), Random::Shared(), won)) won[type] += count;
 }
 
-// How many more of an item the player can use. For a blueprint, this is the number of missing pieces.
+// How many more of an item the player can use: for a blueprint, the number of missing pieces.
 int MostOfUse(const BaseChange& base, const std::string& name, const Won& won) {
     const ItemType* type = base.Known.Find(name);
     if (!type) return 0;
@@ -136,7 +135,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     const int count = std::min(base.Available(type), most);
     if (count < 1) return 0;
     int opened = 0;
-    // The player has opened one of these boxes before, but hasn't taken its content yet.
+    // The player has opened one of these boxes before, but hasn't taken its content.
     if (!box->Work.About.empty()) {
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
@@ -146,7 +145,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     return count;
 }
 
-// Handles the order "cab". It lists one box of each kind, and all boxes of these kinds are opened.
+// "cab ID,ID": opens all boxes of the same kinds as the boxes with these IDs
 const char* OpenAllBoxes(BaseChange& base, BaseObject&, const Words& values) {
     Won won;
     std::string opened;

@@ -1,5 +1,5 @@
 // Missions ask the player to do something, and bring a reward. This file finds out from the base what the player has
-// done. So the code for other orders needn't deal with missions.
+// done, so the code for other orders needn't deal with missions.
 #include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
@@ -7,12 +7,12 @@
 namespace qd::server {
 namespace {
 
-constexpr int EXPERIENCE = 20;             // experience for each mission
-constexpr int MISSIONS_BEFORE_RATING = 8;  // missions that a player must have done before the game asks for a rating
+constexpr int EXPERIENCE = 20;                           // for each mission
+constexpr int MISSIONS_BEFORE_RATING = 8;                // the game asks for a rating after so many missions
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until the game asks for a rating again
-constexpr int MISSIONS_BEFORE_NAME = 3;  // missions that a player must have done before the game asks for a name
-constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;  // milliseconds until the game asks for a name again
-// Seconds between the reward and the question for a name, so that the player sees the reward first.
+constexpr int MISSIONS_BEFORE_NAME = 3;                  // the game asks for a name after so many missions
+constexpr int64_t BETWEEN_NAMES = 12 * 3'600'000;        // milliseconds until the game asks for a name again
+// Seconds from the reward to the question for a name, so the player sees the reward first.
 constexpr double BEFORE_NAME = 12;
 constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";  // the name of a player who hasn't chosen one
@@ -22,7 +22,7 @@ std::string StateOf(const BaseObject& missions, const std::string& id) {
 }
 
 // Remembers how many items of a stack the player had when the mission began. Only items that come later count for the
-// mission, and boxes may have brought many before.
+// mission.
 void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
     const ItemType* type = base.Known.Find(mission.Type);
     if (!type || !type->IsStack()) return;
@@ -31,7 +31,7 @@ void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mis
     if (isNew || held < before) base.Set(missions, key, held);
 }
 
-// How much of a mission is done. Objects count even if the player has upgraded them beyond what the mission asks for.
+// How much of a mission is done. Objects that the player has upgraded further count as well.
 int CountFor(const BaseChange& base, const Mission& mission) {
     if (mission.IsDaily) {
         const auto done = base.Base.Today.Done.find(mission.Type);
@@ -86,8 +86,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return type && type->IsStack();
     };
-    // If the reward contains items, the client shows them in a dialog, which the question for a name or a rating must
-    // not cover.
+    // A reward with items opens a dialog, which the question for a name or a rating must not cover.
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
@@ -99,13 +98,13 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     } else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
         && now - tracker->Since > BETWEEN_RATINGS)
-        // This line comes last, so that the client shows the reward first.
+        // comes last, so the client shows the reward first
         base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");
     return nullptr;
 }
 
-// The client asks for a mission that helps to upgrade a module: one that asks for the module's next level, or one whose
-// reward the upgrade needs. The server shows that mission even if it would normally come later.
+// Shows a mission that helps to upgrade a module, even if that mission would normally come later. Either the mission
+// asks for the module's next level, or its reward is needed for the upgrade.
 const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
     BaseObject* missions = base.Base.Find("Missions");
     const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
@@ -126,8 +125,8 @@ const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Word
     return "type";
 }
 
-// The client has shown a message that is meant to be seen once. The server doesn't store that, so the client shows the
-// message again in the next session.
+// The client has shown a message that is meant to be seen once. The server doesn't store that, so the message appears
+// again in the next session.
 const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 // The client has asked the player for a rating. It doesn't ask again for some days.
@@ -158,7 +157,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
 }
 
-// Creates the object that tells the client how long a daily mission lasts, and removes yesterday's object.
+// Tells the client how long a daily mission lasts, with a new object in place of yesterday's.
 static void BeginDaily(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;
@@ -174,8 +173,7 @@ static void BeginDaily(BaseChange& base, const Mission& mission) {
     base.Tell('v', timed.Id, "tmis");
 }
 
-// Shows new missions and ends missions that are done. A daily mission begins again only after its last reward was
-// claimed.
+// A daily mission begins again only after its last reward was claimed.
 void UpdateMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;

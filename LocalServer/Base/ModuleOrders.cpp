@@ -1,4 +1,3 @@
-// Orders for modules: building, placing, turning, upgrading and recycling them, and collecting what mines hold.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
@@ -8,7 +7,7 @@ namespace {
 
 constexpr int GRID = 20;
 
-// Whether the base builds or upgrades a module. It can do that for only one module at a time.
+// The base can build or upgrade only one module at a time.
 bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }
 
 // ---- Places ----
@@ -57,7 +56,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const bool isInstant = module.Work.About == "instant";
     const double seconds = base.SecondsWithDiscount("build", type.Seconds);
     const Amounts cost = AddCoinsIfInstant(base, type.Cost, seconds, isInstant);
-    // If the player has begun other work or spent the resources meanwhile, the client is told to remove the building.
+    // The player has begun other work or spent the resources meanwhile, so the client has to remove the building.
     if (IsBuilding(base) || !base.CanPay(cost)) {
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
@@ -82,12 +81,11 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
         && (values.size() < 3 || FromText(values[2], rotation));
     if (!isRead || x < 0 || y < 0 || x >= GRID || y >= GRID || rotation < 0 || rotation > 3
         || !IsFree(base, AreaOf(type, x, y, rotation), module.Id)) {
-        // Tells the client to move the building back to its old place.
+        // The client moves the building back to its old place.
         if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);
         return "place";
     }
-    // `MineContent` is called after the rotation has changed. This doesn't matter: mines are square, so they dig
-    // equally fast in each rotation.
+    // `MineContent` is called below with the new rotation. This doesn't matter, since mines are square.
     const bool isTurned = std::exchange(module.Rotation, rotation) != rotation;
     if (module.IsToPlace) return Place(base, module, x, y);
     const int gathered = module.Since ? base.MineContent(module) : 0;
@@ -140,8 +138,7 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     if (!type || !base.Known.Find(type->UpgradesTo)) return;
     const int gathered = module.Since ? base.MineContent(module) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
-    // An "Outpost" is the bridge of a base. A new bridge unlocks things, so the player gets news about it even if the
-    // upgrade took no time.
+    // A new bridge ("Outpost") unlocks things, so the player gets news about it even if the upgrade took no time.
     if (KindOf(base, module) == "Outpost") base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
     else base.TellEnd(work, module.Id, "uc", old);
     for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
@@ -167,8 +164,8 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
     return nullptr;
 }
 
-// Removes resources that don't fit into the remaining storages after one was recycled. The client has told the player
-// how much is lost. Antimatter needs no storage.
+// After a storage was recycled, there is less room. This removes the resources that don't fit any more, as the client
+// has warned. Antimatter needs no storage.
 void DropWhatHasNoRoom(BaseChange& base) {
     for (const std::string_view resource : STORED) {
         const BaseObject* stock = resource == "Void" ? nullptr : base.Base.Find(resource);
@@ -198,7 +195,7 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 
 // ---- Mines ----
 
-// Returns false if the storage had no room for all of the mine's content.
+// False if the storage had no room for all of the mine's content.
 bool Empty(BaseChange& base, BaseObject& mine) {
     const ItemType& type = *base.Known.Find(mine.Type);
     const int gathered = base.MineContent(mine), amount = std::min(gathered, base.FreeStorage(type.Produces));
@@ -223,16 +220,16 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     int full = 0;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
-    if (full) base.Tell('v', full, "ad", "nes");  // one message is enough, even if several mines are full
+    if (full) base.Tell('v', full, "ad", "nes");  // one message is enough for several full mines
     return nullptr;
 }
 
 // ---- Asteroids ----
 
-// How many seconds an asteroid can be mined, and how many seconds it then takes to recover.
+// For how many seconds an asteroid can be mined, and how many it then takes to recover.
 constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 
-// Runs `change`, which changes how fast the mines beside an asteroid dig. What these mines have dug before is kept.
+// Runs `change`, which changes how fast the mines beside an asteroid dig. They keep what they have dug before.
 void ChangeMiningSpeed(BaseChange& base, const BaseObject& asteroid, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
@@ -262,8 +259,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` counts what they
-    // have dug in this time. For this, the asteroid must still be marked as used up.
+    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` first counts what
+    // they have dug, so the asteroid is marked as used up until then.
     asteroid.Work = work;
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }

@@ -15,14 +15,14 @@ struct PointPrizes {
 
     void Describe(BaseObject& event) const;
     bool HasWaiting(const BaseObject& event) const;
-    std::string ListLine(const BaseObject& event) const;  // the line that tells the client which prizes there are
-    // These two carry out the client's requests to list the prizes and to claim one.
+    std::string ListLine(const BaseObject& event) const;
+    // Carry out the client's requests to list the prizes and to claim one.
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;
     void GiveMissed(BaseChange& base, const BaseObject& event) const;
 };
 
-// Gives an event's prize, and announces it as news.
+// Also announces the prize as news.
 void GivePrize(BaseChange& base, std::string_view prize, int count);
 
 }  // namespace qd::server

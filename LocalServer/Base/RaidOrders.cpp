@@ -23,13 +23,13 @@ double RepairTime(const BaseChange& base, const BaseObject& module) {
     return std::ceil(base.Known.Find(module.Type)->RepairSeconds * (1 - double(HealthOf(module))));
 }
 
-// Tells the client that the building is damaged, and how long its repair would take. The client expects this as a
-// repair that hasn't begun yet.
+// Tells the client that the building is damaged, in the form that the client expects: as a repair that hasn't begun
+// yet.
 void TellDamage(BaseChange& base, const BaseObject& module) {
     base.Tell('a', module.Id, "repair", 0, RepairTime(base, module), 1);
 }
 
-// Whether the base has enough armed buildings. Raiders don't come otherwise.
+// Raiders only come if the base has enough armed buildings.
 bool IsArmed(const BaseChange& base) {
     constexpr int GUNS_NEEDED = 2;
     return std::ranges::count_if(base.Base.Objects, [&](const BaseObject& object) {
@@ -95,8 +95,7 @@ void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set
 
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 
-// The client asks for the report of the last raid. No answer is needed, since the server announces the report by itself
-// when the raid ends.
+// The client asks for the report of the last raid. The server has already announced it when the raid ended.
 const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 constexpr OrderHandler RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll},
@@ -118,7 +117,7 @@ int64_t BeginDueRaid(BaseChange& base) {
     const int64_t now = Clock::UnixMilliseconds();
     if (own.NextRaid == 0) own.NextRaid = now + std::llround(base.Known.FirstRaid() * MINUTE);
     if (own.NextRaid > now) return own.NextRaid;
-    // While the player is away, only one raid comes. While the base is damaged, none comes.
+    // Only one raid comes while the player is away, and none while the base is damaged.
     const bool isLeftAlone = !own.IsRaidSeen || !WhyNotRepair(base);
     if (isLeftAlone) {
         own.NextRaid = now + RECHECK_DELAY;
@@ -129,14 +128,14 @@ int64_t BeginDueRaid(BaseChange& base) {
     return BaseRules::NEVER;
 }
 
-// After a victory, stronger raiders come next. After a defeat, weaker ones come.
+// After a victory, stronger raiders come next; after a defeat, weaker ones.
 void EndRaid(BaseChange& base, bool isBeaten) {
     const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
     const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
                                     : base.Known.RaidPeace();
     const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
-    // If the player has bought a longer truce, the truce isn't shortened.
+    // The player may have bought a longer truce.
     base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);
 }
 

@@ -1,5 +1,5 @@
-// Orders for ships (designing, building, refitting and recycling) and for the parts of modules. A design is an object
-// of the base that is never saved. Each of the player's devices has only one design at a time.
+// Orders for ships and for the parts of modules. A design is an object of the base that is never saved. Each of the
+// player's devices has only one design at a time.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 
@@ -13,8 +13,8 @@ bool IsReusable(const BaseChange& base, std::string_view part) {
     return type && type->IsReusable();
 }
 
-// The slots of a hull, each with its part. The part of an empty slot is an empty text. While the parts are being built,
-// this list is stored as the text "SLOT:PART;SLOT:PART;".
+// The slots of a hull, each with its part, or an empty text. While the parts are being built, this list is stored as
+// the text "SLOT:PART;SLOT:PART;".
 using Fit = std::vector<std::pair<std::string, std::string>>;
 
 std::string ToLine(const Fit& fit) {
@@ -97,7 +97,7 @@ void TellTotalStats(BaseChange& base, BaseObject& ship, const TotalStats& sum) {
     if (sum.Speed > 0) base.Set(ship, "speed", static_cast<float>(sum.Speed));
 }
 
-// The price of a design: the hull, if the ship is new, and the parts that the ship doesn't have yet. Spare parts of the
+// The price of a design: the hull of a new ship, and the parts that the ship doesn't have yet. Spare parts of the
 // player are used first and cost nothing.
 struct Price {
     Amounts Cost;
@@ -138,8 +138,8 @@ Price PriceOf(const BaseChange& base, const ItemType& hull, const Fit& fit, cons
     return price;
 }
 
-// Fits the parts of a design into the ship, unless they are already in their slots. Most parts are created. Reusable
-// parts are taken from those that aren't fitted anywhere, or from `source`, the ship that this one replaces.
+// Fits the parts of a design into the ship. Most parts are created, but reusable ones are taken from those that aren't
+// fitted anywhere, or from `source`, the ship that this one replaces.
 void Equip(BaseChange& base, BaseObject& ship, const Fit& fit, bool hasEmpty, const BaseObject* source = nullptr) {
     if (!source) source = ship.DraftOf ? base.Base.Find(ship.DraftOf) : &ship;
     std::vector<int> kept;
@@ -236,8 +236,8 @@ bool MayMake(const BaseChange& base, std::string_view hull, std::string_view slo
         && Fits(hull, slot, part);
 }
 
-// Returns the parts that the player can make for this slot and that add firepower, armour or a shield. The strongest
-// come first.
+// The parts that the player can make for this slot and that add firepower, armour or a shield. The strongest come
+// first.
 std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull, std::string_view slot) {
     std::vector<std::pair<int, std::string>> parts;
     for (const auto& [name, part] : base.Known.Types())
@@ -250,9 +250,9 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
     return names;
 }
 
-// Chooses the parts with which a new design begins. It takes the parts of the newest armed ship with the same hull. If
-// there is none, it takes the best parts that the player can pay for and the ship can carry, guns first. One gun is
-// always included, even if the player can't pay for it, so that the player sees its price.
+// The parts with which a new design begins: those of the newest armed ship with the same hull, or else the best ones
+// that the player can pay for and the ship can carry, guns first. One gun is always included, so the player sees its
+// price.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
     Fit fit, last;
@@ -333,7 +333,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
     const Fit fit = FitOf(base, draft, hull);
-    // The part couldn't be fitted, since all parts of its type are fitted elsewhere.
+    // All parts of this type are fitted elsewhere.
     if (IsReusable(base, values[1]) && std::ranges::find(fit, Fit::value_type(values[0], values[1])) == fit.end())
         return "gone";
     TellPrice(base, draft);
@@ -342,8 +342,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
 
 // ---- Building ----
 
-// Whether the reusable parts of a design are still free. The player may have used them on another device since the
-// design began.
+// Whether the reusable parts of a design are still free. The player may have used them on another device.
 bool HasReusableParts(const BaseChange& base, const Fit& fit, const BaseObject& source) {
     std::map<std::string_view, size_t> needed;
     return std::ranges::all_of(fit, [&](const auto& entry) {
@@ -417,7 +416,7 @@ const char* Build(BaseChange& base, BaseObject& draft, const Words& values) {
     if (!base.CanPay(AddCoinsIfInstant(base, price.Cost, price.Seconds, isInstant))) return "res";
 
     const int shipId = isRefit ? draft.DraftOf : base.Make(base.Base.Find(draft.DraftOf)->Type).Id;
-    // Sent before the ship, so that the client knows that the ship isn't finished yet.
+    // Sent before the ship, so the client knows that the ship isn't finished yet.
     base.Set(*factory, "isConstructingRefit", isRefit ? 1 : 0);
     base.Set(*factory, "constructingId", shipId);
     if (!isRefit) {

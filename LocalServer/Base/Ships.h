@@ -7,15 +7,15 @@ namespace qd::server {
 
 void DropDrafts(Base& base);            // removes the designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or building on all devices
-// Whether this is the example of a hull, and not a real ship. New designs for the hull begin with the example's parts.
+// Whether this is the example of a hull, whose parts are used for new designs, and not a real ship.
 bool IsExample(const Base& base, int id);
 bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
-// Returns the reason why the ship can't be refitted, moved or scrapped now, or null if it can.
+// The reason why the ship can't be refitted, moved or scrapped now, or null.
 const char* WhyNotChangeShip(const BaseChange& base, const BaseObject* ship);
 
 void TellShips(BaseChange& base);  // sends how strong each ship is with its parts
 void SendReservedParts(
-    BaseChange& base, const BaseObject& factory);  // sends which reusable parts are reserved for a refit
+    BaseChange& base, const BaseObject& factory);  // tells the client which reusable parts are reserved for a refit
 
 // For ships that are sold complete. `ship` lists the hull first, and then "SLOT:PART" for each part.
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
@@ -31,10 +31,10 @@ inline std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const Base
 }
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
 bool IsAtHome(const BaseObject& fleet);  // false while the fleet is being repaired
-// Replaces the ship `old` of a fleet by `ship`. 0: the place stays empty.
+// Replaces the ship `old` of a fleet by `ship`, or by nothing if `ship` is 0.
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);  // call this after the fleet's ships have changed
-void StopFleetRepairs(BaseChange& base);  // stops all repairs; the ships keep the health that they have reached
+void StopFleetRepairs(BaseChange& base);              // the ships keep the health that they have reached
 // Repairs the fleet at once for coins. Returns null, or the reason why that isn't possible.
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);
 void UpdateFleets(BaseChange& base);  // call this after a bridge or a repair yard has changed

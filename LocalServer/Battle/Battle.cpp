@@ -10,7 +10,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const bool hadBase = mHasBase;
     Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
-    // Battles at a base take place in a larger circle, so the fleets that joined before are placed again.
+    // Battles at a base take place in a larger circle, so earlier fleets are placed again.
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {
         Living others;
         for (const auto& ship : Ships)
@@ -55,7 +55,7 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     }
 }
 
-// Some buildings can hold walls. Each of them gets a wall to the next one in its row and to the next one in its column.
+// Each building that can hold walls gets a wall to the next one in its row and to the next one in its column.
 void Battle::BuildWalls(size_t fleet) {
     for (const auto& from : Ships) {
         if (from->Fleet != fleet || from->WallReach == 0) continue;
@@ -92,8 +92,8 @@ void Battle::Enter(size_t fleet) {
 // Places ships opposite the enemy. Ships that defend a base start at its bridge.
 void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    // `DEEP`: how far each ship of a wedge is behind the one before it, as a share of the distance between two ships.
-    // With a larger value, the first ships would fight alone for too long.
+    // In a wedge, each ship is a little behind the one before it: `DEEP` times the distance between two ships. With a
+    // larger value, the first ships would fight alone for too long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -103,8 +103,7 @@ void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const auto bridge = std::ranges::find_if(
         Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
     const bool isWedge = fleet.Flies == Fleet::Formation::WEDGE;
-    // By how much a ship's place is changed at random. In a wedge this is little, so that the first ship stays in
-    // front.
+    // How much a ship's place is changed at random. In a wedge this is little, so the first ship stays in front.
     const Vector2 chance = isWedge ? Vector2(20, 40) : Vector2(0, 60);
     if (isWedge) {  // puts the first ship in the middle, and the others to its left and right in turns
         Living sides;
@@ -217,8 +216,8 @@ void Battle::Step() {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
         Fleets[fleet].Ai.Update(*this, fleet);
     }
-    // Calls `use` for all ships, including those that an earlier call has destroyed. Everything in a step happens at
-    // the same time, so these ships still act.
+    // Calls `use` for all ships. Everything in a step happens at the same time, so ships that are destroyed meanwhile
+    // still act.
     const auto forAll = [&](auto use) {
         mActing.clear();
         for (const Living& living : mLiving) mActing.insert(mActing.end(), living.begin(), living.end());
@@ -272,8 +271,8 @@ void Battle::LookForEnd() {
     };
     const bool isDisarmed = IsDisarmed();
     if (!isDisarmed) mDisarmedAt = mTime;
-    // Once the base has no working guns, the attacking player gets this many more seconds to destroy the bridge.
-    // Raiders don't attack the bridge of a player's base.
+    // Once the base has no working guns, the attacking player has this many more seconds to destroy the bridge. Raiders
+    // don't attack the bridge of a player's base.
     constexpr double FOR_THE_BRIDGE = 30;
     const bool goesOn = Fleets.front().Side == 0 && !IsDue(mDisarmedAt + FOR_THE_BRIDGE)
         && std::ranges::any_of(mLiving[1], &Ship::IsBridge);
@@ -363,8 +362,8 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
-// A ship that has carried out its order waits a moment for the next one before the computer leads it again. If it was
-// ordered out of the fight, it is repaired first.
+// Whether the computer leads the ship again, a moment after the ship has carried out its order. A damaged ship outside
+// of the fight is repaired first.
 bool Battle::IsFreeAgain(const Ship& ship) const {
     constexpr double WAITS = 1;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;
@@ -382,8 +381,8 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
     return Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
 }
 
-// Pushes ships that attack a base away from each other. They fly to the same building, and would otherwise gather in
-// one point.
+// Pushes ships that attack a base away from each other, since they fly to the same building and would gather in one
+// point.
 Vector2 Battle::PushFromOthers(const Ship& ship) const {
     constexpr float MIN_DISTANCE = 180, PUSH = 1.5f;
     Vector2 way;

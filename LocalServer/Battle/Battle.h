@@ -14,7 +14,7 @@ struct Fleet {
     // WEDGE: the first ship is in front; COLUMN: two ships side by side in each row
     enum class Formation { LINE, WEDGE, COLUMN };
     Formation Flies = Formation::LINE;
-    bool IsAiOn = true;  // the computer leads all ships that have no order
+    bool IsAiOn = true;  // the computer leads all ships without an order
     bool LaunchesCraft = true;
     FleetAi Ai{};
     double ComesAt = 0;  // the time at which the fleet joins, in seconds since the battle began
@@ -26,7 +26,7 @@ struct Fleet {
     int OreBefore = 0;             // what the plundered mines contained before the raid, for the report
     struct CommanderProgress {
         std::string Type;
-        int Had = 0, Gain = 0;  // total experience before the battle, and the experience that the battle has brought
+        int Had = 0, Gain = 0;  // total experience before the battle, and what the battle has brought
     };
     CommanderProgress Commander = {};
     int Medals = 0;  // medals won, or lost if below 0; for the report
@@ -45,13 +45,13 @@ struct Shot {
 };
 
 // Computes a battle step by step, without a clock, threads or sockets. The same ships, orders and seed always give the
-// same battle. Places are relative to the middle of the battle. Lengths have the unit of the definitions, in which a
-// cell of a base is 100 long.
+// same battle. Places are relative to the middle of the battle. Lengths have the unit of the definitions: a cell of a
+// base is 100 long.
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    // As a float, this is slightly more than `SECONDS_A_STEP`. So a weapon that waits for `STEP` seconds isn't ready at
-    // the next step, but at the one after it.
+    // As a float, this is slightly more than `SECONDS_A_STEP`, so a weapon that waits for `STEP` seconds is only ready
+    // at the second step.
     static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const BattleDefinitions& battleDefinitions, uint64_t seed)
@@ -60,9 +60,8 @@ public:
     // Adds a fleet, whose ships form up on their side. Buildings get the places in their designs; a base is always on
     // side 1. A fleet with `ComesAt` appears at that time.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
-    // Adds ships to a fleet that is already in the battle.
     void Reinforce(size_t fleet, const std::vector<Design>& designs);
-    // Gives an order to a ship of this fleet. Returns null, or the reason why the order can't be carried out.
+    // Returns null, or the reason why the ship can't carry out the order.
     const char* GiveOrder(size_t fleet, int ship, const Order& order, int target = 0);
     // Makes all guns that can reach the target shoot at it. 0: the guns choose their own targets.
     const char* Aim(size_t fleet, int ship, int target);
@@ -89,9 +88,9 @@ public:
     std::vector<qd::battle::Fleet> Fleets;
     std::vector<std::unique_ptr<Ship>> Ships;  // lost ships stay in this list, so indices stay valid
     std::vector<Shot> Shots;
-    std::vector<Shot> Landed;  // shots that have landed in this step
+    std::vector<Shot> Landed;
     Ship* Find(int id) const;
-    // A wall connects two buildings until one of them is destroyed. Shots that cross it do half the damage.
+    // Connects two buildings until one of them is destroyed. Shots that cross it do half the damage.
     struct Wall {
         const Ship *From, *To;
         bool IsUp() const { return From->IsAlive && To->IsAlive; }
@@ -139,15 +138,15 @@ private:
     void ApplyDamage(size_t kind, Ship& by, Ship& target, float damage);
 
     bool IsDue(double time) const { return mTime >= time; }
-    bool IsDisarmed() const;  // whether the base has no working guns
+    bool IsDisarmed() const;  // the base has no working guns
     bool HasGotAway() const;
     void LookForEnd();
     void StopShipsAndWeapons();
 
     const BattleDefinitions& mBattleDefinitions;
     Random mRandom;
-    // The time since the battle began. It is the sum of all steps, and its rounding errors make some guns wait one step
-    // longer. The strength of the guns is balanced with these errors, so don't calculate the time more exactly.
+    // Seconds since the battle began. This sum of all steps has small rounding errors. Don't correct them, since the
+    // strength of the guns was chosen with them.
     double mTime = 0;
     double mDisarmedAt = 0;  // the last time at which the base could shoot
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;

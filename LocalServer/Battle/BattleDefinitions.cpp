@@ -129,7 +129,6 @@ std::vector<Design> BattleDefinitions::ShipsOf(std::string_view fleetTemplate) c
     return fleet;
 }
 
-// Builds the ships of a fleet. Hulls that belong together make each other stronger.
 BattleDefinitions::Ships BattleDefinitions::Fit(const std::vector<Design>& fleet) const {
     std::map<std::string_view, float> stacks;
     for (const Design& design : fleet)
@@ -196,7 +195,6 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
         else if (const Json* when = FindTrigger(part, "HEALTHLOST"))
             ship.Stand = LastStand{index, Number(*when, "triggerValue") / 100, Number(*when, "duration"),
                 Number(part, "speedBoost_speedPercent"), ReadByKind(part, "damageResist_resistance")};
-        // Skips parts that aren't weapons, and weapons without power.
         if (!part.contains("damagePerShot") || !design.GridPlace.HasPower) continue;
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
@@ -291,7 +289,7 @@ void BattleDefinitions::AddWeaponStats(
     weapon.Leaps = static_cast<size_t>(Count(part, "chainAmount"));
     weapon.LeapRange = Number(part, "chainRange");
     weapon.LeapPart = Number(part, "chainDamageModifier");
-    // The shot bursts into smaller ones, and half of these are expected to hit.
+    // The shot bursts into smaller ones, half of which are expected to hit.
     if (const Json& pieces = Of(TextOf(part, "spawnWeaponType")); pieces.contains("damagePerShot")) {
         weapon.Damage += Number(pieces, "damagePerShot") * Number(pieces, "shotsPerBurst", 1) * more / 2;
         if (weapon.Blast <= 0) weapon.Blast = Number(pieces, "rangeMax") / 2;

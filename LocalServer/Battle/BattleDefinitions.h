@@ -20,7 +20,7 @@ struct Design {
     Command LedBy{};
 };
 
-// Reads a file of definitions. Throws an error that names the file if that fails.
+// Throws an error that names the file if it can't be read.
 Json ReadDocument(const std::string& path);
 
 // Reads ships of one kind. "2*HullA,LB_01:GunA" means two ships with the hull "HullA", each with a "GunA" in its slot

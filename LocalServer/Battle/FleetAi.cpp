@@ -19,8 +19,8 @@ void FleetAi::Update(Battle& battle, size_t fleet) {
 }
 
 // Undamaged ships fly closer to the enemy than damaged ones, and so draw the enemy's fire. The better the fleet's
-// teamwork, the greater is this difference in distance. Ships that attack a base always have perfect teamwork, since
-// otherwise the turrets could reach all of them at once.
+// teamwork, the greater is this difference. Ships that attack a base always have perfect teamwork, since the turrets
+// could otherwise reach all of them at once.
 void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];
@@ -39,7 +39,7 @@ void FleetAi::Decide(Battle& battle, Ship& ship) const {
     constexpr float TURNS_ROUND = 0.25f, KEEPS_TARGET = 0.5f;
     if (battle.mRandom.Unit() < TURNS_ROUND) ship.Turning = -ship.Turning;
     if (!battle.Fleets[ship.Fleet].IsAiOn) {
-        ship.IsFleeing = false;  // the player leads the ship now
+        ship.IsFleeing = false;
         return;
     }
     FoamOrFlee(battle, ship);
@@ -72,7 +72,7 @@ void FleetAi::ChooseTarget(Battle& battle, Ship& ship) const {
     std::map<const Ship*, float> hunters;
     for (Ship* other : friends)
         if (isChased(other)) ++hunters[other->Target];
-    constexpr float HARMLESS = 10;  // an enemy that can't shoot is treated as if it were this many times farther away
+    constexpr float HARMLESS = 10;  // an enemy that can't shoot counts as if it were so many times farther away
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {

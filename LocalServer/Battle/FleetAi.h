@@ -11,8 +11,8 @@ struct Ship;
 class FleetAi {
 public:
     static constexpr float ANY = -1;
-    // `teamwork`, from 0 to 1, decides how often ships attack the same target as another ship, and how far damaged
-    // ships stay behind. `ANY` chooses a random value for each battle.
+    // `teamwork`, from 0 to 1, decides how often ships attack the same target, and how far damaged ships stay behind.
+    // `ANY` chooses a random value for each battle.
     explicit FleetAi(float teamwork = ANY) : mTeamwork(teamwork) {}
     void Update(Battle& battle, size_t fleet);
 private:

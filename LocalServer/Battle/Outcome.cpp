@@ -39,8 +39,8 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"resCap", fleet.OreBefore}, {"fleetCommanderId", fleet.Commander.Type},
             {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain},
             {"scoreDelta", fleet.Medals}});
-        // Clients show all stars as those of the attackers, so defenders get none. Raiders who were beaten get none
-        // either, since clients would then report a defeat of the defender.
+        // Only attackers get stars. Raiders who were beaten get none, since clients would then report a defeat of the
+        // defender.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
         if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }

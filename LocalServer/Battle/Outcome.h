@@ -6,7 +6,7 @@ namespace qd::battle {
 class Battle;
 struct Ship;
 
-// Clients ignore a player's side in reports with a lower version.
+// In reports with a lower version, clients ignore on which side each player fought.
 inline constexpr int REPORT_VERSION = 8;
 
 // Writes the report that players read after a battle: JSON with all participants. `replay` is the name of the battle's

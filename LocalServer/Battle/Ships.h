@@ -21,8 +21,8 @@ inline Vector2 Turned(const Vector2& vector, float angle) {
     return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
 }
 
-// A group of small craft that a hangar launches. When it has been shot down, the hangar's next squadron gets a new ID,
-// so that clients show it as another one.
+// A group of small craft that a hangar launches. After its loss, the next squadron gets a new ID, so clients show it as
+// another one.
 struct Squadron {
     enum class Way { HANGAR, OUT, ATTACK, HOME };
     int Id = 0;
@@ -45,7 +45,7 @@ struct Weapon {
     size_t Kind = 0;
     float Damage = 0, Near = 0, Far = 0, Speed = 500, Blast = 0;
     int Shots = 1;
-    float WarmUp = 0, ShootingTime = 0, Cooldown = 0;  // the durations of warming up, shooting and cooling down
+    float WarmUp = 0, ShootingTime = 0, Cooldown = 0;
     float AgainstSquadrons = 1;
     std::vector<Arc> Arcs;  // empty: the weapon can turn in all directions
     size_t Leaps = 0;       // how many more ships a beam hits after the first one
@@ -59,9 +59,9 @@ struct Weapon {
     bool CanAimAt(const Vector2& heading, const Vector2& direction) const;
     // Values that change in a battle
     Phase Now = Phase::IDLE;
-    double At = 0;  // when the weapon's next phase begins
+    double At = 0;  // when the next phase begins
     int Left = 0;
-    bool HasFired = false;  // whether the weapon has fired in this step
+    bool HasFired = false;  // in this step
     Ship* Target = nullptr;
     Squadron* TargetSquadron = nullptr;
     std::vector<Ship*> Hit;  // the ships that the last beam has hit
@@ -86,7 +86,7 @@ struct Ability {
     float Pause = 0;
     double ReadyAt = 0, UntilEnd = 0;
 };
-// When little of a ship's health is left, this makes it faster and tougher for some seconds, once in a battle.
+// Makes the ship faster and tougher for some seconds, once in a battle, when little of its health is left.
 struct LastStand {
     size_t Part = 0;
     float Below = 0, Seconds = 0, Faster = 0;
@@ -124,8 +124,7 @@ struct Ship {
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
     ByKind HullFactor{}, ShieldFactor{};
-    // `Distance`: most of the ship's guns reach this far. `Flank`: the angle to the enemy at which most of them can
-    // fire.
+    // Most of the ship's guns reach as far as `Distance`, and can fire if the angle to the enemy is `Flank`.
     float Dps = 0, Distance = 0, Flank = 0;
     std::optional<Ability> Foam;
     std::optional<LastStand> Stand;
@@ -147,7 +146,6 @@ struct Ship {
     Ship* BurntBy = nullptr;
     float DamageDone = 0, DamageTaken = 0;
 
-    // Orders and targets
     Order Ordered;
     Ship* Target = nullptr;
     Ship* Primary = nullptr;  // the target that the player has chosen for all guns

@@ -13,7 +13,7 @@ bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& plac
         && (distance < 0.001f || weapon.CanAimAt(ship.Heading, to / distance));
 }
 
-// Returns the ship's own target if the weapon reaches it, else the nearest enemy within reach.
+// The ship's own target if the weapon reaches it, else the nearest enemy within reach.
 Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
     for (Ship* wanted : {ship.Primary, ship.Target})
         if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
@@ -83,7 +83,7 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     const float pause = weapon.ShootingTime / static_cast<float>(weapon.Shots);
     while (weapon.Left > 0) {
         --weapon.Left;
-        // If the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise, ships that shoot at
+        // If the target is lost, the rest of the burst goes to the next enemy in reach. Otherwise ships that shoot at
         // the same target would waste many shots.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
         if (weapon.TargetSquadron) FireAt(*weapon.TargetSquadron, ship, weapon);
@@ -239,7 +239,6 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
         target.BurntBy = &by;
 }
 
-// The shield stops a part of the damage, and the hull takes the rest.
 void Battle::ApplyDamage(size_t kind, Ship& by, Ship& target, float damage) {
     target.LastHit = Time();
     if (target.Shield > 0) {

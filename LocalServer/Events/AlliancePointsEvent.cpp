@@ -8,7 +8,7 @@ namespace qd::server {
 
 static constexpr std::string_view TABLE = "table";
 
-// Reads the rules at the first call. The constructor can't do that, since the calendar is loaded later.
+// Reads the rules at the first call, since the calendar isn't loaded yet when the constructor runs.
 const AlliancePointsEvent::Rules& AlliancePointsEvent::GetRules() {
     if (!mRules.Event.empty()) return mRules;
     const Json table = mCommunity.Read("Calendar").at("table");
@@ -19,8 +19,8 @@ const AlliancePointsEvent::Rules& AlliancePointsEvent::GetRules() {
 
 // ---- What players bring ----
 
-// Sends the player the points that a fight has brought. `AllianceScores` has counted them already. The other members of
-// the alliance get their new sum soon afterwards.
+// Sends the player the points that a fight has brought, which `AllianceScores` has counted already. The other members
+// of the alliance get their new sum soon afterwards.
 void AlliancePointsEvent::OnPlayerAction(Player& player, const PlayerAction& action) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -111,8 +111,7 @@ void AlliancePointsEvent::OnConnected(Player& player) {
 }
 
 int64_t AlliancePointsEvent::RunDueWork(int64_t now) {
-    // Other members earn points, too. So the players get the new sum of their alliance at this interval, in
-    // milliseconds.
+    // Milliseconds until players get the points of their alliance again. Other members can earn points at any time.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);

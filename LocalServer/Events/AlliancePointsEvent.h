@@ -28,8 +28,8 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    // The start of the event whose end was handled last, so that this happens only once. -1: its end must still be
-    // handled.
+    // The start of the event that was ended last, so that no event is ended twice. -1: the present event hasn't been
+    // ended yet.
     int64_t mCleared = -1;
 };
 

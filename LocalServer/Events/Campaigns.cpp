@@ -60,7 +60,7 @@ EventDates Campaigns::DatesAt(int64_t now) {
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
 }
 
-// Returns the enemies for the level of the player's bridge, so that the campaign isn't too easy.
+// The enemies for the level of the player's bridge, so the campaign isn't too easy.
 const std::vector<std::vector<std::string>>& Campaigns::TargetsFor(const BaseChange& base) {
     const auto& all = GetRules().Targets;
     const auto above = all.upper_bound(base.BridgeLevel());
@@ -150,7 +150,7 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
     } else if (campaign) UpdateRequirements(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
-    // Sent before the run ends, so that the client says that time is up, and not that the player gave up.
+    // Sent before the run ends, so the client says that time is up, and not that the player gave up.
     base.Set(*run, "remainingTime", 0);
     EndRun(base, *run);
 }
@@ -160,7 +160,7 @@ void Campaigns::TellTimes(BaseChange& base, int64_t now) {
     BaseObject* run = base.Base.Find(RUN);
     const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
     if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
-    // The next run can begin now, so the waiting time that clients show is set to 0.
+    // The next run can begin now.
     else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);
     if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
     // Sent last, since clients must know the run before the campaign refers to it.
@@ -192,8 +192,7 @@ const char* Campaigns::Start(Player&, BaseChange& base, BaseObject& campaign, co
     return nullptr;
 }
 
-// Ends a run. The player keeps its prizes, but the next run begins with the first enemy again. Clients no longer show
-// the result of the last battle.
+// Ends a run. The player keeps its prizes, but the next run begins with the first enemy again.
 void Campaigns::EndRun(BaseChange& base, BaseObject& run) {
     SetIfNew(base, run, "hasResult", 0);
     base.Set(run, "isRunning", 0);
@@ -270,8 +269,8 @@ void Campaigns::EndFight(Player& player, const Fight& fight, int outcome) {
     mCommunity.SaveSoon(player);
 }
 
-// After a victory, the player can attack the run's next enemy. After the last one, the run is won: the dark base is lit
-// again, and the player gets the prizes.
+// After a victory, the player can attack the run's next enemy. After the last one, the run is won, and the player gets
+// the prizes.
 Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     BaseObject* campaign = base.Base.Find(CAMPAIGN);
     if (!campaign) return {};

@@ -5,9 +5,8 @@
 namespace qd::server {
 
 // The campaign of the month. The player has to light a number of dark bases, at most one a day. To light a base, the
-// player fights several battles one after the other, with a time limit for all of them. This is called a run. If the
-// time runs out, the run starts again. The server sends clients an object for the campaign, and another one for the
-// present or last run.
+// player must win several battles within a time limit; this is called a run. The server sends clients an object for the
+// campaign, and another one for the present or last run.
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
@@ -26,7 +25,8 @@ private:
 
     struct Rules {
         std::string Theme = {}, Needs = {};  // `Needs`: the building without which a player can't play the campaign
-        // How long before its start the campaign is announced, and how long a run lasts, in milliseconds.
+        // In milliseconds. `Announced`: the time from the campaign's announcement to its start. `Lasts`: the time limit
+        // of a run.
         int64_t Announced = 0, Lasts = 0;
         std::vector<Run> Runs = {};
         // For each level of the bridge: the enemies of each run, in the order of the battles.

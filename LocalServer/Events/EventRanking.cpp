@@ -63,16 +63,16 @@ const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObje
         SetIfNew(base, object, key + "rank", static_cast<int>(place) + 1);
         SetIfNew(base, object, key + "points", rows[place].Points);
     }
-    // Clears rows that no longer have a player. Players leave the ranking when they have spent all of their points.
+    // Players leave the ranking when they have spent all of their points. This clears their rows.
     for (size_t i = rows.size(); i <= TOP_ROWS; ++i)
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);
-    // `board` is the name with which the client can request the whole ranking. It is empty if these rows already show
-    // all players.
+    // `board` is the name with which the client can request the whole ranking, or empty if these rows already show all
+    // players.
     const std::string board = rows.size() > TOP_ROWS + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
-    return NOT_HANDLED;  // the class of the event also handles this order, and sends the list of prizes
+    return NOT_HANDLED;  // the class of the event also handles this order
 }
 
 }  // namespace qd::server

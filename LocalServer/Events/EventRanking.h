@@ -3,9 +3,9 @@
 
 namespace qd::server {
 
-// The ranking of the players in an event that has no leaderboard of its own. When the client shows the event's prizes,
-// it gets the first three places and the player's own place. It gets the whole list from `Leaderboards`. The points of
-// computer players depend only on the date.
+// The ranking of the players in an event that has no leaderboard of its own. When a client asks for the event's prizes,
+// it also gets the first three places and the player's own place. The points of computer players depend only on the
+// date.
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}

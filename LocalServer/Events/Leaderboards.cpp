@@ -211,7 +211,7 @@ void Leaderboards::HandleLine(Player& player, const Words& words, std::string_vi
             if (isRange || row.Who == query[2]) rows.push_back(PlayerText(row, player));
     } else if (isKnown && (board.starts_with("AA_") || board.starts_with("IA_") || board.starts_with("AC_"))) {
         if (board.starts_with("AA_"))
-            // Sent first, so that the points that clients show beside the ranking are as new as the ranking.
+            // Sent first, so the points that clients show beside the ranking are as new as the ranking.
             mCommunity.Get<Wars>().TellPoints(player);
         const std::vector<Row> all = board[1] == 'C' ? Ranked(feud.Alliances(now)) : AlliancesAtWar(now);
         total = all.size();

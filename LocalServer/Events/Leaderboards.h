@@ -5,7 +5,7 @@
 namespace qd::server {
 
 // Medals, which players earn by victories, and the leaderboards that rank players by medals. The medals of computer
-// players grow each day. Clients request only some rows of a leaderboard at a time.
+// players grow each day.
 class Leaderboards : public SocialService {
 public:
     explicit Leaderboards(Community& community) : SocialService(community, {"lbq"}) {}
@@ -13,8 +13,8 @@ public:
     void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
-    // The place in the present or last war: the player's place for the board "p", the place of the player's alliance
-    // for the board "a".
+    // The place in the present or last war: of the player for the board "p", of the player's alliance for the board
+    // "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:
     struct Row {

@@ -4,29 +4,27 @@
 namespace qd::server {
 
 // The prizes for places on the leaderboards of a war. Board "p" ranks players, board "a" ranks alliances. Neighbouring
-// places with the same prizes form a step. The values of the war tell the client which step contains the player's
-// place, and whether the player can claim its prizes now.
+// places with the same prizes form a step.
 class PlacePrizes {
 public:
-    // `boards` contains the steps of each board. A step consists of its last place, a text, and prizes with their
-    // numbers.
+    // `boards` contains the steps of each board: a step's last place, a text, and prizes with their numbers.
     void Load(const Json& boards);
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
     // Updates the player's place while the war is on. 0: the player has no place.
     void UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
-    // Sets the player's final place after the war. Only the first call has an effect, since players may join another
-    // alliance later, which has another place. Players who haven't fought get no prizes.
+    // Sets the player's final place after the war. Later calls do nothing, since the player may have joined an alliance
+    // with another place. Players who haven't fought get no prizes.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;
-    // Claims the prizes of a step. Players can claim only the prizes of their own place, and only once.
+    // Players can claim only the prizes of their own place, and only once.
     const char* Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const;
     void GiveAll(BaseChange& base, BaseObject& war) const;
-    // Sends the client the ranges of places that have the same prize, such as places 4 to 10.
+    // Sends the client the steps of the board, such as places 4 to 10.
     const char* List(BaseChange& base, const BaseObject& war, std::string_view board) const;
 private:
     struct Step {
-        int Last = 0;  // the last place of this step
+        int Last = 0;
         std::string Text = {};
         Amounts Prizes = {};
     };

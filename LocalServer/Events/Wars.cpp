@@ -146,8 +146,7 @@ void Wars::TellPoints(Player& player) {
 
 // Sends the final places and unlocks their prizes for players who have fought.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    // This is about the last war that has begun. `DatesAt` can't be used, since it returns the dates of the next war as
-    // soon as that war is declared.
+    // The dates of the last war. `DatesAt` may already return those of the next one.
     const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();

@@ -47,7 +47,7 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::BeginRecording() {  // begins the recording with the complete state of the battle
+void RunningBattle::BeginRecording() {
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);
@@ -280,8 +280,8 @@ void Battles::Begin(Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // An attack that was ordered in the base doesn't name an opponent, only how strong the enemy's base is. So any
-        // computer player becomes the opponent.
+        // An attack that was ordered in the base names only the strength of the enemy's base, not its owner. So any
+        // computer player becomes the owner.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);
@@ -301,7 +301,6 @@ void Battles::Begin(Player& player) {
             .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
-                    // The attacker gets the result first, then the players who have helped.
                     End(*mCore.GetWorld().Find(id), over);
                     for (const auto& helper : mCore.GetWorld().Players()) End(*helper, over);
                 },

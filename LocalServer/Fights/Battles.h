@@ -98,7 +98,7 @@ public:
 
     // ---- Players' own ----
 
-    void Begin(Player& player);  // begins all battles of the player that haven't begun yet
+    void Begin(Player& player);
     std::string Lines(const Player& player);
     void Help(Player& player, const Fight& fight, int fleet);
 

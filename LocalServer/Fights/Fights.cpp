@@ -10,7 +10,7 @@ namespace qd::server {
 namespace {
 
 constexpr float CELL = 100;
-constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};  // the middle of a computer player's base
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};
 constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
@@ -306,7 +306,6 @@ int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     return base.Known.BridgeOf(fight.Enemy) >= base.BridgeLevel() - 1 ? EQUAL : WEAKER;
 }
 
-// Lost ships stay in the fleet and can be repaired.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay) {
     battle::Fleet& own = *std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);

@@ -94,7 +94,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
             // Lost ships are sent too, but lost drones aren't.
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;
             SentState sent;
-            sent.Since = mFrame - 1;  // with `mFrame`, clients would show drones as just launched
+            sent.Since = mFrame - 1;  // one step ago, so that clients don't show drones as just launched
             sent.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // turns off beams that the client may still show
             WriteShip(player, *ship, sent);
             if (ship->IsAlive) WriteBeams(player, *ship, sent);
@@ -206,7 +206,6 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
     }
 }
 
-// Whether the drone bay opens. It does so only if the ship can launch another drone.
 static bool CanLaunchDrone(const battle::Battle& battle, const Ship& ship) {
     const auto isOut = [&](const auto& other) { return other->IsAlive && other->Parent == &ship; };
     return battle.Fleets[ship.Fleet].LaunchesCraft && std::ranges::count_if(battle.Ships, isOut) < ship.Bay->Most;
@@ -361,7 +360,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
         mSentStates.emplace_back().Since = i < mKnownShips ? mFrame - AGAIN : mFrame;
         seen.push_back(mBattle.Ships[i]->Place);
     }
-    mKnownFleets = mKnownShips = 0;  // from now on, ships that arrive are new to all clients
+    mKnownFleets = mKnownShips = 0;  // ships that arrive later must be announced to all clients
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);

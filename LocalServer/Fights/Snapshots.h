@@ -51,8 +51,8 @@ private:
     int mFrame = 1;
     std::vector<SentState> mSentStates;  // one for each ship, in the order of `Battle::Ships`
     std::vector<int> mCame;              // for each fleet, the frame in which it arrived
-    // How many fleets and ships there were when the first client connected. Its first message contains them, so they
-    // aren't announced as new. Both numbers are 0 after the battle's first step.
+    // How many fleets and ships the first client received when it connected. The first step of the battle doesn't
+    // announce these again. After that step, both numbers are 0.
     size_t mKnownFleets = std::numeric_limits<size_t>::max(), mKnownShips = mKnownFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands

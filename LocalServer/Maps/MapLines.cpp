@@ -137,7 +137,6 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
     AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
 }
 
-// Returns the first player who lives on the planet, or null if nobody does.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mCore.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
@@ -176,7 +175,7 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     return planets;
 }
 
-// On a planet, appends the players' bases. In a sector, appends the planets that it has only because players live
+// On a planet, appends the players' bases. In a sector, appends the planets that are shown only because players live
 // there.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mCore.GetWorld().Players())
@@ -386,7 +385,8 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    // The sector can only be entered with a bridge of a certain level. So it has at least the enemies for this level.
+    // Players can enter the sector only if their bridge has a certain level. The list has the enemies for this level
+    // even if no player has reached it.
     const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))

@@ -153,8 +153,8 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
 
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
-    // How many hundredths of its capacity a fleet mines each minute: `MIN_SHARE`, and `SHARE_PER_LEVEL` more for each
-    // level of the field.
+    // In percent of the fleet's capacity: how much it mines each minute in a field of level 1, and how much more for
+    // each further level.
     constexpr int MIN_SHARE = 10, SHARE_PER_LEVEL = 3;
     Voyage& out = trip.Out;
     // The field may be empty by now, or the fleet may have lost the ships with free space.

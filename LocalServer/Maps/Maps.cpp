@@ -133,7 +133,7 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// Computer players have different times, since all of them would otherwise improve their bases in the same minute.
+// Each computer player has a different delay, since all of them would otherwise improve their bases in the same minute.
 int64_t Maps::BridgeDelayOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, MIN_MINUTES = 8, SPREAD = 50, MINUTES_BETWEEN = 17;
     return (MIN_MINUTES + captain.Number * MINUTES_BETWEEN % SPREAD) * MINUTE;
@@ -184,8 +184,8 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors, it is
-// the fleet's number: clients are told the type before the fleet arrives, so a random number could contradict them.
+// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors, it
+// isn't random, since clients are told the type before the fleet arrives.
 static const std::string& ChooseEnemy(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;
@@ -327,7 +327,6 @@ bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
         [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
 }
 
-// Gives a fleet a new course, or lets it pause after the last one.
 void Maps::GoOn(Map& map, NpcFleet& npc) {
     using enum FleetPack::Task;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // the speed on each kind of map, in map units per second

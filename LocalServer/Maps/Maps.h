@@ -18,10 +18,10 @@ protected:
 // A fleet has arrived when its goal is at most this far away.
 inline float ArrivalRadius(int map) { return IsSector(map) ? 60.f : 8.f; }
 constexpr int FLEETS = 100'000;  // the numbers of a player's fleets begin at the player's ID times `FLEETS`
-int NumberOf(const Player& owner, const Voyage& voyage);  // the number of the player's fleet on maps
-int LoadOf(const Voyage& voyage);                         // how much the fleet has mined, of all resources together
+int NumberOf(const Player& owner, const Voyage& voyage);
+int LoadOf(const Voyage& voyage);  // how much the fleet has mined, of all resources together
 inline int RoundToInt(float value) { return static_cast<int>(std::lround(value)); }
-// Gates to home sectors are the same for all players, but lead each player to their own sector.
+// A gate to a home sector leads each player to the sector of their own base.
 inline int GateDestination(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
@@ -97,8 +97,8 @@ private:
         const MapPlace* Captain;
         Vector2 Anchor;  // the fleet flies around this place
         Flight Course = {};
-        int Owner = 0;          // the computer player's ID; 0: the fleet belongs to the game itself
-        std::string Prey = {};  // the player's fleet that this one hunts
+        int Owner = 0;  // the computer player's ID; 0: the fleet belongs to the game itself
+        std::string Prey = {};
         bool IsResting = false, IsFighting = false;
         int Victor = 0;             // the player who has beaten this fleet, which then burns for a while; 0: none
         bool CanBeBlitzed = false;  // whether the winner can buy further victories over this fleet
@@ -122,7 +122,7 @@ private:
         std::vector<int64_t> Rises = {};  // when `Strength` rose; computer players improve their bases some time later
         std::map<int, std::string> Names = {};  // the players' names and levels that clients of this map have received
     };
-    struct Target {  // the target of an order, or of a fleet that hunts
+    struct Target {
         int Map = 0, Number = 0;
         const MapPlace* Place = nullptr;  // at most one of `Place` and `Fleet` is set
         NpcFleet* Fleet = nullptr;
@@ -133,7 +133,7 @@ private:
     struct Leg {
         Vector2 To;
         int WarpsTo = 0;
-    };  // one part of a route through several sectors
+    };
 
     Map* Find(int id);
     Target FindTarget(std::string_view id);
@@ -190,8 +190,7 @@ private:
     void TellLoad(const Player& owner, const Voyage& voyage);
     void MarkFieldEmpty(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
-    void TellPlace(Player& owner, const Voyage& voyage) const;  // tells clients of the base on which map the fleet is
-    // Ends the orders of all other fleets that are on their way to attack this enemy.
+    void TellPlace(Player& owner, const Voyage& voyage) const;  // tells the owner on which map the fleet is
     void EndAttacksOn(std::string_view enemy, const Player& victor);
 
     // ---- What escalates: Unrest.cpp ----

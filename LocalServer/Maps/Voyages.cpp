@@ -75,7 +75,6 @@ void Maps::HandleOrder(Player& player, std::string_view id, std::string_view ord
     RunDueWork();
 }
 
-// If the player orders a fleet to the exact place of an ore field, the fleet also mines the field.
 std::string Maps::MiningOrderFor(std::string_view move) {
     const Words words = Split(move, ',');
     int number = 0;
@@ -321,7 +320,6 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
     return goesThrough ? seconds + WARP / 1000.0 : seconds;
 }
 
-// Flies to a place, but only until the date `until`.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();

@@ -44,7 +44,6 @@ public:
     struct Share {
         int Who = 0, Points = 0;
     };
-    // The points of each member who fights for the alliance.
     std::vector<Share> WarShares(int alliance, int64_t now) const;
     std::pair<int, int> WarPoints(int alliance, int64_t now) const;
     // Whether the alliance takes part in the war. In a war, the alliances of all players fight against the same enemy.

@@ -45,8 +45,7 @@ public:
     // Reads a document of the community's folder, such as "Chat". Null: it can't be read.
     Json Read(std::string_view name) const;
     void Clear();
-    // Sets the calendar to this day and hour. The first days of the world and of its players are moved by the same
-    // time.
+    // Sets the calendar to this day and hour. A player who began on the calendar's first day still did so afterwards.
     void SetDay(int day, double hour);
 
     // ---- For connections ----
@@ -98,8 +97,8 @@ public:
     // Sends lines about the base. News among these lines is also stored, and is sent again when the player signs in.
     void TellBase(Player& player, const std::string& lines);
     BaseChange Change(Player& player) const;
-    void TellBase(Player& player, const BaseChange& base);  // does nothing if there are no lines
-    void RunDueWorkSoon();                                  // call this when a change may have made new work due
+    void TellBase(Player& player, const BaseChange& base);
+    void RunDueWorkSoon();  // call this when a change may have made new work due
     void RunDueWork();
     template <class Service> Service& Get() {
         for (const auto& service : mServices)
@@ -117,7 +116,7 @@ private:
     Calendar mCalendar;
     AllianceScores mAllianceScores{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
-    Alliances* mAlliances = nullptr;  // one of `mServices`
+    Alliances* mAlliances = nullptr;
     std::map<int, int> mConnections;  // for each player, the number of connections that show the base
     Deadline mNext;
 };

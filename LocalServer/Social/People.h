@@ -32,9 +32,8 @@ public:
     bool IsOnline(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     // Whether the computer player is away for some days. This can happen once a month.
     bool IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
-    // Returns when the computer player comes online next.
     int64_t NextDate(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
-    // When the members of an alliance vote on their leader, who is away. The leader returns soon afterwards.
+    // When the members of an alliance vote on whether their absent leader remains the leader.
     EventTime VoteTime(const Calendar& calendar, int64_t date) const;
     int64_t LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;
     int MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const;

@@ -249,7 +249,7 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
     return found == mPacks.end() ? nullptr : &*found;
 }
 
-// Offers a new pack of the coin store once without the player's request. At most one offer a day opens by itself.
+// Shows the player a new offer of the coin store. Each offer opens by itself once, and at most one does so in a day.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
     const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");

@@ -59,7 +59,7 @@ struct ItemType {
     int MinJumpDistance = 0, JumpSectors = 0;
     std::string HullClass, Role;  // such as "frigate" and "fighter"
     int MaxLevel = 0;             // the highest level of a commander
-    // What a commander improves, such as the fleet's damage. Each bonus is the ID of a type, whose `Graph` has the
+    // What a commander improves, such as the fleet's damage. These are IDs of other types, whose `Graph` has the
     // percentage for each level.
     std::vector<std::string> Bonuses;
     // `FleetBonuses`: further bonuses of a commander, which need all ships in `FleetBonusConditions`. For example,
@@ -126,9 +126,9 @@ struct UnrestRules {
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// A mission counts how many objects of `Type` the player owns or has fitted, or how often the player has beaten this
-// enemy. A daily mission counts only what the player does on that day. Its `Type` can also be "FleetTemplate" for
-// victories over any enemy, or "Recipe" for items that the player makes.
+// A mission counts objects of `Type` that the player owns or has fitted. If `Type` is an enemy, it counts victories. A
+// daily mission only counts what the player does on that day. It can also count victories over any enemy
+// ("FleetTemplate") or items that the player makes ("Recipe").
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;

@@ -8,7 +8,7 @@ namespace qd::server {
 namespace {
 
 constexpr std::string_view ON_PLANETS = "planet";
-// In degrees. If each object is placed this angle after the last one, none of them are side by side.
+// In degrees. The multiples of this angle are spread around the whole circle.
 constexpr float GOLDEN = 137.5f;
 
 Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
@@ -203,8 +203,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second computer player is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
-        // The largest random shift of an object: `ROW` times the belt's width across the belt, and `ASIDE` times the
-        // distance between two objects along it.
+        // Objects are shifted at random. `ROW`: at most by this share of the belt's width. `ASIDE`: at most by this
+        // share of the distance to the next object.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
         x += step;
         isInner = !isInner;

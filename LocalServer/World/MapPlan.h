@@ -75,7 +75,7 @@ class MapPlan {
 public:
     static constexpr int FIRST_CAPTAIN = 2001;  // the ID of the first computer player; players have lower IDs
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
-    bool Exists(int map) const;  // whether the world has this map
+    bool Exists(int map) const;
     MapExtent ExtentOf(int map) const;
     int NextSector(int from, int to) const;  // the next sector on the way from one to the other; 0: there is no way
     Vector2 Home() const { return mHome; }   // the place on planets where players have their bases
@@ -127,7 +127,7 @@ private:
     std::map<int, SectorState> mOpened;  // sectors that are open outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mLevelsAbovePlayers;  // `MapPlace::LevelsAbovePlayers` of each computer player
+    std::vector<int> mLevelsAbovePlayers;
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

@@ -72,8 +72,8 @@ struct ChatRecord {
     // People whom the player ignores, each as a text from `Chat::PlayerText`.
     std::vector<std::string> Ignored;
     std::map<uint32_t, int64_t> Said;  // when each line was last said; the keys are computed from the lines
-    // These prevent computer players from repeating themselves. `Occasions`: for each kind of occasion, when they last
-    // spoke of it. `Events`: for each kind of event, usually the date of the last one that they have spoken of.
+    // So that computer players don't repeat themselves. `Occasions`: when they last spoke of each kind of occasion.
+    // `Events`: for each kind of event, which one they spoke of last.
     std::map<std::string, int64_t> Occasions, Events;
     std::map<std::string, int> Tales;
     int TalesDay = 0;
@@ -155,7 +155,7 @@ struct Friendship {
     int Asker = 0, Asked = 0;
     int AskerState = 1, AskedState = 0;
     int64_t Date = 0, Accepted = 0;
-    int64_t Answer = 0;  // when the computer player will answer the friend request
+    int64_t Answer = 0;
     void Fields(auto& use) {
         use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
         use("date", Date), use("accepted", Accepted), use("answer", Answer);
@@ -205,7 +205,7 @@ struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;
     int Medals = 0;
-    int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often the player has helped others
+    int Alliance = 0, HelpsGiven = 0;
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;  // the number of the last visit in which computer players asked the player for help
     std::vector<WorkNeedingHelp> Works;         // work of computer players with which the player can help

@@ -22,7 +22,7 @@ public:
     virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
     virtual bool IsLearning(const Player& player) const = 0;
     virtual void SaveSoon(Player& changed) = 0;
-    // For letters, gifts and the like. The world is saved before any client gets its answer.
+    // Saves the world before clients get their answers. Used for letters, gifts and the like.
     virtual void SaveAtOnce() = 0;
     // While a `Hold` exists, lines for clients are collected, since the world may have to be saved before they are
     // sent.

@@ -90,7 +90,7 @@ struct SavedFile {
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
-            end = text.find(SUM, at + 1);  // also finds the next save if this one was cut short
+            end = text.find(SUM, at + 1);  // where the next save begins; this one may have been cut short
             // If the program was killed while it wrote, the last save is incomplete.
             const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');
             if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;

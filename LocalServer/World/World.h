@@ -54,7 +54,7 @@ struct BaseObject {
     Activity Work = {};
     std::vector<std::string> Slots = {};  // the names of the slots; a fleet's slots have numbers
     int Rotation = 0;
-    int64_t Since = 0;                            // for a mine: it contains what it has made since this date
+    int64_t Since = 0;                            // for a mine: when it began to fill
     int64_t Stopped = 0;                          // for a mine: when it stopped, because it had no power; 0: it works
     bool IsToPlace = false;                       // a new module without a place
     int DraftOf = 0;                              // for a design or a part of it: the object that the player redesigns
@@ -100,9 +100,9 @@ struct Voyage {
     bool IsStaying = false;  // the fleet has carried out its order and waits for another one
     std::map<std::string, int> Cargo = {};
     bool IsDigging = false;
-    bool IsJump = false;     // the fleet uses its jump drive, not a gate
-    int64_t JumpsAgain = 0;  // the fleet can't jump again before this date
-    int AimMap = 0;          // the map on which the fleet will meet its target; 0: not known
+    bool IsJump = false;  // the fleet uses its jump drive, not a gate
+    int64_t JumpsAgain = 0;
+    int AimMap = 0;  // the map on which the fleet will meet its target; 0: not known
     Vector2 Aim = {};
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("map", Map), use.Must("way", Course), use.Must("begin", Course.Begin);
@@ -132,7 +132,7 @@ struct DailyProgress {
     static constexpr int64_t LENGTH = 24 * 3'600'000;  // milliseconds
     int64_t Day = 0;                                   // days since 1970
     std::map<std::string, int, std::less<>> Done = {};
-    int64_t End() const { return (Day + 1) * LENGTH; }  // the end of the day in milliseconds
+    int64_t End() const { return (Day + 1) * LENGTH; }
     void Fields(auto& use) { use("day", Day), use("done", Done); }
 };
 
@@ -151,7 +151,7 @@ struct Base {
     int NextId = 100;               // IDs are never used again, since clients may still know the old objects
     int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: none, as the base has too few guns
     int RaidWave = 0;
-    bool IsRaidSeen = true;  // whether the player was online since the last raid; the next one waits for that
+    bool IsRaidSeen = true;  // whether the player has been online since the last raid; if not, no other raid comes
     int Device = 0;          // the player's device whose order is being handled
     HuntTime LastHunt;
     UnrestProgress Unrest;
@@ -193,8 +193,8 @@ struct Player {
     // the latest notices for the player, which are kept until a client has received them
     std::vector<std::string> News = {};
     SocialRecord Social = {};
-    bool IsSaved = false;  // false: the player has changed since the last save
-    int64_t NextEnd = 0;   // when the next work in the base ends; 0: not known yet
+    bool IsSaved = false;
+    int64_t NextEnd = 0;  // when the next work in the base ends; 0: not known yet
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
         use.Must("credentials", Credentials), use.Must("accountSettings", AccountSettings);
@@ -223,7 +223,7 @@ public:
     // Copies what has changed, for at most about two milliseconds. Returns false if there is more to copy, or if the
     // last save is still being written. After the last copy, another thread writes the changes to the file.
     [[nodiscard]] bool Save();
-    void FinishSaving();                                     // waits until the file is written
+    void FinishSaving();
     const std::string& Problem() const { return mProblem; }  // why the last save failed; call `FinishSaving` first
     bool IsWriting() const;
     std::function<void()> OnWritten;                    // called at the end of each save, on the thread that writes
@@ -281,7 +281,7 @@ void AppendObject(std::string& lines, const BaseObject& object);  // without the
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
 // Returns the lines that describe the object's work: what it is, how much is done, and how long it takes.
 std::string ActivityLines(const BaseObject& object);
-// Appends that the player has asked for help, and how many have helped.
+// Appends a line that says how many players have helped with the object's work.
 void AppendHelp(std::string& lines, const BaseObject& object);
 // Changes JSON so that it can be the last value of a server line. Commas separate the values of a line, so they also
 // split the JSON. Clients join the parts again.

@@ -1,4 +1,4 @@
-// Loads assets: everything that the game shows and plays, such as pictures, sounds and models.
+// Loads assets, such as pictures, sounds and models.
 #pragma once
 #include "Platform/Assets/Bundle.h"
 #include "Platform/Base/Call.h"

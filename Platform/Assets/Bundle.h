@@ -15,8 +15,7 @@ struct PackedFile {
     std::string Bytes;
 };
 
-// Several asset files in one ZIP file. Data that was read from a bundle remains valid without it. Any thread may use
-// it.
+// Several asset files in one ZIP file. Any thread may use a bundle.
 class Bundle : public ZelObject {
 public:
     static constexpr size_t MAX_FILE_SIZE = 256 << 20;

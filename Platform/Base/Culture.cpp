@@ -35,8 +35,8 @@ static locale_t AllLetters() {
     return locale;
 }
 
-// Appends `more` in upper or lower case. `FIRST` is the first letter that changes: 'a' for upper case, 'A' for lower
-// case. `change` converts the letters that aren't ASCII. In Turkish texts, `turkicFrom` becomes `turkicTo`.
+// Appends `more` in upper case if `FIRST` is 'a', or in lower case if it is 'A'. `change` converts the letters that
+// aren't ASCII. If `turkicTo` isn't 0, the letter `turkicFrom` becomes `turkicTo`, as in Turkish.
 template <char FIRST> static void AppendCased(
     std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
     text.reserve(text.size() + more.size());

@@ -20,8 +20,8 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// Each described member declares an overload of `MemberAt` for the line on which it stands. `MembersOf` finds all
-// members by trying each line of the class.
+// Each described member declares a function `MemberAt` for the number of its line. To find all members, `MembersOf`
+// tries every line of the class.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

@@ -43,7 +43,7 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// Counts the values from `below` up to `value`, in the order of the text. Returns false if `value` isn't inside
+// Adds to `count` how many values of `below` begin before `value` in the text. Returns false if `value` isn't inside
 // `below`.
 static bool CountUntil(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;

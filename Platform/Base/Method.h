@@ -46,7 +46,6 @@ template <class T> constexpr std::string_view TypeName() {
     return name;
 }
 
-// Returns the name of a class, for reports.
 std::string TypeName(const std::type_info& type);
 
 }  // namespace qd

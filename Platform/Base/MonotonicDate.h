@@ -3,9 +3,8 @@
 
 namespace qd {
 
-// For a program that saves dates. While this object exists, the date of `Clock` never goes back. If the device's clock
-// is set back, the date stays ahead of it, if possible by whole days, until the clock shows a later date. A program can
-// have only one such object. Any thread may use it.
+// For programs that save dates. While this object exists, the date of `Clock` never goes back, even if the device's
+// clock is set back. A program can have only one such object. Any thread may use it.
 class MonotonicDate {
 public:
     struct Moment {

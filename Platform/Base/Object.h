@@ -69,7 +69,7 @@ private:
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
     std::atomic<uint32_t> mStrong = 1;  // `New` returns the first reference
-    // all `Ref` together hold one of these, so that the counts exist as long as the object
+    // the number of `WeakRef`; all `Ref` together count as one more
     std::atomic<uint32_t> mWeak = 1;
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;

@@ -23,9 +23,9 @@ struct Reading {
     std::vector<std::string> Problems = {};
     // for each problem the JSON value that is wrong, or null if it concerns the data as a whole
     std::vector<const Json*> Places = {};
-    // The game's own content must match the fields exactly. A service's answer may have more fields, other letter case
-    // in names, null for missing fields, and numbers as text. Problems never quote its values, since these may be
-    // secret.
+    // The game's own content must match the fields exactly. The answer of a service may have more fields, other letter
+    // case in names, null for missing fields, and numbers as text. Its values may be secret, so error messages don't
+    // contain them.
     enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
     ReferenceFinder* Finder = nullptr;  // if set, it is used in place of `Objects`
 

@@ -118,7 +118,7 @@ void Desktop::AddMethods() {
     toUtilities("GetNetworkOperatorName", Answer("desktop"));
     toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
-    // On phones, this call chooses an outdated encryption protocol.
+    // Does nothing, since this call would choose an outdated encryption protocol.
     toUtilities("SetHttpsProtocol", &DoNothing);
     toUtilities("OpenGooglePlayToProduct",
         [this](Arguments) { return Application::OpenUrl(mManifest["app_version_update_url"]); });

@@ -12,8 +12,8 @@ struct DesktopSettings {
     std::string Link;
     std::string StoreAddress;    // the game's page in its store
     std::string SupportAddress;  // the page with frequent questions and their answers
-    // JSON that replaces settings that were built into the client; can be empty. Its object "manifest" has settings
-    // that a phone's app has in its manifest, such as keys.
+    // JSON with settings that replace the client's built-in ones; can be empty. The object "manifest" in it has the
+    // settings of a phone's app, such as keys.
     std::string ServerConfiguration;
 };
 

@@ -38,14 +38,13 @@ public:
 
     // Sends a message to the game's function `operation`. The message waits until the game calls `TakeMessages`.
     static void Post(std::string operation, std::string text = {});
-    // Returns all waiting messages in order, and removes them.
     static std::vector<std::pair<std::string, std::string>> TakeMessages();
 
     static Ref<qd::Store> Store;
     static Ref<qd::SocialSdk> Social;
     static Ref<qd::MetricsSdk> Metrics;
     static Ref<qd::SupportSdk> Support;
-    static void Clear();  // removes all methods, messages and services
+    static void Clear();
 };
 
 }  // namespace qd

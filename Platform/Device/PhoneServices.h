@@ -30,7 +30,6 @@ public:
 
     Event<> OnSupported;
     Event<std::string_view> OnNotSupported, OnInventoryFailed;
-    // Raised with the player's purchases and with the products that are for sale.
     Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;
     Event<const StorePurchase&> OnPurchased;
     Event<std::string_view, int> OnPurchaseFailed;
@@ -78,8 +77,8 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // These functions show a screen of the support service, and return nothing. If the service has no screens, they
-    // return the address of a web page, or an empty text if there is none.
+    // These functions return null if they have shown a screen of the support service. If the service has no screens,
+    // they return the address of a web page, or an empty text if there is none.
     virtual std::optional<std::string> ShowQuestions() = 0;
     virtual std::optional<std::string> ShowConversation() = 0;
 };

@@ -8,9 +8,9 @@
 
 namespace qd {
 
-// Draws all objects on the layers `m_Layers`, looking forward from the place of its object. Of several cameras, the one
-// with the smallest depth draws first. Positions on the screen are in pixels from the bottom left of the visible
-// picture, even if the picture is mirrored.
+// Draws the objects on the layers `m_Layers`, as seen from the position of the camera's object. Of several cameras, the
+// one with the smallest `m_Depth` draws first. Positions on the screen are in pixels from the bottom left of the
+// visible picture.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A coloured glow has a white centre: where added light is very bright, it becomes white.
+// Draws sprites. If they add light, their brightest parts become white, as in the centre of a glow.
 const char* const GLOW_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;

@@ -26,7 +26,7 @@ public:
     bool IsMade() const { return static_cast<bool>(mDrawn); }
     const Format& GetFormat() const { return mFormat; }
 
-    unsigned Drawn() const { return mDrawn.Name(); }  // the framebuffer to which pictures are drawn
+    unsigned Drawn() const { return mDrawn.Name(); }
     // the framebuffer from which pictures are read and copied
     unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }
     unsigned Texture() const { return mTexture.Name(); }

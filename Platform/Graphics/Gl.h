@@ -26,7 +26,7 @@ public:
     static void ForgetMesh(GLuint vertexArray);
     static void Begin();  // called for a new context: forgets all settings
     static int LargestViewport();
-    static DrawCounts& Counts();  // what was drawn in the current frame
+    static DrawCounts& Counts();
     static void EndFrame();
 };
 

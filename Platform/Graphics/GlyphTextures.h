@@ -8,7 +8,6 @@ namespace qd {
 // Textures with the glyphs of all fonts. A texture is called a page here. Main thread only.
 class GlyphTextures {
 public:
-    // Returns the texture with this number.
     static Ref<Texture> Page(int page);
     static Rect Uv(const Glyph& glyph) {  // measured from the bottom left, as `SpriteWriter` needs it
         constexpr float STEP = 1.0f / GlyphPages::SIDE;

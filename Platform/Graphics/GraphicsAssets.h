@@ -23,7 +23,7 @@ extern const AssetKind MATERIAL_KIND;
 
 // `json` is the path of a picture, or of a cube map, which ends with "_cube.png".
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);
-bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);  // `json` is the path of a material
-bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);   // `json` is an object like "Values" above
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);
+bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);  // `json` is an object like "Values" above
 
 }  // namespace qd

@@ -29,7 +29,7 @@ public:
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
     bool IsKeywordEnabled(Keyword keyword) const { return mKeywords & keyword.Bit(); }
 
-    // Returns a tag, which is a text that content gives to the material, or else the shader's tag.
+    // Tags are texts with names. If the material has no tag of this name, the shader's tag is returned.
     std::string_view Tag(std::string_view name) const;
     void SetTag(std::string_view name, std::string_view value);
 
@@ -42,7 +42,7 @@ private:
     Ref<Shader> mShader;
     int mQueue = 0;
     uint32_t mKeywords = 0;
-    uint32_t mOwner = 0;  // the number of the renderer to which this copy belongs
+    uint32_t mOwner = 0;
     std::vector<std::pair<std::string, std::string>> mTags;
     static constexpr uint64_t UNKNOWN = ~0ull;
     uint64_t mStateRevision = UNKNOWN;

@@ -40,7 +40,7 @@ struct SpriteVertex {
         {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
-constexpr int MAX_BONES = 30;  // the largest number of bones in a mesh
+constexpr int MAX_BONES = 30;
 
 struct ModelVertex {
     Vector3 Position;
@@ -48,7 +48,7 @@ struct ModelVertex {
     Vector4 Tangent;
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
-    float Bone = 0;                      // the bone that moves the vertex
+    float Bone = 0;
     Color32 Sun = {255, 255, 255, 255};  // how much light reaches the vertex from 8 directions: see `SHIP_VERTEX`
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1},

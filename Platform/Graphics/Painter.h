@@ -13,7 +13,8 @@ struct DrawItem {
     const ShaderValues* Own = nullptr;  // values for this draw call only; they replace the material's values
     const Matrix4* World = nullptr;     // null if the vertices are already in world coordinates
     std::span<const Matrix4> Bones = {};
-    // The fourth number is the brightness of the dark side. It is 1 if there is no light.
+    // The fourth number is the brightness of the side that the light doesn't reach. 1: there is no light, and all sides
+    // are equally bright.
     Vector4 LightDirection = {0, 0, 0, 1};
     Vector4 LightColor = Vector4(1);
     Vector2 Depth = {1, 0};  // changes the depth on the screen: it is multiplied by `x`, then `y` is added

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Small pictures that appear at its object, move and fade. Fields that end with "Spread" say by how much particles may
-// differ from the value of the same name.
+// Small pictures that appear, move and fade. If `m_Size` is 10 and `m_SizeSpread` is 2, their sizes are from 8 to 12.
+// The other fields with "Spread" work in the same way.
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
     FIELD(bool, m_PlaysAtOnce) = true;
@@ -65,7 +65,7 @@ private:
     float mPlayed = 0;  // seconds since `Play`
     // Particles appear at the rate `m_Rate`. This is the fraction of a particle that is left over after a frame.
     float mDue = 0;
-    std::optional<Vector3> mLastPlace;  // the object's position in the last frame
+    std::optional<Vector3> mLastPlace;
     bool mIsPlaying = false;
 };
 

@@ -70,8 +70,8 @@ public:
     // Quads that are added after this are cut off outside of `area`, which is in the mesh's coordinates.
     void SetClip(const Rect& area) { mClip = area; }
     void ClearClip() { mClip.reset(); }
-    // Quads that are added after this fade out at the top: they are invisible above `top`, and fully visible from
-    // `height` below it. If `height` is 0, nothing fades.
+    // Quads that are added after this fade out at the top. `top` is where they become invisible, and `height` is the
+    // height of the part that fades. If `height` is 0, nothing fades.
     void SetFade(float top, float height) {
         mTop = top;
         mFade = height;

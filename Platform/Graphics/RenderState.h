@@ -5,7 +5,6 @@ namespace qd {
 
 // How colours are mixed and what is hidden. `Material` explains the numbers.
 struct RenderState {
-    // factors for blending
     static constexpr uint8_t ZERO = 0, ONE = 1, SOURCE_ALPHA = 5, ONE_MINUS_SOURCE_ALPHA = 10;
     static constexpr uint8_t ALWAYS = 8;  // drawn at any depth
     uint8_t BlendOperation = 0;

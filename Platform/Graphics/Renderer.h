@@ -60,8 +60,7 @@ public:
     }
 };
 
-// A mesh whose vertices are moved by up to 30 objects, its bones. Each vertex belongs to one bone. Without bind poses,
-// the mesh is drawn like any other.
+// A mesh with up to 30 bones. A bone is an object, and each vertex of the mesh moves with one of them.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);

@@ -32,8 +32,7 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // Returns the value for `DrawItem::Depth` with which the object takes up only the depths from `slice.x` to
-    // `slice.y`.
+    // Returns the value for `DrawItem::Depth` that fits the whole object between the depths `slice.x` and `slice.y`.
     static Vector2 DepthWithin(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
@@ -88,7 +87,7 @@ void SceneRenderer::DrawFrame() {
         if (!camera->IsRunning()) continue;  // an event of another camera may have destroyed this one
         try {
             Draw(*camera);
-        } catch (...) {  // an error in one camera mustn't stop the others
+        } catch (...) {
             Console::Caught("Camera." + camera->Object().Name());
         }
         Painter::End();

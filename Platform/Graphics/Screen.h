@@ -18,8 +18,7 @@ public:
     static int NativeWidth();
     static int NativeHeight();
     static void SetSmoothing(int samples);  // 0, 2 or 4 samples per pixel; more samples make smoother edges
-    // Smooths edges only while `NeedSmoothing` is called. Large models need it, while pictures look the same without
-    // it.
+    // Smooths edges only in frames that need it, see `NeedSmoothing`.
     static void SetSmoothingOnDemand(int samples);
     // Must be called in each frame that shows a large model. It takes effect in the next frame.
     static void NeedSmoothing();

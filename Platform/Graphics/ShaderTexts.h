@@ -4,11 +4,11 @@ namespace qd {
 
 extern const char* const SHIP_VERTEX;
 extern const char* const SHIP_FRAGMENT;
-extern const char* const PHASE_FRAGMENT;         // used together with `SHIP_VERTEX`
-extern const char* const SHIP_PICTURE_FRAGMENT;  // used together with the vertex shader of sprites
+extern const char* const PHASE_FRAGMENT;
+extern const char* const SHIP_PICTURE_FRAGMENT;
 
-extern const char* const GLOW_FRAGMENT;   // used together with the vertex shader of sprites
-extern const char* const WAVES_FRAGMENT;  // drawn over the whole screen
+extern const char* const GLOW_FRAGMENT;
+extern const char* const WAVES_FRAGMENT;
 extern const char* const TRAIL_VERTEX;
 extern const char* const SHIELD_VERTEX;
 extern const char* const SHIELD_FRAGMENT;

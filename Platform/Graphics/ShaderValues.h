@@ -55,7 +55,7 @@ public:
     Vector4 GetVector(Property name) const;
     Color GetColor(Property name) const { return Color(GetVector(name)); }
     Ref<Texture> GetTexture(Property name) const;
-    // Whether a camera draws to one of the textures. Such changes don't change `Revision`.
+    // Whether a camera draws to one of the textures. `Revision` doesn't change when the camera draws.
     bool ShowsCamera() const;
 
     const Value* Find(Property name) const;

@@ -51,7 +51,7 @@ private:
     std::vector<ItemState> mItems;
     View mView;
     bool mIsDepthClear = false;  // whether the depth buffer was empty before the first item
-    Part mCached;                // the items in the cached picture
+    Part mCached;
     Ref<RenderTexture> mPicture;
 };
 

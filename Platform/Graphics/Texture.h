@@ -109,8 +109,8 @@ private:
 class PiecewiseTexture : public Texture {
 public:
     PiecewiseTexture(int side, int levels);
-    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are the place of its top left corner. They must
-    // be multiples of 2 to the power of the smallest mipmap's level.
+    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are the place of its top left corner. If there
+    // are three mipmaps, both must be multiples of 8.
     void Fill(int x, int y, std::span<const Image> levels);
     bool IsLost() const { return mWasMade && !mTexture; }  // whether its content was lost when the window closed
 private:

@@ -24,7 +24,7 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
 
 void ResolveHostName(
     std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
-    // `onDone` must get back to the main thread, since the objects that it holds must be deleted there.
+    // At the end, `onDone` is moved to the main thread, since the objects that it holds must be deleted there.
     auto resolve = [name = std::move(name), onDone = std::move(onDone)]() mutable {
         std::vector<std::string> addresses;
         std::string problem = Resolve(name, addresses);

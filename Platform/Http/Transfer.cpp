@@ -113,7 +113,6 @@ private:
     std::thread mThread;
 };
 
-// Returns the reason why a request can't be sent, or an empty text.
 static std::string WhyRefused(const HttpRequest& request, const std::optional<Address>& address) {
     if (!address || address->Host.empty()) return "not an absolute address";
     if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine()))

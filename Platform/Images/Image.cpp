@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The largest number of pixels that one byte of a file can describe. A small file that claims to be a huge picture is
-// refused before memory is allocated for it.
+// The most pixels that one byte of a file can describe. A file that claims to have more is refused before memory is
+// allocated for it.
 constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
 
 static std::string CheckSize(

@@ -14,7 +14,7 @@ struct Touch {
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
     int64_t Source = 0;  // the system's number of the finger, or a mouse button
-    // The time at which the frame began in which the finger went down, in seconds of `Clock`. The touch mustn't affect
+    // The beginning of the frame in which the finger went down, in seconds of `Clock`. The touch mustn't affect
     // anything that has appeared later, since the player hadn't seen it yet.
     double Since = 0;
 };

@@ -9,7 +9,6 @@ struct Reading;
 
 struct CurveKey {
     float Time = 0, Value = 0;
-    // The slope of the curve before and after the key.
     float InTangent = 0, OutTangent = 0;
 };
 enum class CurveWrap { CLAMP, LOOP, PING_PONG };

@@ -17,7 +17,7 @@ Vector3 ToEuler(const Quaternion& rotation) {
     const glm::mat3 m = glm::mat3_cast(rotation);  // glm's matrices are indexed as m[column][row]
     const float cosine = std::hypot(m[0][1], m[1][1]);
     Vector3 angles(std::atan2(-m[2][1], cosine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
-    if (cosine < 0.0001f) {  // at a right angle up or down, y and z rotate about the same axis, so z can be 0
+    if (cosine < 0.0001f) {  // looking straight up or down, y and z rotate about the same axis, so y is enough
         angles.y = std::atan2(-m[0][2], m[0][0]);
         angles.z = 0;
     }

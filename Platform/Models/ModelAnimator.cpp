@@ -17,7 +17,7 @@ void ModelAnimator::SetModel(Ref<ModelClips> clips, std::vector<WeakRef<SceneObj
 void ModelAnimator::Show(const AnimationClip& clip, float time) {
     for (const Model::Track& track : static_cast<const Model::Clip&>(clip).Tracks) {
         SceneObject* node = m_Nodes[static_cast<size_t>(track.Node)].Get();
-        if (!node) continue;  // the game may have removed this node
+        if (!node) continue;
         const Vector4 value = track.At(time);
         switch (track.Moves) {
             case Model::Track::Kind::POSITION: node->SetLocalPosition(Vector3(value)); break;

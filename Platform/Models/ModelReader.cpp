@@ -33,7 +33,7 @@ private:
     }
 
     std::string_view View(size_t index);
-    // reads `parts` numbers for each element of the accessor with this index
+    // reads a list of the file (an "accessor"), whose elements consist of `parts` numbers each
     std::vector<double> Numbers(size_t index, int parts);
     template <class N> static double NumberAt(const char* from, bool isShare);
 

@@ -57,7 +57,7 @@ public:
             try {
                 work();
             } catch (...) {
-                Console::Caught("Network");  // logged, so that the other deadlines are still handled
+                Console::Caught("Network");
             }
         }
         return hasRun;

@@ -190,7 +190,6 @@ private:
         if (mState != State::ENDED) Flush();
     }
 
-    // Calls `use` with the socket, or with its encrypted form if there is one.
     void With(auto use) {
         if (mTls) use(*mTls);
         else use(mSocket);
@@ -258,8 +257,7 @@ private:
         Flush();
     }
 
-    // If a socket closes before all bytes were read, the other program may not get the last bytes sent. So this
-    // function waits until the other program closes the connection, too.
+    // Waits until the other program closes the connection, too. Otherwise, it might not get the last bytes.
     void WaitForPeerClose() {
         if (std::exchange(mSaidGoodbye, true)) return;
         if (mTls) return mTls->async_shutdown([self = Ref(this)](std::error_code) { self->EndSilently(); });

@@ -10,8 +10,8 @@ class WebSocketCodec {
 public:
     static constexpr size_t MAX_MESSAGE = 16 << 20, MAX_GREETING = 16 << 10;
     enum class Result {
-        INCOMPLETE,  // more bytes are needed
-        OPEN,        // the server has accepted the web socket, so messages can be exchanged
+        INCOMPLETE,
+        OPEN,  // the server has accepted the web socket, so messages can be exchanged
         MESSAGE,
         CLOSED,
         BROKEN,  // the server has violated the protocol, or exceeded a limit

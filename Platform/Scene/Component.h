@@ -47,8 +47,8 @@ public:
     void Destroy();  // takes effect at the end of the frame
     void DestroyNow();
 
-    // Calls `step` now, and then as often as the `Wait` that it returns says. It ends when `step` returns DONE, or when
-    // the object is deactivated or destroyed.
+    // Calls `step` now. The `Wait` that `step` returns says when it is called again. This ends when `step` returns
+    // DONE, or when the object is deactivated or destroyed.
     void RunSteps(std::function<Wait()> step);
     void StopSteps();  // ends everything that `RunSteps` has started for this component
 

@@ -146,9 +146,8 @@ void SceneObject::SetActive(bool active) {
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
-// Calls each of the functions `run` for all components in the list that `gather` makes: first one function for all of
-// them, then the next. Returns false if the list is empty. The functions may destroy objects, since destroyed objects
-// exist until the end of the frame.
+// Calls functions for all components that `gather` lists. Each function is called for all of them before the next
+// function is called. Returns false if there are no components. The functions may destroy objects.
 template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     auto& stack = World::Current().mChanging;
     const size_t begin = stack.size();
@@ -162,8 +161,8 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// Finds out which objects in the subtree are active now, and then tells their components, beginning at the top. A
-// component may activate or deactivate the others again, so each one checks the present state itself.
+// Tells the components of all objects in the subtree that have become active or inactive, parents first. A component
+// may activate or deactivate objects again, so each one checks whether its own object is active now.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },

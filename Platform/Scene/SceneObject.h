@@ -41,7 +41,7 @@ public:
     // Copy this list before a loop that moves children, since the list changes then.
     const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);  // the object becomes the parent's last child
-    size_t Index() const;                                                // its position among the parent's children
+    size_t Index() const;
     // Whether this object comes first in a list of the whole scene, in which parents are before their children.
     bool IsBefore(const SceneObject& other) const;
     void SetIndex(size_t index);

@@ -123,7 +123,7 @@ void World::RunFirstFrames() {
         component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
     };
     for (size_t i = 0, seen = 0; i < items.size(); ++i) {
-        // Components with `RUNS_FIRST` that were added during this loop come before all others, too.
+        // Components with `RUNS_FIRST` come before all others, even if they were added during this loop.
         for (; seen < items.size(); ++seen)
             if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);
         run(items[i]);

@@ -44,8 +44,7 @@ public:
 private:
     friend class SceneObject;
     friend class Component;
-    // Components in the order in which they were added. Removing a component leaves a gap, which disappears when the
-    // list runs the next time.
+    // Components in the order in which they were added. A removed component leaves a gap until the next call of `Run`.
     template <int Component::* PLACE> struct HookList {
         void Add(Component& component);
         void Remove(Component& component);
@@ -71,8 +70,8 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // The components for which `SceneObject::RunOnEach` is calling functions. Such a function may cause another call of
-    // `RunOnEach`. The components of that call are at the end of this list until it is done.
+    // The components for which `SceneObject::RunOnEach` is calling functions now. If one of these functions calls
+    // `RunOnEach` again, the components of that call are added at the end.
     std::vector<Component*> mChanging;
     // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];

@@ -31,8 +31,8 @@ class AudioSource : public Component {
     FIELD(float, m_Volume) = 1;
     FIELD(float, m_Pan) = 0;    // from -1 (left) to 1 (right)
     FIELD(float, m_Pitch) = 1;  // at most 3; at 2 the sound is an octave higher and twice as fast
-    // How much the object's distance and direction decide how loud the sound is on each side: 0 not at all, 1
-    // completely.
+    // 0: the sound is equally loud everywhere. 1: the object's distance and direction decide how loud it is on each
+    // side.
     FIELD(float, m_SpatialBlend) = 0;
     FIELD(float, m_MinDistance) = 1;
     FIELD(float, m_MaxDistance) = 500;

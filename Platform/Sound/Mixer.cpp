@@ -12,8 +12,8 @@
 namespace qd {
 
 constexpr size_t PIECE = 256;  // how many frames of sound are mixed before the volume is updated
-// The largest number of a clip's frames that can be needed for one mixed frame: for a clip with 192,000 frames a
-// second, at three times its normal speed.
+// How many frames of a clip one mixed frame can need. Clips have at most 192,000 frames a second, and play at most
+// three times as fast as normal.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
 // Without a sound device, sounds advance silently. If the program has paused for a longer time, they advance by only
 // this many seconds.
@@ -54,7 +54,8 @@ using Four = float __attribute__((vector_size(16)));
 // Returns how many frames it has added.
 [[gnu::always_inline]] static inline size_t MixMono(const Frames& frames, double position, double step,
     const Sides& strength, const Sides& change, std::span<float> stereo) {
-    // The curve between two samples needs four samples. One more is needed since the distance is rounded down.
+    // `AT_ONCE`: how many samples are copied at a time. `REACH`: the four samples that a curve needs, and one more
+    // because of rounding.
     constexpr int64_t AT_ONCE = 8, REACH = 5;
     const int64_t first = static_cast<int64_t>(position) - 1,
                   count = static_cast<int64_t>(step * static_cast<double>(stereo.size() / 2)) + REACH;
@@ -153,8 +154,8 @@ static bool Add(
 
 // Plays a compressed clip. A worker thread decodes it into a ring buffer before it is needed.
 struct Mixer::Music {
-    // Numbers of frames. `ROOM` is the size of the ring buffer, more than two seconds. If it holds fewer than `ENOUGH`,
-    // a worker thread adds more. `AT_ONCE` is the most that can be played during one frame of the game.
+    // Numbers of sound frames. `ROOM`: the size of the buffer. `ENOUGH`: if the buffer has fewer, a worker thread
+    // decodes more. `AT_ONCE`: the most that is played during one frame of the game.
     static constexpr int64_t ROOM = 1 << 17, ENOUGH = ROOM - (1 << 14), AT_ONCE = 1 << 13;
 
     Music(const AudioClip& clip, bool loops)
@@ -238,7 +239,7 @@ struct Mixer::Track {
     bool IsFree() const { return IsIdle() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
-    void AdvanceSilently(size_t frames);  // moves on as far as `Mix` would, but without any sound
+    void AdvanceSilently(size_t frames);
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -380,7 +381,7 @@ void Mixer::Update() {
 }
 
 void Mixer::AdvanceWithoutDevice() {
-    // so few that `GoOn` decodes enough music for them, even at the highest speed
+    // the most samples that are mixed before `GoOn` decodes more music
     constexpr size_t PART = 2 * PIECE;
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);

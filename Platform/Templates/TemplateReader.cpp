@@ -208,7 +208,6 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
     mSettings.push_back({&component, std::string(field), value});
 }
 
-// Finds a field by its name, with or without "m_" or "m" at the beginning.
 static const Member* FindField(const TypeInfo& type, const std::string& name) {
     for (std::string_view prefix : {"", "m_", "m"})
         if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
@@ -232,8 +231,8 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// Sets references for which the file has no value. Such a reference gets the object with the field's name from below
-// this component's object, or a component on it. If there is none, a required reference gets the only component of the
+// Sets references for which the file has no value. The reference `mTitle` gets the object "Title" below this
+// component's object, or a component of "Title". If there is none, a required reference gets the only component of the
 // right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)

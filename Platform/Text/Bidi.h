@@ -22,8 +22,10 @@ bool HasRightToLeft(std::string_view text);
 bool BeginsRightToLeft(std::string_view text);
 
 struct BidiCharacter {
-    char32_t Shown;     // the character to draw, such as a joined letter or a mirrored bracket
-    uint8_t Level = 0;  // odd numbers run from right to left; a part inside another one has a higher number
+    char32_t Shown;  // the character to draw, such as a joined letter or a mirrored bracket
+    // Odd if the character runs from right to left. In an English text, this is 1 for Hebrew words, and 2 for numbers
+    // between them.
+    uint8_t Level = 0;
     uint8_t Paragraph = 0;
 };
 
@@ -37,8 +39,8 @@ std::vector<uint32_t> VisualIndices(std::span<const BidiCharacter> line);
 // Returns a line with its characters in the order in which they are drawn from left to right.
 std::string VisualOrder(std::string_view line);
 
-// Puts special characters around a value, such as a player's name, that will be inserted into a text. They keep letters
-// of the value that run from right to left from changing the order of the other words.
+// Puts special characters around a value, such as a player's name, that will be inserted into a text. Otherwise, a
+// Hebrew name could change the order of the other words.
 std::string BidiIsolated(std::string_view value);
 // If `text` is a single value that `BidiIsolated` has returned, removes the special characters around it. Other texts
 // stay as they are.

@@ -47,8 +47,8 @@ int KerningTable::PairIn(size_t from, unsigned left, unsigned right) const {
     return 0;
 }
 
-// Returns the kerning of two glyphs from a table. It has a row for each class of left glyphs, and a column for each
-// class of right ones. `classOf` returns the offset of the row or column in bytes.
+// Returns how the distance between two glyphs changes. The font has a table for this, with a row for each class of left
+// glyphs and a column for each class of right ones.
 int KerningTable::ClassesIn(size_t from, unsigned left, unsigned right) const {
     const size_t header = from + (At(0) == 1 ? NEW_HEADER : OLD_HEADER);
     const auto classOf = [&](size_t table, unsigned glyph) {

@@ -69,7 +69,7 @@ public:
             SceneObject* target = side->Target.Get();
             if (target && target != parent) farTarget = target;
             hasChanged |= mTargets[i].Set(target);
-            // If two sides in a row have the same target, it is only checked once.
+            // If the previous side has the same target, that target has already been checked.
             if (target && std::exchange(asked, target) != target) hasChanged |= mTargets[i].HasChanged(parent);
             ++i;
         }
@@ -106,7 +106,8 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
-    // The parent. If a side depends on another object, the distance to that object changes when the parent moves.
+    // The parent, if a side is tied to any other object; else null. When the parent moves, the distance to that object
+    // changes.
     FollowedTarget mParent;
 };
 

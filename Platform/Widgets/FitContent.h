@@ -13,7 +13,7 @@ class FitContent : public Component, protected Follower {
     FIELD(Vector2, m_Margin);              // left and right together, top and bottom together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
-    // The widget doesn't grow over this object, unless it would be smaller than `m_Least`.
+    // The widget ends before this object, unless it would then be smaller than `m_Least`.
     FIELD(WeakRef<SceneObject>, m_StopsBefore);
     FIELD(bool, m_FitsWidth) = true;
     FIELD(bool, m_FitsHeight) = false;

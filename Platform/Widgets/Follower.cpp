@@ -26,9 +26,8 @@ static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
     return PlacementMatrix(wayOfParent, child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
-// Returns the matrix that converts from one object's coordinates to another's. If one of them contains the other, only
-// the objects between them count. The objects above both may have the scale 0 while a dialog appears, and the result
-// would be useless.
+// Returns the matrix that converts one object's coordinates to another's. If one object contains the other, this also
+// works while their ancestors have the scale 0, as when a dialog appears.
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     if (to.IsInSubtreeOf(from) && &from != &to) return inverse(WayBetween(to, from));
     if (!from.IsInSubtreeOf(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();

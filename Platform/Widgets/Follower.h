@@ -13,8 +13,7 @@ class FollowedTarget {
 public:
     bool Set(SceneObject* object);  // returns false if `object` was the target already
     // Whether the object's position or rectangle has changed since the last call. `parent` is the parent of the object
-    // that follows. If this parent itself is followed, its position doesn't matter, since children move with their
-    // parent.
+    // that follows. If `parent` is also the target, its position doesn't matter, since children move with their parent.
     bool HasChanged(const SceneObject* parent);
     Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:

@@ -40,8 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // The area may appear because a press that begins now hides something in front of it. With a new `mShownAt`, the
-    // area would ignore this press.
+    // A press that begins now may have made this area appear, by hiding something in front of it. The area must react
+    // to that press, so `mShownAt` stays as it is.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();

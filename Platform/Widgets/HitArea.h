@@ -58,7 +58,7 @@ private:
     };
     double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
-    std::optional<Rect> mSeen;           // the area's rectangle when it came to `mPlace`; it may have grown since
+    std::optional<Rect> mSeen;           // the area's rectangle at the moment when it came to `mPlace`
     std::vector<PastPlace> mPastPlaces;  // earlier places; empty if the player's input has moved the area
     std::optional<Rect> mGap;
     bool mIsOff = false;  // whether the area's button is visible but disabled

@@ -69,7 +69,7 @@ protected:
     size_t Next(size_t place) const;
     void ShowCaret(bool isSeen);
     size_t mCaret = 0, mMarkedTo = 0;  // if these differ, the text between them is selected
-    size_t mShownFrom = 0;             // the byte of the text with which the label begins
+    size_t mShownFrom = 0;             // the label shows the text from this byte on
 
 private:
     void Change(std::string value, size_t caret) { Change(std::move(value), caret, caret); }
@@ -86,7 +86,8 @@ private:
     bool mIsSelected = false;
     double mBlinkStart = 0;
     int mCaretWidth = 0;
-    // further copies of the caret, for selected text that consists of several pieces
+    // Selected text can cover several areas, for example on several lines. `m_Caret` marks the first area, and these
+    // copies mark the others.
     std::vector<WeakRef<Widget>> mMarks;
 };
 

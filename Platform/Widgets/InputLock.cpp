@@ -2,9 +2,9 @@
 
 namespace qd {
 
-// The player can use only the objects in `sUsable`, unless this list is empty. If there are also `sParents`, the player
-// can use everything outside of these parents, too. Destroyed objects stay in the lists until the tutorial's script
-// removes them. Otherwise, the player could use everything too early.
+// The player can use only the objects in `sUsable`, unless this list is empty. If there are `sParents`, only objects
+// below these parents are restricted. Destroyed objects stay in the lists until the tutorial's script removes them.
+// Otherwise, `sUsable` could become empty too early, and the player could use everything.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 

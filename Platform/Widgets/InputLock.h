@@ -14,7 +14,7 @@ public:
 
     static void AddInputLockObject(SceneObject& object);  // while there are such objects, no others receive input
     static void RemoveInputLockObject(SceneObject& object);
-    // While there are such parents, only objects below them can be locked. All other objects receive input.
+    // While there are such parents, `AddInputLockObject` only restricts the objects below them.
     static void AddLockInputRequiredParent(SceneObject& parent);
     static void RemoveLockInputRequiredParent(SceneObject& parent);
     static void ClearAllLockData();

@@ -68,7 +68,7 @@ public:
     // Draws only a part of the picture, made of triangles. `fan` has their corners, from 0 to 1. The first corner
     // belongs to all triangles.
     void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);
-    // `start` is the top left corner of the text. `unitsPerPixel` is the size of the text's pixels.
+    // `start` is the top left corner of the text. `unitsPerPixel` converts the text's pixels to units of the interface.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
 
     // Cuts off what the current widget draws outside of this area.

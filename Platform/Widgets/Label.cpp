@@ -150,7 +150,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             const int smallest = std::max(
                 std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
             settings.Width = room.x;
-            settings.MaxLines = 0;  // the text is cut off only if its letters can't become smaller
+            settings.MaxLines = 0;  // no limit at first, since smaller letters may make the text fit
             place(pixelSize);
             while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords())
                 && mPixelSize > smallest) {
@@ -286,8 +286,8 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // While a label is being scaled, its old layout is drawn larger or smaller. It gets a new layout when the scale
-    // stays the same.
+    // While a label is being scaled, its old layout is drawn larger or smaller. When the scaling has ended, the label
+    // gets a new layout.
     const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
     if (std::abs(scale / mWorldScale - 1) > 0.01f) {
         if (std::exchange(mScaleDrawn, scale) == scale) {

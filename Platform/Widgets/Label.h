@@ -57,7 +57,7 @@ public:
     bool IsLocalised() const { return m_IsLocalised; }
     void SetLocalised(bool value) { Set(m_IsLocalised, value); }
 
-    // How much smaller than the font size the letters are, because the text didn't fit otherwise.
+    // The size of the letters as a share of the font size. It is below 1 if the text only fits with smaller letters.
     float ContentScale() {
         Layout();
         return mContentScale;

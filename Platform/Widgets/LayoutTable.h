@@ -12,7 +12,7 @@ class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
     FIELD(int, m_Columns) = 0;  // 0: all children are in one row
     FIELD(Vector2, m_Padding);  // free room around each child
-    FIELD(Vector2, m_Gap);      // additional room between children
+    FIELD(Vector2, m_Gap);
     // Which point of the table lies at its object's position; (0, 1) is the top left.
     FIELD(Vector2, m_Pivot) = Vector2(0, 1);
     FIELD(Vector2, m_Alignment) = Vector2(0, 1);  // where a child lies inside of its cell

@@ -63,7 +63,8 @@ static struct {
 
 static double Now() { return World::Current().Now(); }
 
-// Returns false if `since` lies in the future, since the clock may have been reset.
+// Whether less than this many seconds have passed since the time `since`. Returns false if `since` lies in the future,
+// which can happen when the clock was reset.
 static bool IsWithin(double seconds, double since, double now) {
     return since >= 0 && now >= since && now < since + seconds;
 }
@@ -101,8 +102,7 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    // Presses are usually handled within this many seconds. If one is handled later, the time at which the finger went
-    // down counts.
+    // Seconds. If a press is handled later than this, the tap gets the time at which the finger went down.
     constexpr double USUAL = 0.1;
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
@@ -118,8 +118,8 @@ double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far beside a part that has disappeared a press may be and still count as meant for it. If there is another
-    // button now, the press must have been exactly on the part, since buttons can lie side by side.
+    // How far beside the disappeared part a press still counts as meant for this part. This is 0 if the press has hit
+    // another button, since buttons can lie side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
     // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;
@@ -153,7 +153,8 @@ static bool IsFor(HitArea::TapFilter filter, double shownAt) {
 }
 
 static bool IsInputBlockedAt(const SceneObject* part, double now) {
-    // `now` is the time of a press. If the press has begun before the block, it is ignored, too.
+    // A press that began before the block is ignored, too. So `since`, the start of the block, can be later than `now`,
+    // the time of the press.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::GRACE; };
     const auto isIn = [&](const auto& block) {
         return isNew(block.Since) && block.What && part->IsInSubtreeOf(*block.What);

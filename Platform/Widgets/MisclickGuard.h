@@ -21,7 +21,7 @@ public:
         static constexpr double GRACE = 0.5;      // how long an unexpected dialog, battle or menu ignores input
         // taps that follow each other within this time are meant for the same button
         static constexpr double QUICK = 0.5;
-        static constexpr double PAUSE = 1;  // after this time without a tap, the player has begun something new
+        static constexpr double PAUSE = 1;  // a tap after a pause of this length begins something new
         // How long earlier places are remembered. A press may be handled late, after a very long frame.
         static constexpr double MEMORY = 2;
         static constexpr double DOUBLE_BACK = 0.7;  // presses of the Back key within this time count as one

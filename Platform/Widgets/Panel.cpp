@@ -177,8 +177,7 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// Panels in the same layer are compared directly. For other panels, finds the innermost layer that contains both. Each
-// panel then counts like the part of this layer to which it belongs.
+// If a panel is in a layer that doesn't contain the other panel, this layer is compared in place of the panel.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

@@ -11,7 +11,7 @@ struct PanelDrawData;
 
 // Draws all widgets below its object that aren't in an inner panel. It can cut off what lies outside of a region.
 // Panels with a larger depth are in front. A layer is a panel that keeps all panels below it together, as if they were
-// one panel. Panels outside of all layers are in front.
+// one panel. Panels that aren't in a layer are in front of all layers.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;

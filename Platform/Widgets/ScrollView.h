@@ -49,7 +49,7 @@ public:
     void SetPosition(const Vector2& value);
     // How much of the content is hidden to the left and above, in units.
     Vector2 HiddenBefore() const;
-    bool NeedsToScroll() const;  // whether the content is larger than the visible region
+    bool NeedsToScroll() const;
 
     // After a drag, the content moves on and becomes slower. In all, it moves by `Momentum` × `MomentumAmount` / 10
     // units.
@@ -96,7 +96,6 @@ private:
     bool mIsUpdatingBars = false;
     bool mHadFirstFrame = false;
     uint32_t mChangesSeen = 0;
-    // sizes of the visible region and of the content when they were last checked
     Vector2 mViewSeen{0}, mContentSeen{0};
 };
 

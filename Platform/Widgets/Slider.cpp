@@ -26,8 +26,8 @@ struct Slider::Track {
         return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
     }
 
-    // Returns the rectangle `part` with a new place and a new length along the track. `from` is its distance from the
-    // track's start.
+    // Returns `part`, moved and resized along the track. `from` is its new distance from the track's start, and
+    // `length` is its new length.
     Rect Part(float from, float length, Rect part) const {
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;

@@ -72,7 +72,8 @@ struct TextLayout::LayoutState {
     char32_t LastCharacter = 0;
     uint32_t First = 0;
     size_t From = 0;
-    uint32_t Break = 0;  // where the current line can end; there is no such place if this isn't greater than `First`
+    // the last place where the current line can end; if there is none, this isn't greater than `First`
+    uint32_t Break = 0;
     // The last place where the line could end before a short number, such as the 4 in "bridge 4.". The line only ends
     // there if it can't end anywhere else.
     uint32_t BreakBeforeNumber = 0;

@@ -16,7 +16,8 @@ struct TextSettings {
     float Width = 0;   // the width at which a line ends; 0: lines only end where the text has a line break
     int MaxLines = 0;  // text that needs more lines is replaced by "…"; 0: no limit
     TextAlignment Alignment = TextAlignment::LEFT;
-    bool IsTight = false;  // whether lines are aligned within the longest line, not within `Width`
+    // whether lines are aligned within the longest line; otherwise, they are aligned within `Width`
+    bool IsTight = false;
     Color32 Tint = {255, 255, 255};
     MarkUp Reading = MarkUp::READ;
 };
@@ -59,8 +60,8 @@ public:
     size_t NearestGap(const Vector2& point) const;  // returns where the caret goes after a tap at this point
     size_t LineOf(size_t character) const;
     float Advance() const;  // the width of the longest line, including spaces at its end
-    // Visible text between two places of a line. If the line has parts in both directions, it can consist of several
-    // pieces.
+    // Visible text between two places of a line. It can consist of several pieces if the line contains, for example,
+    // both English and Arabic.
     struct Piece {
         float Left, Right;
     };

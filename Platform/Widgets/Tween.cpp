@@ -84,7 +84,6 @@ Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
 
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
-// Calls `get` for the object's component of the class `Part`. Returns `otherwise` if there is none.
 template <class Part, class T> static T Ask(const SceneObject& object, T (Part::*get)() const, T otherwise) {
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;

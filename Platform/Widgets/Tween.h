@@ -33,7 +33,7 @@ public:
     void SetDelay(float seconds) { m_Delay = seconds; }
     void SetCurve(Curve curve) { m_Curve = std::move(curve); }
 
-    Event<> OnUpdated;   // raised whenever the value has changed
+    Event<> OnUpdated;
     Event<> OnFinished;  // the tween is already disabled, so that a handler can start it again
 
 protected:

@@ -272,7 +272,7 @@ void WebPage::Follow(const std::string& link) {
     ShowNote("No e-mail program could be opened. Please write to " + address + ".\n\n");
 }
 
-// Shows a note above the page's text, and only once if the player tries the same again.
+// Shows a note above the page's text, unless the same note is already there.
 void WebPage::ShowNote(const std::string& note) {
     if (!mPage.Text.starts_with(note)) mPage.Text.insert(0, note);
     Display();

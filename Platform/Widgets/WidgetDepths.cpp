@@ -69,7 +69,6 @@ SceneObject& AddChild(SceneObject& parent, const Template& content) {
     child.SetLocalRotation(Quaternion(1, 0, 0, 0));
     child.SetLocalScale(Vector3(1));
     child.SetLayer(parent.Layer());
-    // a child that is anchored to the screen gets its position at once
     if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();
     return child;
 }

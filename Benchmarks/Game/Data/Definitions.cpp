@@ -93,7 +93,6 @@ BENCHMARK(JsonReadResearch)->Unit(benchmark::kMillisecond);
 GOAL_RATIO("50,000 components with 20 values", "PackReadComponents", "JsonReadComponents", 5);
 GOAL_RATIO("50,000 research items with 20 values", "PackReadResearch", "JsonReadResearch", 5);
 
-// Reads the values of an object with many keys, one after another.
 static void DefinitionReadValue(benchmark::State& state) {
     const auto object = New<ObjectContext>("HullObjectContext");
     const Schema& schema = object->GetSchema();

@@ -27,7 +27,6 @@ static std::string TagOf(const std::string& id) {
     return object ? TextIn(*object, "tag") : "";
 }
 
-// Returns the first piece of the text that isn't good, if there is one.
 static std::optional<std::string> FindBad(const std::string& text, char separator, auto isGood) {
     for (std::string_view piece : Split(text, separator))
         if (!piece.empty() && !isGood(std::string(piece))) return std::string(piece);
@@ -127,7 +126,8 @@ static std::string CheckTriggeredStats(const Checked& it) {
         : "";
 }
 
-// A ship that another ship launches in a battle never begins to act unless it waits for some time first.
+// If one ship launches another in a battle, the new ship must wait for some time before it acts. Without this delay, it
+// would never act.
 static std::string CheckSpawnDelay(const Checked& it) {
     constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
     if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};

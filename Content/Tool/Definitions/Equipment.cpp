@@ -216,7 +216,8 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                // A phase screen has no category, so its value is the last one in the row that isn't 0.
+                // The category of a shield says which value in the row counts. A phase screen has no category, so the
+                // last value that isn't 0 counts.
                 for (std::string_view key : row->Keys())
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;

@@ -163,8 +163,8 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// Writes the ship's named points, such as its engines. They are written mirrored, since the client mirrors only the
-// model along its x axis.
+// Writes the ship's named points, such as its engines. The client mirrors the ship's model along the x axis, but not
+// these points, so they are mirrored here.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

@@ -123,11 +123,10 @@ struct Greebles {
     Vector2 Size{0.02f, 0.06f};  // the smallest and the largest, as parts of the ship's length
 };
 
-// Where a part is placed, and how many copies of it.
 struct Placement {
     Vector3 At{0};
     bool IsOnHull = false;  // whether the part is placed on the hull's surface; the height in `At` isn't used then
-    // how deep the part sinks into the hull of a ship with the length 10; longer ships have a greater depth
+    // how deep the part sinks into the hull, in tenths of the ship's length
     float Sink = 0.01f;
     Vector3 Turn{0};  // degrees
     int Copies = 1;

@@ -19,7 +19,7 @@ struct Ship {
 // `DISTANT` makes a model for far away, with at most a quarter of the triangles. `PLACES` makes no model, but only the
 // points that have names, such as the places of guns.
 enum class Detail { ALL, DISTANT, PLACES };
-// Any thread may call this. Throws a text that names the part if a part of the recipe is wrong.
+// Any thread may call this. If the recipe has a mistake, this function throws an exception that names the wrong part.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);
 // Returns a glTF binary file with a bone for each turret.
 std::string WriteModel(const Ship& ship, const std::string& material);

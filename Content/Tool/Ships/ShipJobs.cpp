@@ -61,7 +61,8 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
 }
 
-// Makes one piece of a ship that consists of several, from those triangles of the whole ship that lie in the piece.
+// Some ships are built in three pieces. `MakePiece` makes one of them, from the triangles of the whole ship that lie
+// there.
 enum class Piece { BACK, BODY, FRONT };
 
 template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {

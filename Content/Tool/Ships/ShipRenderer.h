@@ -1,4 +1,3 @@
-// A scene in which the tool draws ships.
 #pragma once
 #include "Content/Tool/Ships/Ships.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
@@ -14,7 +13,7 @@ class ShipRenderer : public ZelObject {
 public:
     ShipRenderer(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
-    // Shows a model with the middle of its picture at this point. `pixels` is the picture's size.
+    // Shows a model with its middle at this point. The model is at most `pixels` wide.
     void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},
         bool isPlan = false);
     // Shows a model so that the model's own origin lies at this point.

@@ -204,7 +204,9 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
     struct Due {
-        std::string Name, Skin, Line;  // `Line` is saved, to see at the next start whether the ship has changed
+        // `Line` contains a hash of the ship's files. It is saved, so that the next build knows whether the ship has
+        // changed.
+        std::string Name, Skin, Line;
     };
     constexpr std::string_view VERSION = "7";  // change it to draw all icons anew
     // this file lies beside the built folder, since the client doesn't load it

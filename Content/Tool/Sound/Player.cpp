@@ -188,8 +188,8 @@ struct PinkFilter {
 
 // ---- Filters and distortion, for each channel ----
 
-// Distorts a sound softly, as an overloaded amplifier does. The values between two samples count, too, since the sound
-// would get wrong pitches otherwise.
+// Distorts a sound softly, as an overloaded amplifier does. Simple distortion would add wrong pitches, which this
+// calculation avoids.
 struct Overload {
     float Before = 0, Sum = 0;
 

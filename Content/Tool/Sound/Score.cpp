@@ -429,7 +429,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= std::min(1.0F, 1 + side);
                 }
             }
-            // Brings all tracks to the same loudness first, so that "gain" compares them with each other.
+            // Gives all tracks the same loudness, then makes each one louder or softer by its own "gain".
             sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };

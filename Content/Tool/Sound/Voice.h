@@ -30,8 +30,8 @@ struct Layer {
     std::vector<Modulator> Modulators;
     std::vector<Mode> Modes;
     double Bend = 1;  // multiplies all pitches, so that variants of a sound differ
-    // If a note follows another one without a break, its tone begins at the other note's pitch. `Slur` is the distance
-    // in half steps.
+    // The tone begins this many half steps above its note, then slides to the note. Less than 0: it begins below the
+    // note.
     double Slur = 0;
     // The layer is played `Times` times, every `Every` seconds. Each time, its volume is multiplied by `Change`.
     int Times = 1;
@@ -51,8 +51,8 @@ Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uin
 class Instrument {
 public:
     explicit Instrument(const Json& json);
-    // If a note follows another one without a break, its tone begins at the other note's pitch. `slur` is the distance
-    // in half steps.
+    // With a `slur`, the tone begins this many half steps above its note, then slides to the note. Less than 0: it
+    // begins below the note.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
     Json Extra;  // settings such as the room and the echo, for tracks that don't set them
 private:

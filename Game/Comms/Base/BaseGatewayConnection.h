@@ -18,8 +18,8 @@ public:
     // Whether the base itself can be reached, not only the gateway.
     bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
-    // Called with each line of the server, split into tokens. If a token's `data()` is null, the server has named an
-    // earlier text that the client doesn't have.
+    // Called with each line of the server, split into tokens. A token whose `data()` is null stands for a text that the
+    // client doesn't have.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);

@@ -38,8 +38,7 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    // If no frame has arrived since the last report, the wait for the next one goes on, so the next report must contain
-    // its full length.
+    // If no frame has arrived since the last report, the current gap isn't over yet, so the longest gap isn't reset.
     if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;
     return true;
 }

@@ -100,7 +100,7 @@ bool AchievementController::DispatchEvent(Tokens tokens) {
     progress.percentComplete = static_cast<float>(current) / static_cast<float>(maximum) * 100;
     progress.cur = current;
     progress.max = maximum;
-    RemovePendingRetry(id);  // older progress needn't be sent any more
+    RemovePendingRetry(id);
     PlatformAchievementDescr* known = Find(id);
     const bool advances = !known
         || (known->max == 0 ? known->percentComplete < progress.percentComplete : known->cur < current);

@@ -12,7 +12,8 @@ class AchievementController : public BaseObjectController {
 public:
     static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
     static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;  // seconds
-    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first attempt
+    // how often each request is repeated after the first attempt
+    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;
 
     void Init() override;
     void OnInitialBaseDataLoaded() override;

@@ -29,8 +29,8 @@ public:
     static bool IsOffered(const Context& module);  // the list of buildings has a card for this building
     // how many more of this building the player may have; 0: the list doesn't show it
     static int FreeFor(const Context& module);
-    // how many buildings of this kind have a higher level than `module`; the limit "max" of `module` doesn't include
-    // them
+    // How many buildings of this kind have a higher level than `module`. They don't count towards the limit "max" of
+    // `module`.
     static int CountUpgraded(const Context& module);
 private:
     Ref<GameState> mGameState;

@@ -70,7 +70,8 @@ public:
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // Chooses the target: the bookmark of this type or, if there is none, the one with these tags.
+    // Chooses the bookmark that fits this type and these tags best as the target. If none fits, `ADD` creates a new
+    // bookmark.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
     static Ref<BookmarkTagController> Target();  // the current target; null: there is none

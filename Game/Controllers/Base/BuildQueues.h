@@ -34,8 +34,8 @@ public:
     // The path of the work that ends first, whatever its queue is, such as "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
-    // The repair yard can repair a fleet and build at the same time, but shows only one work. This function chooses the
-    // work of `process`. Later calls in the same frame are ignored.
+    // The repair yard can repair a fleet and build at the same time, but it shows the timer of only one work. This
+    // function chooses which one, at most once a frame.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
     // Returns the building that uses the queue, and makes the building show this queue's work. The server finishes or
     // cancels whichever work a building shows.

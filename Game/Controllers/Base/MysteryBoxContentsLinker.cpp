@@ -61,7 +61,7 @@ void MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo(const MysteryBoxData& da
     }
     const Ref<Context> box = Context::Root().Exists("objects." + data.Name);
     if (!box || box->GetValueOrElse("adminPanelBox", 0) != 1) return;
-    box->SetItem("adminPanelBox", 0);  // the contents are known now, so no further query is needed
+    box->SetItem("adminPanelBox", 0);
     const Ref<ContextList> contents = box->Get<ContextList>("contents");
     for (const auto* items : {&data.RandomItems, &data.AlwaysItems})
         for (const MysteryBoxItemData& item : *items)

@@ -7,9 +7,8 @@ namespace qd {
 
 class BaseController;
 
-// Finds out what some mystery boxes contain. The server may change the contents of these boxes at any time, so their
-// definitions have the mark "adminPanelBox" instead of the contents. This class asks the server for one box after
-// another, and writes the answer to "contents" of the box's definition. Main thread.
+// Finds out what some mystery boxes contain. The server may change the contents of these boxes at any time, so the
+// definitions don't have them. This class asks the server for one box after another. Main thread.
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:

@@ -38,9 +38,9 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// Keeps a notice about a new box. In a new session, the server repeats old notices, also about boxes that were opened.
-// The oldest notices are then removed until there are only as many as boxes. If there is no box yet, all notices stay,
-// as a notice may come before its box.
+// Stores a notice about a new box. In a new session, the server also repeats notices about boxes that were already
+// opened. So if there are more notices than boxes, the oldest notices are removed. While there is no box, all notices
+// stay, since a notice may come before its box.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
@@ -56,8 +56,8 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// Returns how many boxes of this type another object has. There are two objects for the same type while the server
-// replaces one: it may send the new one before it removes the old one.
+// Returns how many boxes of this type another object has. While the server replaces an object, there may be two for the
+// same type.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -85,8 +85,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        // Dialogs wait until the number of items changes. But the last box may have had equally many items. So this
-        // event tells the dialogs that the items have come.
+        // Dialogs wait until the number of items changes. This event tells them that the items have come, even if the
+        // last box had equally many.
         doors::RootView::OnOrderAnswered.Raise();
         return false;  // false: other objects also handle this line
     }
@@ -227,8 +227,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    // The definition counts the player's boxes of this type. Without this change, the boxes of this object would still
-    // take up room.
+    // The definition counts the boxes that take up room. The boxes of this object don't count any more.
     if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

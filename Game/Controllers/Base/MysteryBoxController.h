@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// All boxes of one kind that the player has. When the player opens a box, the server chooses its contents. Then the
+// All boxes of one kind that the player has. When the player opens a box, the server chooses its contents, and the
 // player has to take the items. Until then, "contents" in the data tree has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
@@ -22,7 +22,7 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }
     bool HaveBoxData() const { return mHaveBoxData; }  // a box is open, and its items weren't taken yet
     bool Displayed = false;
-    // Stores the notice about a new box. When the player has fewer boxes than notices, the oldest notices are removed.
+    // Stores the notice about a new box.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----

@@ -13,8 +13,8 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    // The server may send this value as a text or as a number. The type of a value in the data tree never changes. So
-    // this value begins as a text, which can hold both.
+    // The server may send this value as a text or as a number. It begins as a text, which can hold both, since the type
+    // of a value in the data tree never changes.
     Node().SetItem("enabled", "");
 }
 

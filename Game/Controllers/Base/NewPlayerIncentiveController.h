@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// Discounts and shorter waiting times for new players. They end after some time. The server lists them in "inc.mods" of
-// this object's node.
+// Discounts and shorter waiting times for new players. They end after some time.
 class NewPlayerIncentiveController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "NewPlayerIncentive";

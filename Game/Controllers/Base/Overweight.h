@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A ship, building or fleet is too heavy. The player is told this only once, until its mass has been within the limit
+// Tells the player only once that a ship, building or fleet is too heavy, until its mass has been within the limit
 // again.
 class OverweightWarningState {
 public:

@@ -28,8 +28,8 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // When a friend joins, the player gets points and may be able to claim another prize. Some servers don't say so. So
-    // this asks for the prizes again while a dialog shows them.
+    // When a friend joins, the player gets points and may be able to claim another prize. Some servers don't say so, so
+    // the client asks for the prizes again.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;

@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// The player's invitations to friends. "code" is the player's own code, which friends enter. "prizes" has a node for
-// each prize that the player can get, with "type", "quantity", the number of "friends" that it takes, and "state"
-// (open, ready or claimed). This class also lets players enter the code of a friend.
+// The player's invitations to friends. "code" is the player's own code, which friends enter. This class also lets
+// players enter the code of a friend.
 class SocialInviteSystemController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -25,8 +24,7 @@ public:
     int Points() const { return mPoints; }
 
     // `OpenSocialDialog` opens the dialog in which players enter the code of the friend who has invited them. It does
-    // nothing if the player hasn't linked an account, or has entered a code before. If the connection is lost before
-    // the player answers, the dialog opens again later.
+    // nothing if the player hasn't linked an account, or has entered a code before.
     //
     // Call `CallbackAccountSwitchComplete` after a change of accounts. It waits until the server has said whether this
     // player has entered a code, and then opens the same dialog.

@@ -12,9 +12,9 @@ namespace TimeTokens {
 // is empty, the current work of the building `process` counts.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-// Returns the paths of all time tokens that the player can use for a product. The ship factory builds and refits ships
-// in the same queue. If `isRefitPath` isn't empty, the player's choice in the factory's dialog decides which of the two
-// is meant.
+// Returns the paths of all time tokens that the player can use for a product. The ship factory uses one queue for new
+// ships and for refits, but each of the two has its own tokens. If `isRefitPath` is empty, the factory's current work
+// decides which tokens fit. Otherwise the player's choice in the factory's dialog decides.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, std::string_view processQueue, const Context* product, std::string_view isRefitPath);
 bool IsTimeTokenValidForQueue(

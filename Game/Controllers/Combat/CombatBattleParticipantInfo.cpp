@@ -27,7 +27,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
     else
-        // For other players, the server's maximum is used as it is, since it may already include the ships that join
+        // For other players, full health is the maximum that the server sends. It may already include ships that join
         // later.
         mMayExceedMaximum = false;
     SetName(name);

@@ -19,14 +19,13 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // `points` includes the ships that arrive with the next wave
+    void SetMaxHealth(float points) {  // `points` includes the health of ships that arrive with the next wave
         mFleetMaxHealth = points;
         mMayExceedMaximum = false;
     }
     // `points` is the remaining health of all ships or buildings of this participant. `most` is their health without
     // damage, and is used until the server has sent a maximum for this participant.
     void SetHealth(float points, float most);
-    // The tutorial replaces the names and levels that the server sends.
     void SetName(std::string_view name);
     void SetLevel(int level);
 

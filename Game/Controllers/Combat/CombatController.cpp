@@ -80,8 +80,8 @@ void CombatController::Update(float dt) {
     if (IsRound(round)) CountDown(frame);
 }
 
-// While the game stalls, the server's messages wait. Returns how many milliseconds of the battle must be processed at
-// once so that only the last second remains.
+// Returns how many milliseconds of the battle to process in this frame. If messages from the server have piled up, all
+// but the last second of them is processed at once.
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;

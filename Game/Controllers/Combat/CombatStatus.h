@@ -22,8 +22,8 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether a later command about lasting damage also shows the icon of the damage, as the client may have missed the
-    // first command.
+    // Whether this command shows the icon of lasting damage if the icon isn't shown yet. The client may have missed the
+    // command with which the damage began.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A battle state from the server while `CombatController` processes it. `Keep` returns a reference to a part of the
-// battle state, which keeps this part valid.
+// A message from the server about the battle, while `CombatController` processes it. `Keep` returns a reference to a
+// part of the message. The message stays in memory as long as such a reference exists.
 struct IncomingBattleState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }

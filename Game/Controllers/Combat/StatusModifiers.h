@@ -9,11 +9,11 @@ namespace qd {
 
 // The modifiers of a ship or building: what helps or harms it for some time. Players see an icon for each modifier,
 // with the time that is left. `OnProcessStatusCommand` also tells the views which visual effects to show. An event
-// handler may dispose the battle, as this object still exists until the end of the frame.
+// handler may dispose the battle: this object still exists until the end of the frame.
 class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;  // the modifier stays until `SWITCH_OFF`
-    // `SWITCH_OFF` ends a modifier that has `NO_TIME`, and `END` ends any other modifier
+    // Pass one of these to `Set` to end a modifier: `SWITCH_OFF` if the modifier has `NO_TIME`, otherwise `END`.
     static constexpr float SWITCH_OFF = -2, END = 0;
     // The remaining time isn't known. The icon is shown as full, and disappears a second after the last `Set`.
     static constexpr float UNKNOWN_TIME = -3;

@@ -23,8 +23,8 @@ namespace qd {
 
 static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findingFleet", isSearching ? 1 : 0); }
 
-// The key of a time in the data tree, in seconds since the start of the game. Until then, the server isn't asked again
-// for fleets of this type.
+// The key of a time in the data tree, in seconds since the start of the game. Before this time, the server isn't asked
+// again for fleets of this type.
 static std::string NextSearchTimeKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::WasNotFound(Text type) {
@@ -122,7 +122,6 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 bool FleetLocator::IsSearching() const { return mWaitForMetaFindFleetResponse || mSearch->IsWaiting(); }
 
-// Gives up the current search. Its answer is ignored if it still comes.
 void FleetLocator::CancelSearch() {
     mAwaitedType.clear();
     if (!IsSearching()) return;
@@ -163,7 +162,7 @@ void FleetLocator::OnAck() {
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mSearch->IsWaiting()) return;
-    mSearch->End();  // the server has received the search, so no popup needs to say that it doesn't answer
+    mSearch->End();  // no popup says that the server doesn't answer, since it has received the search
     ShowSearching(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);

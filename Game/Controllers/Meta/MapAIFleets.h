@@ -16,7 +16,7 @@ public:
 
     // ---- Fleets of the game itself ----
 
-    void AddIvraFleet(MetaFleetController& fleet);  // call it when the server has sent all of the fleet
+    void AddIvraFleet(MetaFleetController& fleet);  // call it when the server has sent all data of the fleet
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
     // The nearest of the game's own fleets that can be attacked and has this level and mission. If `level` is below 1,
     // any level will do. If `missionType` is "_" or contains "CARGO", any mission will do.

@@ -12,7 +12,8 @@ public:
     using Participants = std::vector<Ref<MetaObjectController>>;
     explicit MapBattles(MetaController& map) : mMap(map) {}
 
-    // Adds the object to this battle, and removes it from any other battle. Throws `BadLine`.
+    // Adds the object to this battle, and removes it from any other battle. Throws `BadLine` if a new battle can't have
+    // this id.
     void RegisterBattle(Text battleId, MetaObjectController& object);
     // Call it when the server has sent the object's fleet definition, which limits how many players can fight in the
     // battle.

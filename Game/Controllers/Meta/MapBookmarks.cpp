@@ -53,8 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Returns the end of a bookmark's place: the planet's number, or the id of another object that circles a star. With it,
-// the object is found again after it has moved. Empty for objects that don't move.
+// The bookmark of an object that moves ends with the planet's number or the object's id, so that the object can be
+// found again. Returns this end. It is empty for objects that don't move.
 static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());

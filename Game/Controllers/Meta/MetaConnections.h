@@ -43,15 +43,15 @@ public:
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;
     void DisconnectAllMetaMaps();  // also disposes all handles
     void SetStaged(int mapId);     // from now on, a script fills this map, and not the server
-    // Requests maps that the server hasn't sent yet: a script has filled them, or there was no connection when they
-    // were opened.
+    // Requests the maps that the server hasn't sent: those that a script has filled, and those that were opened without
+    // a connection.
     void RequestMissingMaps();
     void SendMetaKeepAlive() const;
 
     // The event for all lines that begin with `code`. Its values are the line and the map's id:
     // `On("g").Add<&HomeAndReachableMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
-    // Returns false if the line still needs to be handled. Throws `BadLine`.
+    // Returns true if nothing else has to handle the line. Throws `BadLine` if the line can't be read.
     bool Dispatch(Tokens line, int mapId);
 private:
     friend class MetaConnectionHandle;

@@ -62,8 +62,7 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// The positions of objects go from 0 to the map's size. But the map's bounds have negative y coordinates, like the
-// picture behind the planet.
+// The y coordinates of objects go from 0 to `height`, but those of the map's bounds go from -`height` to 0.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));

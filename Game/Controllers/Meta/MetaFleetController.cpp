@@ -10,7 +10,6 @@
 
 namespace qd {
 
-// A new fleet has these values until the server sends others.
 static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     // clang-format off
     {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
@@ -74,7 +73,7 @@ bool MetaFleetController::Dispatch(Tokens line) {
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
     Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    if (activity)  // the activity's name and the fleet's definition, with a "/" between them
+    if (activity)  // `activity` is "NAME/FLEET_DEFINITION"
         if (const std::vector<Text> parts = Split(*activity, '/');
             parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];

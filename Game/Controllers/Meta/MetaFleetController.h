@@ -117,14 +117,12 @@ public:
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
-    // Whether the fleet is in a warp that can't be cancelled.
     bool IsBeyondRecall() const { return mIsWarpUninterruptable && ActivityState() == ACTIVITY_WARP; }
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
     MetaMarketController* GetAttachedBlackedMarket() const;  // null: the fleet isn't docked at a market
     void RequestLeaveBlackMarket() const;
 
-    // Whether several players can fight this fleet together.
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }
 
     // ---- Events ----
@@ -145,7 +143,6 @@ public:
     Event<int, int, Text> OnAggressionStateChange;
     // Only for the player's own fleets: the new state, and the seconds until it begins.
     Event<PeaceState, float> OnPeaceStateChange;
-    // Each makes the view play a sound.
     Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;
 
 protected:
@@ -237,8 +234,8 @@ private:
     bool mHasCaptain = true;        // the fleet's owner is a captain of their alliance
     bool mIsTargetPending = false;  // the server hasn't sent the target's object yet
     bool mIsWarpUninterruptable = false;
-    // The server has just sent the fleet's name. The line about cargo that follows only repeats the old amount, so the
-    // cargo isn't shown as newly collected.
+    // The server's next message about the fleet's cargo only repeats the old amount. So the cargo isn't shown as newly
+    // collected.
     bool mWillRepeatCargo = false;
 };
 

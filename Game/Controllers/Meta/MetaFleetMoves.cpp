@@ -62,7 +62,8 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndFlight();
     OnPosChanged.Raise(Pos());
-    // If the fleet has reached an enemy, the fight begins within two seconds, or not at all.
+    // If the fleet has a target, a fight may begin within the next two seconds. The fleet only counts as at peace after
+    // that.
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);

@@ -30,8 +30,8 @@ public:
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
 
-    // The object's map, and the connection to the map's server. Both are null once the map is disposed. Using a null
-    // `Ref` throws an exception, which only ends the handling of the current line.
+    // The object's map, and the connection to the map's server. Both are null once the map is disposed. Code that uses
+    // them then throws an exception, which only ends the handling of the current line from the server.
     Ref<MetaController> Controller() const;
     Ref<SectorGatewayConnection> Comms() const;
     int MapId() const;

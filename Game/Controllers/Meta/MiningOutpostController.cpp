@@ -123,7 +123,8 @@ void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
 void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
-    // The server may send new values slightly before the countdown has ended. The countdown then counts as complete.
+    // New values mean that the old countdown is complete. It may still be running, as the server may send them slightly
+    // early.
     const bool isBanked = mBanking.IsRunning();
     // The countdown starts for every outpost, since the player may join the owner's alliance later.
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));

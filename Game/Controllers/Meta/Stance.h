@@ -9,20 +9,20 @@ class MetaObjectController;
 // What the owner of an object on a map is to the player. The colours of names, rings and pictures depend on it.
 enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 
-// What the stance is for. The first rule that applies decides:
+// The part of the map that shows a stance. The first of these rules that applies decides which stance it is:
 // - the object belongs to the player
 // - its owner is an ally
 // - its owner is an enemy in a civil war
 // - the two alliances have a relation
 // - its owner is a friend or foe of the player
 //
-// Some uses have exceptions.
+// For some parts, there are exceptions.
 enum class StanceUse {
     // clang-format off
     BASE,         // no exceptions
     FLEET,  // a fleet's looks; allies are treated like other players
-    FLEET_LABEL,  // a fleet's name; a civil war counts as WAR once it is announced, unless the relation is ALERT
-    ESCORT,  // an escort's ring and mark; friends and foes don't count if there is a relation, even a neutral one
+    FLEET_LABEL,  // a fleet's name; a civil war counts as WAR even before it has begun, unless the relation is ALERT
+    ESCORT,  // an escort's ring and mark; if the alliances have any relation, friends and foes don't count
     PLANET,  // civil wars, friends and foes don't count
     WARP,  // friends and foes count before civil wars and relations
     // clang-format on

@@ -48,7 +48,6 @@ public:
 
     // ---- Answers ----
 
-    // Handles a page of the ranking of a map.
     void ResponseOnLeaderboardData(Tokens line, int mapId);
     void ResponseOnPelorixLeaderboardData(Tokens line);  // handles a page of the ranking of a war
     void ResponseOnInvalidLeaderboardQuery(Text boardId, Text query);

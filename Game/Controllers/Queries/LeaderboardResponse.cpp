@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// One kind of ranking in a war. The ids of such rankings begin with `Prefix`. In the data tree, "leaderboard" has the
-// id of the player's own row in each ranking. Its key is the ranking's id, with `OwnRowPrefix` in place of `Prefix`.
+// One kind of ranking in a war. The ranking's id begins with `Prefix`. The id of the player's own row is at
+// "leaderboard.KEY" in the data tree. KEY is the ranking's id, with `OwnRowPrefix` in place of `Prefix`.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();

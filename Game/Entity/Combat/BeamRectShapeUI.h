@@ -7,9 +7,9 @@ namespace qd {
 // much time they have to leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // `side` is the folder of the shapes: "shipcombatui" or "shipenemycombatui". `look` has up to three values, with
-    // colons between them: the shape of the strip, the shape of its edges, and a length. If there is a length, only a
-    // piece of this length is drawn at each corner, and not the whole edge.
+    // `side` is the folder of the shapes: "shipcombatui" or "shipenemycombatui". `look` is "STRIP:EDGE:LENGTH": the
+    // shape of the strip, the shape of its edges, and how much of the edges is drawn at each corner. Each part may be
+    // missing. Without a length, the edges are drawn as a whole.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
     // `half` is the way from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.

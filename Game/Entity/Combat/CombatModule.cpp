@@ -120,7 +120,6 @@ void CombatModule::Render(const Vector2& position) {
     mIcons->Update(HasBars() ? mBars->End() : top);
 }
 
-// The bars for health and shield appear once the building is attacked or damaged.
 void CombatModule::ShowBars(const CombatModuleController& module, const Vector2& top) {
     const float health = module.Vitals.Health(), shield = module.Vitals.ShieldHealth();
     const bool isSeen = IsTargeted() || health < 1 || (module.Vitals.HasShield() && shield < 1);

@@ -12,8 +12,8 @@ public:
         std::string_view MeshName, SkinName;
     };
     static constexpr PieceInfo PIECES[] = {{"body", "0"}, {"front", "0"}, {"back", "0"}};
-    // Joins the pieces of a ship's model. Returns null if the ship isn't a `MegaShip`. If none of the pieces is found,
-    // logs an error and returns null.
+    // Joins the pieces of a ship's model. Returns null if the ship isn't a `MegaShip`, or if none of the pieces is
+    // found.
     static Ref<GfxMeshBuilder> BuildMesh(const VisualParams& params);
 
 protected:

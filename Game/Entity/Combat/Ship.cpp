@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// Visual effects have their original size at a ship that is twice as long as this number.
+// Visual effects are made for a ship of this size, and are scaled for others. The size is half of the ship's length on
+// the display.
 static constexpr float EFFECTS_MADE_FOR = 80;
 
 void Ship::Construct(Ref<const EntityParams> params) {
@@ -312,8 +313,7 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
-// Which bars are shown above the ship: for its hull, and for its shield or armour. The ship may get a shield during the
-// battle.
+// Which bars are shown above the ship. It may get a shield during the battle.
 static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;

@@ -100,7 +100,7 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipOrderLine> mOrderLine = New<ShipOrderLine>();
     const Ref<ShipRangeDisplay> mRangeDisplay = New<ShipRangeDisplay>();
-    Ref<ShipRing> mRing;  // this is null once the ship is lost, as are the next five members
+    Ref<ShipRing> mRing;  // this and the next five members are null once the ship is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;

@@ -9,7 +9,8 @@ static void Show(std::string_view effect, const Vector2& place, float intensity)
     if (FxObject* fx = made.Get()) fx->Intensity = intensity;
 }
 
-// The animations of a warp are drawn for a ship of this size. For other ships they are scaled.
+// The animations of a warp are made for a ship of this size, and are scaled for others. The size is half of the ship's
+// length on the display.
 static constexpr float WARPS = 60;
 
 void ShipEffects::WarpIn(const Vector2& place, float size) const { Show("warps/in", place, size / WARPS); }
@@ -61,7 +62,7 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
     while (mFires.size() < room && health <= FIRES[mFires.size()].Below)
         mFires.push_back(
             FxManager::Inst().CreateFxObject(FIRES[mFires.size()].Effect, Vector2(place), FxObject::UseViewport1));
-    while (!mFires.empty() && health > FIRES[mFires.size() - 1].Below + PUT_OUT) {  // the ship was repaired
+    while (!mFires.empty() && health > FIRES[mFires.size() - 1].Below + PUT_OUT) {
         mFires.back().End();
         mFires.pop_back();
     }

@@ -25,7 +25,6 @@ void ShipLastResortWeapon::Begin(std::string_view weapon, float seconds) {
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
     mSound = AudioEngine::Inst().GetSoundFromBankName(
         "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
-    // this weapon has no sound of its own
     if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
@@ -41,7 +40,6 @@ void ShipLastResortWeapon::ShowWarnings() {
     std::ranges::sort(sWarning, std::greater(), &ShipLastResortWeapon::mLeft);
     std::string lines;
     for (const ShipLastResortWeapon* weapon : sWarning) {
-        // the text of the warning may contain the seconds that are left
         battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));
         lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
     }

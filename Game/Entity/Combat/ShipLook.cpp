@@ -29,7 +29,8 @@ void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
 
 void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt) {
     static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
-    // `FADING` is how fast a flash ends, and `COLORS` is how fast the shield changes its colour.
+    // `FADING`: by how much the strength of a flash decreases in a second. `COLORS`: how many of its colours the shield
+    // shows in a second.
     constexpr float FADING = 4, COLORS = 0.65f;
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);

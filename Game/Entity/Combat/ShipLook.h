@@ -34,12 +34,13 @@ private:
     // The name of the hull's special look while a phase screen (a second shield) protects the ship, or while a prime
     // shift makes it stronger. Empty at other times.
     std::string_view mPhase;
-    // `mPhasePart` says how visible the special look is, from 0 to 1. `mPhaseTime` is the time in the animation of its
-    // pattern.
+    // `mPhasePart`: how visible the special look is, from 0 to 1. `mPhaseTime`: how far the animation of its pattern
+    // is, from 0 to 1.
     float mPhasePart = 0, mPhaseTime = 0;
     // The last hit on the shield: its position on the hull, and its brightness, which decreases
     Vector4 mShieldHit{0};
-    // `mShield`: how visible the shield is, from 0 to 1; `mShieldTime`: moves its pattern
+    // `mShield`: how visible the shield is, from 0 to 1. `mShieldTime`: how far the animation of its pattern is, from 0
+    // to 1.
     float mShield = 0, mShieldTime = 0;
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
     // the colours of the shield and of the special look, which depend on the ship's parts

@@ -10,7 +10,7 @@ class ShipRing : public Disposable {
 public:
     explicit ShipRing(CombatEntityType type);
     void Dispose() override;
-    void SetEntityType(CombatEntityType value) { mType = value; }  // a ship may change sides during a battle
+    void SetEntityType(CombatEntityType value) { mType = value; }
     void SetSelected(bool value) { mIsSelected = value; }
     bool IsSelected() const { return mIsSelected; }
     void SetTargeted(bool value);

@@ -87,7 +87,8 @@ void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect
 void StatusIcons::Update(const Vector2& beside) {
     const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
-    // the size of an icon, and the middle of the first one, in units of the interface
+    // In units of the interface: `WIDTH` is the width of an icon, and `FIRST_ICON` is the distance from the bars to the
+    // middle of the first icon.
     constexpr float HEIGHT = 30, WIDTH = 31, FIRST_ICON = 18;
     const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
                 half = WIDTH / 2 * static_cast<float>(mRow->Count());

@@ -14,8 +14,8 @@ class FleetEffects : public Disposable {
 public:
     explicit FleetEffects(MetaFleetController& fleet);
     void Dispose() override;
-    // Once a frame. `seen` is where the fleet is on the display. `unit` is how long one unit of the interface's layout
-    // is there.
+    // Call it once a frame. `seen` is the fleet's position on the display. `unit` is the length of one unit of the
+    // interface on the display.
     void Render(const Vector2& seen, float unit);
 private:
     void Play(std::string_view bank) const;

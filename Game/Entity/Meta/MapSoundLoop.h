@@ -12,7 +12,7 @@ public:
     void SetPlace(const Vector2& seen);  // to be called in each frame; the first call starts the sound
 private:
     const Ref<SoundInitParams> mSound;
-    double mNextTry = 0;  // seconds; the sound can't start while all channels are taken
+    double mNextTry = 0;  // when to try again if the sound couldn't start, in seconds
 };
 
 }  // namespace qd

@@ -77,7 +77,6 @@ void MetaPlanet::OnPlanetOrbitSet() {
     }
 }
 
-// The nearer the camera, the fainter the orbits.
 void MetaPlanet::Render(const Vector2& place) {
     constexpr float BRIGHTNESS_NEARBY = 0.4f;
     MetaObject::Render(place);
@@ -113,8 +112,8 @@ void MetaStar::Render(const Vector2& place) {
     mLight->SetLocalScale({far, far, 1});
 
     constexpr double TURN = 3600;  // seconds in which the dust goes round once
-    // inner and outer radius of each ring of dust, and the distance between its grains; planets have their orbits
-    // between the rings
+    // Each ring of dust has an inner radius, an outer radius, and a distance between its grains, in units of the map.
+    // The orbits of the planets are between the rings.
     static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};
     if (!mDust) mDust = New<RingDust>(View().Scene(), "orbits", LANES, 9.f, Color32(200, 210, 255, 130));
     mDust->Show(place, static_cast<float>(std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi));

@@ -18,9 +18,9 @@ public:
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayBeMovedAside() const override { return !IsAtMarket(); }
-    bool TakesOrders() const;                          // the fleet is the player's, and can take orders
+    bool TakesOrders() const;
     bool HasDisplay() const override { return true; }  // so that the map opens before the fleet's ship is loaded
-    // Where the line to the fleet's goal ends: where the goal is drawn, which may be beside its real position.
+    // The end of the line to the fleet's goal. If the goal is drawn beside its real position, the line ends there, too.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -40,7 +40,7 @@ private:
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
     void UpdateSelectable();
-    bool ChasesPlayer() const;  // whether the fleet flies to attack one of the player's fleets
+    bool ChasesPlayer() const;
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // whether the player's next order goes to this fleet

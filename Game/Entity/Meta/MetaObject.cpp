@@ -131,7 +131,7 @@ void MetaObject::Render(const Vector2& place) {
     // `RING` is the size of the object's ring, as a share of the picture's size. `CORE` is the size of the area over
     // which no names of other objects are drawn.
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
-    UpdateDisplayOffset();  // the new offset is used from the next frame on
+    UpdateDisplayOffset();
     const float unit = mView->InterfaceUnit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
@@ -151,7 +151,8 @@ void MetaObject::Render(const Vector2& place) {
 bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
 
 void MetaObject::ShowFight(const Vector2& seen, float size) {
-    // seconds between two hits; the area of the hits, as parts of the picture
+    // The time between two hits is random, from `MIN_SECONDS` to `MAX_SECONDS`. `WIDTH` is the radius of the area in
+    // which hits appear, as a part of the picture's size. `FLATNESS` is this area's height divided by its width.
     constexpr float MIN_SECONDS = 0.25f, MAX_SECONDS = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;
     const double now = TimeManager::GetTimeSeconds();
     if (now < mNextShot) return;

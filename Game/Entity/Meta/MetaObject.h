@@ -56,8 +56,8 @@ public:
     MetaObjectController* Shown() const { return mShown.Get(); }
     std::string ListName() const;  // the texts of the object's label in one line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
-    bool IsFoe() const;                                                      // whether the player may attack the object
-    virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of the object's name
+    bool IsFoe() const;
+    virtual Stance GetStance() const { return Stance::NONE; }  // decides the colour of the object's name
     void SetPointedAt(bool value);  // if true, the name is shown even where there is no room for all names
     virtual bool MayBeMovedAside() const { return false; }
     const Vector2& DisplayOffset() const { return mDisplayOffset; }

@@ -23,7 +23,7 @@ float MetaShip::ScreenSize() const {
 bool MetaShip::IsLost() const { return Shown() && Shown()->Health() <= 0; }
 
 void MetaShip::Render(const Vector2& place) {
-    constexpr float LENGTH = 10;  // of a ship's model
+    constexpr float LENGTH = 10;  // length of a ship's model
     if (!Shown()) return;
     Rot3 = ShipHull::RotationFor(View().Heading(place, Shown()->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().InterfaceUnit() / LENGTH);

@@ -12,7 +12,7 @@ public:
 protected:
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
     float ScreenSize() const override;
-    bool IsLost() const;  // whether the ship is lost with its whole fleet
+    bool IsLost() const;
 private:
     WeakRef<ShipHull> mHull;
     float mShownHealth = -1;

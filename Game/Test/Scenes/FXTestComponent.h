@@ -31,14 +31,14 @@ protected:
     virtual void Cleanup() = 0;  // also cancels what is still loading
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
-    // Creates a definition for an object with the given look, and returns its id, which begins with `before`. The look
-    // is stored under the name `key`.
+    // Creates a definition that stores `look` under the name `key`. Returns the definition's id, which begins with
+    // `before`.
     static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;
     enum class State { STOPPED, LOADING, READY } mState = State::STOPPED;
     void Update(float dt);
-    float mWaited = 0;  // for how many seconds the component has been loading
+    float mWaited = 0;
 };
 
 }  // namespace qd

@@ -52,7 +52,7 @@ public:
     FIELD(std::string, path);                  // the weapon's look, such as "beams/heavy/descriptor.txt"
     FIELD(Vector2, target) = Vector2(300, 0);  // relative to the component's own position
     FIELD(bool, hitTarget) = true;
-    FIELD(std::string, chargePath) = "weapons/charge";  // the effect that is shown while the weapon warms up
+    FIELD(std::string, chargePath) = "weapons/charge";
     FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
     FIELD(float, burstDelayTime) = -1;  // seconds after which the beam becomes stronger; below 0 it never does
@@ -102,10 +102,10 @@ protected:
 class FXTestPlanet : public FXTestBackground {
     DESCRIBED(FXTestPlanet, FXTestBackground)
 public:
-    FIELD(std::string, path);                   // the name of a planet in `GameAssets/Planets`, such as "near/ocean_1"
-    FIELD(float, radius) = 0.4f;                // as a part of the picture's height
-    FIELD(float, rotationSpeed) = 5;            // degrees a second
-    FIELD(Color32, light) = { 150, 156, 170 };  // the colour of the light that falls on the planet
+    FIELD(std::string, path);         // the name of a planet in `GameAssets/Planets`, such as "near/ocean_1"
+    FIELD(float, radius) = 0.4f;      // as a part of the picture's height
+    FIELD(float, rotationSpeed) = 5;  // degrees a second
+    FIELD(Color32, light) = { 150, 156, 170 };
     FIELD(Vector3, toStar) = Vector3(-0.62f, -0.62f, -0.3f);
     DESCRIBED_END
 protected:

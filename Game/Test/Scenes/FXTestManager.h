@@ -12,7 +12,8 @@ public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
     FIELD(int, sectorIndex) = 0;    // a battle or a base has the light and the background of this sector
     FIELD(float, cameraZoom) = -1;  // 0: nearest, 1: farthest; with a negative value, the view decides
-    // How near the camera can come: how many units of the view one pixel then shows. 0: as near as in the game.
+    // How many units of the view one pixel shows when the camera is nearest. With 0, the camera can come as near as in
+    // the game.
     FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;
     // The visible height when the camera is farthest away. It isn't used if `scrollZoomWorldSizeMinMultiplier` is 0.
     FIELD(float, scrollZoomWorldSizeMax) = 1000;

@@ -170,7 +170,7 @@ void AccountLink::LinkChosen() {
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
-    if (IsUnderWay()) return;  // the player has pressed the button twice
+    if (IsUnderWay()) return;
     sUnderWay = this;
     WaitFor(&AccountLink::OnLinkTimeout);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {

@@ -7,15 +7,13 @@
 namespace qd {
 
 // Handles the result of a sign-in. After a success, the game always starts with this account from now on. After a
-// failure, this shows an error and returns false.
+// failure, it shows an error and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
-// Links an account of another provider, such as Google, to the player's base. The player signs in to that account. If
-// it has a base, too, the player chooses which of the two to keep. A new session begins if needed. The dialog's values
-// are in the data tree below `CONTEXT_PATH`.
+// Links an account of another provider, such as Google, to the player's base. If that account has a base, too, the
+// player chooses which of the two to keep. The dialog's values are in the data tree below `CONTEXT_PATH`.
 //
-// If the dialog is closed before the server has answered, this object exists until the answer comes, and no second link
-// can begin. Main thread.
+// If the dialog is closed before the server has answered, this object exists until the answer comes. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -25,20 +23,18 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // Called when the dialog closes. If the other account wasn't linked, the player is signed out of it. If the server
-    // hasn't answered yet, the object waits for the answer.
+    // Call this when the dialog closes. If the other account wasn't linked, the player is signed out of it.
     void Dispose() override;
-    // whether a link is waiting for the server's answer
     static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }
-    // called when the session ends; if a link is under way, a popup in the next session says that its outcome is
-    // unknown
+    // Called when the session ends. If a link is under way, a popup in the next session says that its outcome is
+    // unknown.
     static void NoteSessionEnds();
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // selects the base to keep; the player can still change it
     void ForgetChoice();
     void LinkChosen();
-    void LinkToNewAccount();  // links an account that has no base yet, so the player's base stays
+    void LinkToNewAccount();  // the other account has no base yet, so the player's base stays
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;

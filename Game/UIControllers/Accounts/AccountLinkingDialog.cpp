@@ -39,7 +39,7 @@ public:
         doors::Hud::DisableLoadingScreen();
         if (!Config::Inst().ALLOW_ACCOUNT_LINKING)
             doors::Popups::Show({.Tag = "linking", .Title = "[/s.invite_link]", .Message = "[/s.accountlink_off]"});
-        return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();  // there is only one link at a time
+        return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();
     }
 
     void InitDialog(AccountLinkingInitData& record);
@@ -91,7 +91,7 @@ private:
     void OnNewAccountConfirmed(std::string_view button);
     void Choose(AccountLink::Base kept);
     void ReturnToBases();
-    void ReturnToStart();  // back to the first step, so that the player can sign in to another account
+    void ReturnToStart();  // so that the player can sign in to another account
 
     void OnFailed(std::string_view text) {
         ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this));
@@ -191,7 +191,7 @@ void AccountLinkingDialogController::RequestNetworks() {
 }
 
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
-    if (mStep != Step::ASKING) return;  // the list may be requested twice, and only the first answer counts
+    if (mStep != Step::ASKING) return;  // only the first answer counts
     m_Wait->Finish();
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");

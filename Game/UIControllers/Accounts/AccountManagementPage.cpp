@@ -67,8 +67,7 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// Quits the game once the server has confirmed that it has received the order. If the game quit earlier, the order
-// could be lost, and the player would wrongly think that the account is deleted.
+// Quits the game once the server has received the order. If the game quit earlier, the order could be lost.
 static void QuitIfDeleted(BaseGatewayConnection& comms, int ackNumber) {
     if (comms.HasAck(ackNumber)) doors::Session::DelayedGameQuit();
 }
@@ -78,14 +77,12 @@ static void DeleteAccount(std::string_view button) {
     if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
     // The next start of the game must not sign in by itself, or it would make a new base in place of the deleted one.
-    // This is done first, in case the connection breaks now.
     GameLoginController::Inst().ClearLoginPreference();
     const int ackNumber = comms->RequestTutorialVersion();
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)
         ->BeginWithAck({}, Call::Make<&QuitIfDeleted>(nullptr, comms, ackNumber));
 }
 
-// Asks the player a second time. Only the red button of this popup deletes the account.
 static void ConfirmDeletion() {
     doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
         .Title = "[/s.account_deletion_confirmation_dialog_title]",

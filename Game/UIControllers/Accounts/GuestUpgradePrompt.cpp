@@ -44,8 +44,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-// Schedules the reminder to link an account. Some devices can't store the key with which a guest signs in. There the
-// player is warned of this before any other reminder.
+// Schedules a reminder to link an account. If the device can't store the key with which a guest signs in, the first
+// reminder must be the warning about that.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::WillBeLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)
@@ -55,7 +55,7 @@ void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
 }
 
 void GuestUpgradePrompt::Ask(After what) {
-    if (!IsGuest()) return;  // the player has linked an account meanwhile
+    if (!IsGuest()) return;
     sAskedAfter.insert(what);
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",

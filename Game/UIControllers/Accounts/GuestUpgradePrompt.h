@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// Reminds guests that they lose their base if they lose the device, and offers to link an account. The reminder comes
-// when the base has grown, after a purchase, and if this device can't store the guest's sign-in key. There is one
-// object for each session. Main thread.
+// Reminds guests that they lose their base if they lose the device, and offers to link an account. There is one object
+// for each session. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();

@@ -13,8 +13,7 @@ static void TellInvalid() {
         {.Tag = "invitecode", .Title = "[/s.social_code_title]", .Message = "[/s.viral_social_code_error]"});
 }
 
-// If the server refuses the code after the dialog was closed, a popup says so, since the player still expects the
-// reward.
+// If the dialog is closed before the server refuses the code, a popup says that the code is invalid.
 static void OnRedeemed(
     const FrameworkResponse& response, const FrameworkCallback& onAnswer, std::string_view friendId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();

@@ -71,7 +71,7 @@ public:
         const Ref<ValueMap> about = New<ValueMap>();
         about->Set("code", invites->Code());
         AnalyticsService::Inst().LogUI("invite_open", about);
-        // Guests can't invite friends until they link an account. The dialog then offers to link one.
+        // Guests must link an account before they can invite friends.
         invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isCopied", 0}});
         m_Wait->Ask(Call::Make<&SocialInviteSystemController::RequestPrizes>(invites.Get()));
         m_CodeWait->Ask(Call::Make<&SocialInviteSystemController::RequestCode>(invites.Get()));

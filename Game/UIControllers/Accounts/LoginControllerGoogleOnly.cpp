@@ -44,7 +44,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (!TakeAccount(data, result)) return;  // signing in has failed, and the player stays signed in as before
+    if (!TakeAccount(data, result)) return;
     // The session keeps this call, since the dialog won't exist after the reload.
     doors::Session::CallAfterReload(
         Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));

@@ -44,8 +44,7 @@ void NameChangeDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-// The name field has the focus from the start. While it is empty, Escape closes the whole dialog instead of only taking
-// the focus from the field.
+// While the name field is empty, Escape closes the whole dialog instead of only taking the focus from the field.
 void NameChangeDialogController::OnFrame() {
     DialogController::OnFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE) && Pointer::Shared().IsTextFocused() && m_Name->Name().empty()
@@ -123,7 +122,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     }
     mAsking->End();
     InviteCode::LogSubmitted(code);
-    m_Code->SetValue("");  // each player can redeem only one code
+    m_Code->SetValue("");
     m_Invite->SetActive(false);
     RefreshButtons();
     // takes the name only if the server has found it free, as the player may have typed another one meanwhile

@@ -12,9 +12,8 @@ namespace qd {
 
 struct NameChangeInitData : DialogInitProperties {};
 
-// Asks a new player for their name. While they type, the server says whether it is free. The dialog stays open until
-// the player has a name. Players who have signed in may also enter the code of the friend who invited them: it is
-// checked first, and sent with the name.
+// Asks a new player for their name. The dialog stays open until the player has a name. Players who have signed in may
+// also enter the code of the friend who invited them.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<NameValidator>, m_Name);
@@ -49,7 +48,7 @@ private:
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void ResponseOnCodeTimeout();
     Ref<PlayerNameChange> mOwn;
-    const Ref<PendingOrder> mAsking = New<PendingOrder>();  // waits for the answer about the code
+    const Ref<PendingOrder> mAsking = New<PendingOrder>();
     Code mCode = Code::NONE;
     std::string mIdReference;  // id of the friend whose code it is
 };

@@ -41,7 +41,7 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 void SocialCodeDialogController::Close() {
-    // `IsDisposed` is true if the dialog closes because the session ends. The player will then be asked again.
+    // `IsDisposed` is true if the dialog closes because the session ends. Then the player will be asked again.
     if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();
     DialogController::Close();
 }

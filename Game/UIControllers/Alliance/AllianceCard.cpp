@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(AllianceCard)
 
-// where the data tree holds the id of the shown alliance, so that lists can highlight the alliance's row
+// the id of the shown alliance, so that lists can highlight the alliance's row
 static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
@@ -71,7 +71,7 @@ void AllianceCard::Show(std::string_view allianceId) {
 void AllianceCard::OnEnterClick() {
     alliance_joining::Join(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
-    // requests the alliance again, since it may be full or closed by now
+    // the alliance may be full or closed by now
     doors::RootView::Alliance()->RequestDetails(mAllianceId);
     OnEntered.Raise();
 }
@@ -111,7 +111,7 @@ void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& i
     Refresh();
 }
 
-// Called when the list beside the card has received new data of this alliance. The card then shows the same values.
+// Keeps the card the same as the list beside it, when the list has received new data of this alliance.
 void AllianceCard::ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info) {
     if (id != mAllianceId || Node().GetValueOrElse("valid", 0) != 1) return;
     info.WriteToContext(Node());
@@ -204,8 +204,7 @@ public:
         m_Card->Show(record.AllianceId);
     }
 private:
-    // Closes the popup. If the player has joined the alliance, a notice will say so. If they have only asked to join,
-    // the answer may take days, so a message says that the request was sent.
+    // The answer to a request to join may take days, so a message says that the request was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
             HUDNotificationManager::Notify({.NoteType = "Alliance",

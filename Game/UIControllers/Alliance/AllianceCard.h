@@ -26,7 +26,7 @@ public:
     void Show(std::string_view allianceId);  // an empty id clears the card
     const std::string& AllianceId() const { return mAllianceId; }
     std::string Name() const;
-    bool HasDeclined() const { return mHasDeclined; }  // the player has declined an invitation of this alliance
+    bool HasDeclined() const { return mHasDeclined; }
     void OnEnterClick();
     void OnDeclineClick();
     void OnWarClick();

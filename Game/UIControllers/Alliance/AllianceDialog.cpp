@@ -15,7 +15,7 @@
 
 namespace qd {
 
-// Shows the player's alliance, or the ways to join or found one. Tabs that the player can't use now are hidden.
+// Shows the player's alliance, or the ways to join or found one.
 class AllianceDialog : public DialogController {
     DESCRIBED(AllianceDialog, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -51,8 +51,7 @@ private:
         const bool isOff = wanted == "diplomacy"
             && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        // from this level on, the player first sees the page for founding an alliance instead of the page for joining
-        // one
+        // from this level on, the player first sees the page for founding an alliance, not the one for joining one
         constexpr int SUGGEST_FOUNDING_LEVEL = 20;
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";
@@ -78,7 +77,7 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
-    // Requests the alliance each time that the page is opened, since its place in the ranking changes.
+    // The alliance's place in the ranking changes, so the alliance is requested each time that the page is opened.
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->RequestSummary(alliance->AllianceId());
@@ -104,8 +103,7 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// The button with which the player helps another member. The row's path in the data tree ends with the id of the
-// member's request.
+// The button with which the player helps another member.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

@@ -77,7 +77,7 @@ void AllianceForm::OnCreated() {
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
     if (mLanguage.empty()) SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
-    CheckAgain();  // checks the texts that were restored from the draft
+    CheckAgain();  // for texts that were restored from the draft
     NoteChange();
 }
 
@@ -164,8 +164,7 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // Keeps the alliance's language and whether it is open to everybody as drafts, like the texts. Otherwise a player
-    // who comes back might found an open alliance without noticing.
+    // Keeps the alliance's language and whether it is open to everybody as drafts, like the texts.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();
@@ -278,16 +277,14 @@ private:
     };
     static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
 
-    // Closes the dialog if the player has left the alliance or has changed to another one.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
 
-    // If the player no longer leads the alliance, the dialog closes, and the text is kept as a draft. Fields that the
-    // player hasn't changed are updated. Otherwise "Save" would send their old values.
+    // Fields that the player hasn't changed are updated. Otherwise "Save" would send their old values.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
-        // The server has sent the alliance with its new name, so it has accepted the change.
+        // The server has accepted the new name.
         if (!mFormerName.empty() && mFormerName != FullName()) {
             if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
             return Close();
@@ -303,7 +300,7 @@ private:
         Refresh();
     }
 
-    // Sends all changes. The dialog stays open, since the server may refuse the new name.
+    // The dialog stays open, since the server may refuse the new name.
     void SendAll() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
@@ -328,8 +325,8 @@ private:
     }
     const Ref<DraftField> mDescription = New<DraftField>();
     std::string mDraft;       // id of the draft of the description; each alliance has its own draft
-    std::string mFormerName;  // the full name of the alliance before the player ordered a new one
-    // the alliance's properties that the form has shown last, to see which of them the player has changed
+    std::string mFormerName;  // the alliance's full name before the player ordered a new one
+    // the values that the form has shown last, to see which of them the player has changed
     Properties mSeen;
 };
 DESCRIBE(AllianceEditDialog)

@@ -6,7 +6,7 @@
 namespace qd {
 
 // The name, tag, description and other properties of an alliance, as the player types them. Asks the server whether the
-// name and the tag are free. The definitions say how long the texts may be.
+// name and the tag are free.
 class AllianceForm : public ZelBehaviour {
     DESCRIBED(AllianceForm, ZelBehaviour)
 public:
@@ -18,8 +18,8 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
-    std::string Description() const;       // without bad words
-    bool IsDescriptionLongEnough() const;  // whether the description is as long as the server requires
+    std::string Description() const;  // without bad words
+    bool IsDescriptionLongEnough() const;
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void CheckAgain();  // asks once more whether name and tag are free

@@ -14,27 +14,26 @@
 
 namespace qd {
 
-// The text that is shown after an invitation. Members without the right to invite can't invite the player, but suggest
-// them to the members who have that right.
+// Members without the right to invite can only suggest the player to the members who have that right.
 static std::string_view WhatInvitingDoes() {
     return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
         ? "[/s.contextbutton_invite_sent]"
         : "[/s.notification_alliance_PlayerReferal_upper]";
 }
 
-// Shows the alliance of the fleet's or base's owner. If the owner has none, invites them.
+// If the owner of the fleet or base has no alliance, invites them.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
-    std::string name = target.PlayerName();  // the name of the owner, not of the fleet
+    std::string name = target.PlayerName();
     HUDNotificationManager::Notify({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
-    // waits for the server's answer without a dialog, since the menu has closed
+    // without a dialog, since the menu has closed
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck("");
 }
 
@@ -46,8 +45,8 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // Members without the right to invite can only suggest a player. If somebody has suggested this player already, the
-    // menu shows the text of that suggestion instead of the button.
+    // If somebody has suggested this player already, members who can't invite see the text of that suggestion instead
+    // of the button.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

@@ -35,16 +35,16 @@ static int StanceTo(std::string_view allianceId) {
     return static_cast<int>(stance.value_or(AllianceStance::NEUTRAL));
 }
 
-// Sends the order after the player has said "yes". If the member, rank or request that it is about no longer exists, a
-// popup says so, and nothing is sent.
+// Sends the order after the player has said "yes". If the object of the order no longer exists by then, a popup says
+// so.
 static void OrderAsked(
     std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
     if (!isRelation && !alliance->FindObj(object)) return doors::Popups::ShowTargetGone();
-    // The alliances' relation has changed since the player was asked. For example, they wanted to end a friendship, but
-    // now there is a war. So nothing is sent.
+    // The relation has changed since the player was asked. For example, they wanted to end a friendship, but now there
+    // is a war.
     if (isRelation && StanceTo(object) != stance)
         return (void)doors::Popups::ShowOutcome({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",
@@ -80,8 +80,8 @@ void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(*sOpenQuestion, {})));
 }
 
-// Asks the player to confirm an order. The popup shows a copy of the object's name, since another object may be at
-// `question.Place` by the time the player answers.
+// Asks the player to confirm an order. The popup shows a copy of the object's name, since `question.Place` may hold
+// another object later.
 void Ask(const Question& question) {
     *sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
@@ -119,8 +119,7 @@ void Rename(std::string_view name, std::string_view tag) {
     SendMembershipOrder(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
-// Leaves the alliance for which the player was asked. If they have changed to another alliance meanwhile, nothing is
-// sent.
+// If the player has changed to another alliance since they were asked, nothing is sent.
 static void SendLeave(std::string_view allianceId) {
     if (OwnId() == allianceId && alliance_joining::BeginChange())
         SendMembershipOrder(AllianceMessage::AllianceClient2BaseLeave());

@@ -4,8 +4,7 @@
 
 namespace qd::alliance_orders {
 
-// What shows that the server has carried out an order: this property of this object changes. The object is a part of
-// the player's alliance, such as a member, or another alliance.
+// What changes once the server has carried out an order: for example, a property of a member or of another alliance.
 struct ExpectedChange {
     std::string Object, Property;
 };
@@ -21,16 +20,14 @@ struct Question {
     std::string Command;
     ExpectedChange Changes;
     bool IsLoss = false;  // the order destroys something for good, so the return key doesn't press "yes"
-    // The right that the order needs, one of `AllianceRankController::Permissions`. It is checked again after "yes", as
-    // the player's rank may have changed.
+    // The right that the order needs, one of `AllianceRankController::Permissions`. It is checked again after "yes".
     int Needs = 0;
 };
 void Ask(const Question& question);
 void CloseQuestion();  // to be called when the player has left the alliance
 // Whether the player's rank still lets them change this property. If not, a popup says so.
 bool MayChange(std::string_view property);
-// Sends a text for all members, such as the "notices". If the player has lost the right to do that, the text is kept as
-// a draft.
+// Sends a text for all members, such as the "notices". Without the right to do that, the text is kept as a draft.
 void Write(std::string_view command, std::string_view property, std::string_view text);
 
 // ---- Orders that change the player's own membership: see `alliance_joining::BeginChange` ----

@@ -27,12 +27,10 @@ public:
         ListMembers();
     }
 private:
-    // Closes the dialog if the player has left the alliance.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember) Close();
     }
 
-    // Called after each change, as members may have joined or left, and ranks may be different.
     void ListMembers() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance || !alliance_orders::MayChange("leader")) return Close();

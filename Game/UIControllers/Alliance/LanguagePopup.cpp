@@ -23,7 +23,6 @@ public:
         m_Languages->OnItemSelected.Add<&AllianceLanguagePopup::ResponseOnChoice>(this);
     }
 protected:
-    // Closes the popup when the form that opened it has been closed.
     void OnFrame() override {
         if (mOnChosen && mOnChosen->IsCallbackTargetDisposed()) Close();
     }

@@ -12,8 +12,7 @@
 
 namespace qd {
 
-// Shows the selected member and what the player can do with them. The values below "UI" in the member's data say which
-// buttons are shown.
+// Shows the selected member and what the player can do with them.
 class AllianceMemberPane : public ZelBehaviour {
     DESCRIBED(AllianceMemberPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Member);
@@ -41,7 +40,6 @@ public:
         AskAbout("leaderconfirm", "[/s.alliance_make_leader]", "[/s.alliance_lead_question]",
             AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()), "rank");
     }
-    // A leader who steps down must choose a new leader.
     void OnStepDownClick() {
         UIManager::Inst().QueueDialog(New<PickMemberInitData>(PickMemberInitData::Whom::ALL_BUT_LEADER,
             "[/s.alliance_pick_leader]", CallWith<std::string_view>::Make<&AllianceMemberPane::MakeLeader>(nullptr)));
@@ -93,8 +91,8 @@ private:
 
     static constexpr std::string_view RANK = "rankconfirm";
 
-    // Asks the player before an order is sent. The rights aren't checked here: buttons that the player may not use are
-    // hidden, and the server refuses orders that are no longer allowed.
+    // The rights aren't checked here: buttons that the player may not use are hidden, and the server refuses other
+    // orders.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
         const char* changed) const {
         alliance_orders::Ask({.Tag = tag,

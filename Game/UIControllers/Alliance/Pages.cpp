@@ -22,8 +22,7 @@ namespace qd {
 
 // ---- Notices ----
 
-// The page with the announcement and the notice board. The announcement is a line that all members read in the chat.
-// Members with the right to change these texts edit them in a popup.
+// The page with the announcement, a line that all members read in the chat, and the notice board.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
     METHOD(OnAnnounceClick);
@@ -34,8 +33,8 @@ public:
         Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr, Info("announce")));
     }
-    // Opens the popup for the notice board. The time of the present notice is sent with the new text, so that the
-    // server can refuse to overwrite a newer notice.
+    // The time of the present notice is sent with the new text, so that the server can refuse to overwrite a newer
+    // notice.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
@@ -67,9 +66,8 @@ private:
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Sends an announcement to all members. The player may send the present one again, so that members read it once
-    // more. But if the player has changed nothing and another member has written a new announcement meanwhile, the old
-    // one isn't sent.
+    // The player may send the present announcement again, so that members read it once more. But if another member has
+    // written a new one meanwhile, the old text isn't sent.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
@@ -165,7 +163,7 @@ private:
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
         std::vector<Ref<Invite>> invites = AllInBase<Invite>();
-        // leaves out invitations whose data hasn't arrived yet
+        // the data of some invitations hasn't arrived yet
         std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });
         return invites;
     }
@@ -186,8 +184,8 @@ private:
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();
         const auto isShown = [&](const Ref<Invite>& one) { return one->AllianceId() == m_Card->AllianceId(); };
-        // If the invitation on the card is withdrawn while the player looks at it, the card keeps showing that
-        // alliance. Otherwise a press on "Join" could be for another one.
+        // If the invitation on the card is withdrawn while the player looks at it, the card doesn't change. Otherwise a
+        // press on "Join" could be for another alliance.
         const bool isLookedAt = !m_Card->AllianceId().empty() && !m_Card->HasDeclined() && !mIsNew;
         const bool isKept = std::ranges::any_of(invites, isShown) || (isLookedAt && !invites.empty());
         if (!isKept) Choose(invites.empty() ? "" : invites.front()->AllianceId());
@@ -197,7 +195,7 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
     }
-    // Called when the server says that an alliance no longer exists. Its invitation can still be declined.
+    // The server has said that an alliance no longer exists. Its invitation can still be declined.
     void ResponseOnNone(std::string_view allianceId) {
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");

@@ -49,7 +49,7 @@ void AllianceSearchList::Search(AllianceSearch search) {
     Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
     m_Table->SetNoItemString(mSearch.IsPossible() ? "[/s.alliance_none_found]" : "[/s.alliance_search_hint]");
-    m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // scrolls to the top, since the list is new
+    m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
     mIsFirstChosen = false;
     OnChosen.Raise("");
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
@@ -85,14 +85,14 @@ static void WriteStanceAndWayToJoin(Context& row) {
 }
 
 // Adds the alliances in the server's answer to the list, and requests the next ones. `response` is null if the server
-// hasn't answered. The missing rows are then requested again.
+// hasn't answered.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgainNow();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    // Chooses the alliance to select. The first choice is an alliance that the player had selected before. Next come an
-    // alliance with the tag that was typed, one that has invited the player, and one that is open to everybody.
+    // Selects the alliance that the player had selected before. If it isn't there, selects one with the typed tag, or
+    // else one that has invited the player, or else one that is open to everybody.
     std::string_view first;
     int best = -1;
     for (const auto& found : response->Rows) {
@@ -138,7 +138,7 @@ void AllianceSearchList::ResponseOnFullInfo(std::string_view allianceId, const A
     ResponseOnInfo(allianceId, info.Basic);
 }
 
-// The row of one alliance. Until its data comes, the row shows only its number.
+// The row of one alliance. Until the alliance's data comes, the row shows only its number.
 class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -161,8 +161,8 @@ protected:
 };
 DESCRIBE(AllianceFoundRow)
 
-// The page on which the player looks for alliances: on the planet, in the sector, by name or by tag. Members of an
-// alliance first see the alliances to which theirs has a relation. A card beside the list shows the selected alliance.
+// The page on which the player looks for alliances: on the planet, in the sector, by name or by tag. A card beside the
+// list shows the selected alliance.
 class AllianceSearchPage : public TabContent {
     DESCRIBED(AllianceSearchPage, TabContent)
     REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
@@ -200,7 +200,7 @@ public:
     }
     void OnTabContentEnabled() override {
         if (m_Relations) AskAboutRelations();
-        if (mFilter != Filter::NONE) OnSearchClick();  // repeats the search, as the results may be old
+        if (mFilter != Filter::NONE) OnSearchClick();  // the results may be old
         else if (!IsRelation(m_Card->AllianceId())) ChooseRelation();
         mIsOpen = true;
     }
@@ -220,18 +220,17 @@ protected:
             relations->OnAllianceChanged.Add<&AllianceSearchPage::NoteChange>(this);
         m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
         if (m_HidesFull) m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
-        // the player's invitations, requests or level may have changed
         doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);
     }
 private:
     using Filter = AllianceSearch::Filter;
-    static constexpr size_t LEAST = 2;  // how many letters must be typed for a search
+    static constexpr size_t LEAST = 2;  // letters that must be typed for a search
     bool IsTyped() const { return mFilter >= Filter::NAME; }
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
-    // Shows the alliance whose notice the player has tapped. The notice has written the alliance's tag to `WANTED`.
+    // If the player has tapped a notice about an alliance, `WANTED` contains the alliance's tag.
     void ShowWantedAlliance() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
@@ -251,7 +250,7 @@ private:
         OnSearchClick();
     }
 
-    // Requests the data of all alliances to which there is a relation, since their name or size may have changed.
+    // Names and sizes of alliances may have changed.
     static void AskAboutRelations() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
@@ -292,7 +291,7 @@ private:
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
         const auto filter = static_cast<Filter>(way - std::begin(WAYS));
-        // clears the text, since the player has switched between searching by name and by tag
+        // the player has switched between searching by name and by tag
         if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
@@ -301,7 +300,7 @@ private:
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
         if (mFilter != Filter::NONE) return OnSearchClick();
-        // cancels the search, so that a late answer doesn't select one of its alliances
+        // ends the search, as a late answer would select one of its alliances
         m_Found->Search({.By = Filter::NONE});
         ChooseRelation();
     }

@@ -19,7 +19,6 @@ public:
     // Selects an alliance. It stays selected when the same search is repeated.
     void Pick(std::string_view allianceId);
     const std::string& Place() const { return m_Place; }
-    // updates each row after a change of the player's alliance, invitations or relations
     void Refresh() const;
     // A row was selected, by the player or by the list itself. The value is the alliance's id, or empty if there is
     // none.
@@ -37,7 +36,7 @@ private:
     std::string mPicked;
     bool mIsFirstChosen = false;
     // The rows that are being requested: `mFirst` is the number of the first one, and `mReceived` of them have arrived.
-    // Each request for other rows gets a new number, `mPart`, so that late answers to earlier ones are ignored.
+    // `mPart` is the number of the request; answers to earlier requests are ignored.
     int mPart = 0, mFirst = 1, mReceived = 0;
     Ref<LeaderboardZelTableDataView> mView;
 };

@@ -25,7 +25,6 @@ static bool IsOfNote(const EventSector& sector) {
 }
 
 // A panel with news about an event in a sector, such as a gate that will soon close. It is shown on the sector's map.
-// It closes when the news is over or the player leaves the map.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -53,8 +52,7 @@ private:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-// `Show` is called whenever the view, the base or the event's sector has changed, since a sector may begin to close
-// while the player is in it.
+// `Show` is also called when the base has changed, since a sector may begin to close while the player is in it.
 EventSectorDisplay::EventSectorDisplay() {
     doors::Views::OnViewSwitchComplete.Add<&EventSectorDisplay::Show>(this);
     doors::RootView::OnBaseChanged.Add<&EventSectorDisplay::Show>(this);
@@ -68,8 +66,8 @@ void EventSectorDisplay::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // Only one panel fits on the screen. The news that this sector is about to close is more important than other
-    // panels, and replaces them. Other news about the sector is only shown if there is no other panel.
+    // Only one panel fits on the screen. The news that this sector is about to close replaces other panels. Other news
+    // about the sector is only shown if there is no other panel.
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

@@ -18,7 +18,7 @@ static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_
 
 static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
 
-// Whether a dialog or the chat is open. It covers the notice about the raid, and the player may be typing.
+// A dialog or the chat covers the notice about the raid, and the player may be typing.
 static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
 
 BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
@@ -34,11 +34,11 @@ void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     mBeginsAt = mEndsAt = mAskedAt = 0;
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    // `DialogScheduler` waits for the end of the present battle, and then asks the player
+    // waits for the end of the present battle, and then asks the player
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
     // In their base the player sees the notice about the raid, so the question whether to defend the base can wait
-    // until the raid begins. Elsewhere it is asked at once.
+    // until the raid begins.
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -50,21 +50,18 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Writes the text and the time for the popup that asks the player whether to defend the base. `left` is the number of
-// seconds until the raid begins.
+// `left` is the number of seconds until the raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// Takes the player to the battle at their base. If they may have other plans, a popup asks them first: when they are on
-// a map, have a dialog open or come from another battle.
+// Takes the player to the battle at their base. If they may have other plans, a popup asks them first.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
-    // If the toast of another battle is visible, waits until it is gone, since its button would cover the popup's
-    // buttons.
+    // The toast of another battle would cover the popup's buttons, so the popup waits until the toast is gone.
     constexpr double RETRY_DELAY = 0.5, MAX_WAIT = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
@@ -72,7 +69,7 @@ void BattleNotice::OfferDefence() {
         return AnnounceDefence(RETRY_DELAY);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)
-        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // in front of all other popups
+        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
@@ -100,8 +97,7 @@ void BattleNotice::EndRaid() {
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
-    // Whether the battle is at the player's base, but the player isn't there. Watching a replay doesn't count as being
-    // there.
+    // the player isn't in the battle at the base, but may be watching a replay of it
     const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;
     if (const Ref<CombatController> battle = isElsewhere ? nullptr : doors::RootView::Combat()) {
         const bool waits = battle->CurrentState() == CombatState::CountDown;
@@ -149,7 +145,7 @@ void BattleNotice::Update(float) {
 static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
 
 // Shows the player the battle. If they must leave another battle for it, asks first. Some servers don't send the
-// battle's id. Then this shows the player's base, where the battle can be seen.
+// battle's id. Then this shows the player's base.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
@@ -157,8 +153,6 @@ void BattleNotice::Join() const {
         CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
-// Shows the player's base, or the battle there while the base is attacked. This way the player can reach the battle
-// even if they have closed the popup and the chat covers the notice.
 void BattleNotice::GoHome() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
     else doors::Views::RequestBaseView(nullptr);

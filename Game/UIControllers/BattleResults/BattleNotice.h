@@ -9,8 +9,8 @@ class Context;
 class HUDNotificationItem;
 
 // The notice that the player's base or fleet is in a battle, and how long the battle may last. A tap on the notice
-// shows the battle. While the base is attacked, the button that leads home also shows the battle. A popup asks the
-// player once whether to defend the base. There is one object of this class for each session.
+// shows the battle. A popup asks the player once whether to defend the base. There is one object of this class for each
+// session.
 class BattleNotice : public Disposable {
 public:
     BattleNotice();
@@ -31,16 +31,16 @@ private:
     void End();
     CombatInitParams mRaid;
     double mRaidAt = 0;  // when the raid begins, as `TimeManager::GetTimeSeconds`
-    // when the popup about the defence should first have opened, or 0; it waits while it would be in the way
+    // when the popup about the defence was first due, or 0; it opens later if another message is in the way
     double mAskedAt = 0;
     // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. Both are 0 while the player hasn't been in it.
     double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;           // whether the battle is at the player's base, and not that of a fleet
-    bool mHasDefended = false;        // the player has been in the defence or has refused it, and isn't asked again
-    bool mIsInDefence = false;        // the player is in the defence now
-    bool mHasFought = false;          // the player was in another battle after this raid had been announced
-    bool mWasBusy = false;            // whether the player had a dialog open when the raid began
+    bool mIsOfBase = false;     // whether the battle is at the player's base, and not that of a fleet
+    bool mHasDefended = false;  // the player has been in the defence or has refused it, and isn't asked again
+    bool mIsInDefence = false;
+    bool mHasFought = false;  // the player was in another battle after this raid had been announced
+    bool mWasBusy = false;
     static inline std::string sLeft;  // the battle that the player had left or refused before the session ended
 };
 

@@ -35,7 +35,6 @@ static constexpr std::string_view REPORT = "dialog.battleResult";
 
 class BattleReportSide;
 
-// One player of a side. A tap shows their ships, and another tap shows who the player is.
 class BattleReportPlayer : public ZelBehaviour {
     DESCRIBED(BattleReportPlayer, ZelBehaviour)
 public:
@@ -82,10 +81,10 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // shown instead of the flagship if a base was attacked
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // shown over the flagship or building if it was lost
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // the parent of the flagship, the building and the fire
-    FIELD(float, m_Beyond) = 66;  // how far `m_Stage` extends beyond the screen's edge, to leave room for the title
+    FIELD(float, m_Beyond) = 66;                    // `m_Stage` extends this many units beyond the screen's edge
     DESCRIBED_END
     void ShowPlayer(int number);
-    void ShowNextShips();  // shows the next ships of the player, and the first ones again after the last
+    void ShowNextShips();
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
@@ -123,7 +122,7 @@ void BattleReportSide::ShowPlayer(int number) {
     mShownId = player->GetValueOrElse("id", 0);
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
-    // On a narrow screen `m_Stage` is smaller, to leave room for the title.
+    // On a narrow screen `m_Stage` is smaller.
     constexpr float FULL_WIDTH = 1229;
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
     const float scale = screen ? std::min(screen->Size().x / FULL_WIDTH, 1.f) : 1;
@@ -174,7 +173,7 @@ void BattleReportSide::ShowNextShips() {
     ShowShips(*fleet);
 }
 
-// The width for the names of this side, in pixels. The names of both sides share one line.
+// In pixels. The names of both sides share one line.
 int BattleReportSide::WidthOfNames() const {
     constexpr int WIDEST = 228, EDGES = 44;
     int count = 0;
@@ -186,7 +185,7 @@ int BattleReportSide::WidthOfNames() const {
     return screen && count > 0 ? std::min(WIDEST, (static_cast<int>(screen->Size().x) - EDGES) / count) : WIDEST;
 }
 
-// Shows the largest ship, or the healthiest one if several are equally large. For a base it shows the main building.
+// Shows the largest ship, or the healthiest one if several are equally large. For a base, this is the main building.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) {
@@ -207,8 +206,7 @@ void BattleReportSide::ShowFlagship(const IContextList& fleet) {
 
 // ---- The dialog ----
 
-// Shows a battle's report: its outcome, who fought, the losses and the rewards. If the client doesn't have the report
-// yet, it is requested.
+// Shows a battle's report: its outcome, who fought, the losses and the rewards.
 class BattleReportDialog : public DialogController {
     DESCRIBED(BattleReportDialog, DialogController)
 public:
@@ -230,7 +228,7 @@ private:
     static constexpr float LONGEST_WAIT = 10;  // seconds
     void ResponseOnReport(const BattleResultResponse& response);
     void OnActionDenied(std::string_view target, std::string_view reason);
-    const PlayerResult* Opponent() const;  // the first enemy
+    const PlayerResult* Opponent() const;
     Ref<BattleResultController> Entry() const;
     void ShowReport(BattleResultDescr& report);
 
@@ -294,7 +292,6 @@ void BattleReportDialog::ResponseOnReport(const BattleResultResponse& response) 
     else SetState("missing");
 }
 
-// Writes a row that compares the sides: a number for each, and how much of its bar is filled.
 static void WriteComparison(Context& node, int64_t own, int64_t enemy, float ownShare, float enemyShare) {
     node.SetItem("own", own);
     node.SetItem("enemy", enemy);
@@ -339,8 +336,8 @@ static void NameFleet(const Context& node, const BattleResultDescr& report) {
     if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
 }
 
-// Plays the sound for the outcome. Call it only for reports that are opened from the battle log. Right after a battle,
-// `BattleResultToast` has already played the sound.
+// For reports that are opened from the battle log. Right after a battle, `BattleResultToast` has already played the
+// sound.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);
@@ -353,8 +350,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Context* entry = logged ? &logged->Node() : nullptr;
     BattleRewards* rewards = BattleRewards::Current();
     if (rewards) rewards->NoteRead(report);
-    // Some servers don't send how long the battle took, and `Seconds` is 0 then. `Recall` adds this and the loot if the
-    // client has seen the battle.
+    // Some servers don't send the battle's length. If the client knows this battle, `Recall` adds the length and
+    // returns the loot.
     if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);
@@ -409,7 +406,7 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     constexpr int LARGE_BELOW = 4;
-    constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: how many prizes fit in a row on the narrowest screen
+    constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: the number of prizes in a row on the narrowest screen
     const auto count = static_cast<float>(prizes->ListCount());
     m_Prizes->SetLocalScale(Vector3(count < LARGE_BELOW ? LARGER : std::min(FIT / count, 1.f)));
     RowRecycler rows(*m_Prizes, m_PrizeTemplate.Get());

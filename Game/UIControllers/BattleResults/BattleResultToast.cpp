@@ -10,7 +10,7 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
-// What raiders have taken from the player's base, as text, such as "12 Ore, 3 Radium".
+// such as "12 Ore, 3 Radium"
 static std::string TakenFrom(const PlayerResult& own) {
     std::string all;
     for (const ResourceResult& held : own.resources.value_or(std::vector<ResourceResult>()))
@@ -20,9 +20,9 @@ static std::string TakenFrom(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
-// Returns advice after a defeat. If the player's own base was attacked, returns what the raiders have taken instead.
+// Returns advice after a defeat, or what raiders have taken from the player's base.
 static std::string AdviceFor(const BattleResultDescr& report) {
-    constexpr int STRONG_ENEMY_HEALTH = 50;  // above this percentage of health, the enemy counts as much stronger
+    constexpr int STRONG_ENEMY_HEALTH = 50;  // percentage; with more health, the enemy counts as much stronger
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
     if (own->HasBase()) return TakenFrom(*own);
@@ -38,11 +38,10 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// The last words of the beaten fleet. Each kind of fleet has its own. If the player beats the same kind again within an
-// hour, one of some general texts is used instead. A toast that is shown again repeats its text.
+// The last words of the beaten fleet. Each kind of fleet has words of its own. If the player beats the same kind again
+// within an hour, general words are used instead.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
-    // `REPEAT_AFTER`: seconds until the last words of this kind of fleet can be used again; `NUM_GENERAL`: the number
-    // of general texts
+    // `REPEAT_AFTER`: seconds until the last words of this kind of fleet can be used again
     constexpr int REPEAT_AFTER = 3600, NUM_GENERAL = 8;
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";

@@ -101,8 +101,8 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToastReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    // The rewards aren't removed from `mPendingBattleResultCalls`. If another dialog closes the toast before the player
-    // has read it, the toast is shown again with the same rewards.
+    // The rewards stay in `mPendingBattleResultCalls`, since the toast is shown again if another dialog closes it
+    // before the player has read it.
     if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
         rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -127,8 +127,7 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-// After a replay the player returns to the report from which they started it. If they go from the replay to a battle
-// instead, the report doesn't open again.
+// After a replay the player returns to the report from which they started it, but not if they go to a battle instead.
 void BattleRewards::NoteView(ViewType view) {
     if (view == ViewType::CombatReplay) mIsReplaySeen = true;
     else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
@@ -146,8 +145,7 @@ void BattleRewards::ResponseOnNoReplay() {
 
 // ---- Lines of the server ----
 
-// Adds an item to the toast. For a piece of a blueprint it also says what the blueprint is for, and whether it is
-// complete.
+// For a piece of a blueprint, the toast also says what the blueprint is for, and whether it is complete.
 static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
     const auto* blueprint = FindInBase<BlueprintController>(objectId);
     const Context* item = blueprint ? blueprint->Node().Exists("type.completedItem") : nullptr;
@@ -172,8 +170,8 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// Adds points to the toast and plays their sound. Used for points that are known when the toast opens. Points that
-// arrive later have no sound, since the toast's own sounds are still playing then.
+// Only points that are known when the toast opens have a sound. When others arrive later, the toast's own sounds are
+// playing.
 static void AddPointsWithSound(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -241,7 +239,7 @@ void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon
     NotePoints(battleId, std::string(what), points);
 }
 
-// Opens a box from its notice, since boxes are easily missed in the inventory.
+// Boxes are easily missed in the inventory, so their notices open them.
 static void OpenBox(std::string_view id) {
     if (auto* box = FindInBase<MysteryBoxController>(id)) ItemActions::OpenBoxes(*box, 1, "notification");
 }
@@ -328,11 +326,11 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
 }
 
 // Reports don't say which battle they are about. But the server announces a battle's loot when it writes the report, so
-// this looks for loot that was announced at the same time.
+// this function looks for loot that was announced at the same time.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     constexpr double CLOSE = 8;  // the largest difference between the two times, in seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // If several battles are possible, the one whose loot is in the report is the best. After a victory the loot may
+    // If several battles are possible, the best one is that whose loot is in the report. After a victory the loot may
     // differ, as a fleet can't take more than its ships have room for.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;

@@ -14,8 +14,8 @@ class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
-// Collects and shows the rewards of battles. The server sends them one by one, often before the end of the battle is
-// shown. They are kept until the battle's toast opens. There is one object for each session.
+// Collects the rewards of battles, which the server sends one by one, until the battle's toast opens. There is one
+// object for each session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
@@ -25,16 +25,15 @@ public:
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
-    // Shows the toast for a battle once the player has left it.
+    // Call this when the player has left the battle.
     void LoadBattleToast(BattleResultDescr& report);
     // the player has read the report, so its toast isn't shown
     void NoteRead(BattleResultDescr& report) { mReadReport = &report; }
     // Adds a row to the toast of that battle, now or as soon as the toast opens.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     std::vector<BattleLootItem> LootOf(Text battleId) const;
-    // Finds the loot of a battle for an entry of the battle log, since these entries don't have the battle's id. `age`
-    // is how many seconds ago the entry was written. Also adds to `report` what this client knows of the battle: where
-    // it was, how long it took, and which fleet fought.
+    // Finds the loot of a battle for an entry of the battle log. `age` is how many seconds ago the entry was written.
+    // Also adds to `report` what this client knows of the battle, such as where it was and how long it took.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
     // Medals and points for events, each with its name. An empty id means the last battle.
     using Points = std::vector<std::pair<std::string, int>>;
@@ -74,7 +73,7 @@ private:
 
     inline static BattleRewards* sCurrent = nullptr;
 
-    // The report of a battle that has ended but that the player hasn't left yet. Its toast comes afterwards.
+    // The report of a battle that has ended but that the player hasn't left yet.
     Ref<BattleResultDescr> mReport;
     Ref<BattleResultDescr> mToastReport;
     Ref<BattleResultDescr> mReadReport;        // the last report that the player has opened since a battle ended

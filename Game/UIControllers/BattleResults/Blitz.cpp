@@ -25,8 +25,8 @@
 
 namespace qd {
 
-// Opens after a victory. Here the player can buy instant victories over the same enemy, one or several at a time, and
-// sees the loot of each. The code calls this offer a "blitz".
+// Opens after a victory. Here the player can buy instant victories over the same enemy, and sees the loot of each. The
+// code calls this offer a "blitz".
 class BlitzDialogController : public DialogController {
     DESCRIBED(BlitzDialogController, DialogController)
 public:
@@ -57,7 +57,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    // the least number of seconds for which the offer lasts
+    // seconds
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
                                       BOUGHT = "dialog.blitz.bought";
@@ -91,7 +91,7 @@ private:
     std::string mBlitzId;
     bool mHasEnded = false;  // the player has ended the offer, or its time is over
     float mDelay = 0;
-    // when the player has had enough time to read the last result, in the seconds of `TimeManager::GetTimeSeconds`
+    // when the player has had enough time to read the last result, as `TimeManager::GetTimeSeconds`
     double mReadAt = 0;
     const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
@@ -103,8 +103,8 @@ static std::vector<Ref<BlitzController>> RunningBlitzes() {
     return all;
 }
 
-// Finds the offer that belongs to this battle, since another fleet may have won a battle, too. An offer without a
-// battle's id fits any battle.
+// Another fleet may have won a battle, too, so this looks for the offer of this battle. An offer without a battle's id
+// fits any battle.
 bool AnnounceBlitzOf(std::string_view battleId) {
     const auto follows = [&](const Ref<BlitzController>& blitz) {
         return blitz->BattleId().empty() || blitz->BattleId() == battleId;
@@ -137,7 +137,7 @@ void BlitzDialogController::InitDialog(InstantVictoryInitData& record) {
     SetState("");
     Context::Root().SetItem("dialog.blitz.title",
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
-    // The label reads this value from the start, but the enemy's last words may arrive later.
+    // The enemy's last words may arrive later, but the label reads this value from the start.
     if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");
     Object().Get<ContextPathComponent>()->SetPath(blitz->Path());
     ShowShips(node);
@@ -167,7 +167,7 @@ void BlitzDialogController::ShowShips(Context& node) const {
     RowRecycler rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
-            // Shows the player's own ship with its skin. Some servers don't say which ship it is.
+            // Some servers don't say which of the player's ships it is. Then it is shown without its skin.
             const std::string own = "instances.base." + ship->GetValueOrElse("id", "") + ".picture";
             ship->SetItem(
                 "picture", Context::Root().GetNonEmptyStringOrElse(own, ship->GetValueOrElse("type.iconSprite", "")));
@@ -175,14 +175,14 @@ void BlitzDialogController::ShowShips(Context& node) const {
         }
 }
 
-// Shows the points of an event as an item. They have a name, but no picture.
+// Points of an event have a name, but no picture.
 static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("name", Context::Root().Process("[" + currency + ".pointsName]"));
     item.SetItem("rootPath", "item/medal");
 }
 
-// Shows the rewards in a list. The name of a reward of kind "loot" is the type of an item. A reward of kind "intel"
-// consists of points, and its name is the event for which they count.
+// Shows the rewards in a list. For the kind "loot", the name of a reward is the type of an item. For "intel", it is the
+// event for which the points count.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowRecycler rows(place, m_ItemTemplate.Get());
@@ -205,8 +205,7 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// Shows the points that the battle has brought. After other battles a toast shows them, but here this dialog replaces
-// the toast.
+// After other battles a toast shows the points, but here this dialog replaces the toast.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
     if (mBlitz && rewards)
@@ -220,7 +219,7 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
     return tables;
 }
 
-// Finds the definition of the beaten fleet by its loot table, since each fleet has its own.
+// Each fleet has a loot table of its own, by which this finds the definition of the beaten fleet.
 static const Context* FindFleetByLootTable(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
@@ -230,7 +229,6 @@ static const Context* FindFleetByLootTable(std::string_view loot) {
     return nullptr;
 }
 
-// Shows the largest ship of the beaten fleet.
 void BlitzDialogController::ShowEnemy() const {
     const std::vector<std::string> loot = LootTables();
     const Context* enemy = loot.empty() ? nullptr : FindFleetByLootTable(loot.front());
@@ -314,12 +312,12 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
-    // For this number of seconds after a purchase the buttons are hidden. The next victory costs more, and the player
-    // must see the new price before they press again.
+    // For this many seconds after a purchase, the buttons are hidden. The next victory costs more, and the player must
+    // see the new price before they press again.
     constexpr float HIDE_BUTTONS_TIME = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
-    // The player has bought this victory on another device, so the number of bought victories isn't known here.
+    // The player has bought this victory on another device, so the number of victories comes from the server.
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
@@ -333,8 +331,7 @@ void BlitzDialogController::OnGetBuyResult() {
 
 // ---- The end of the offer ----
 
-// If the player has bought a victory at the last moment, the dialog waits for its result. The server ends the offer
-// afterwards.
+// If the player has just bought a victory, this does nothing, since the server still sends the result.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     ShowUnreadResult();
@@ -346,8 +343,7 @@ void BlitzDialogController::OnServerCompleted() {
     Close();
 }
 
-// If the dialog closes before the player could read the last result, a popup shows it, since the player has paid for
-// it.
+// If the dialog closes before the player could read the last result, a popup shows it.
 void BlitzDialogController::ShowUnreadResult() const {
     if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) ShowResult(mBlitzId, Bought());
 }
@@ -362,8 +358,7 @@ void BlitzDialogController::ShowResult(std::string_view blitzId, int attacks) {
             item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    // The popup reads the number of victories from the data tree. The old number is written again afterwards, as the
-    // dialog for the next offer may show it.
+    // The popup reads the number of victories from the data tree. The old number is written again afterwards.
     const int shown = Bought();
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
@@ -378,15 +373,15 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    // `Close` may be called twice. The second time the id is empty, and nothing is announced.
+    // `Close` may be called twice. The second time the id is empty.
     const std::string id = std::exchange(mBlitzId, "");
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
         blitz->TellLateResult(Call::Make<&BlitzDialogController::ShowResult>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // Opens the dialog for the next offer. If the player hasn't ended this offer, for example because a raid has closed
-    // the dialog, it opens for the same one again.
+    // If the player hasn't ended this offer, the dialog opens for it again. A raid may have closed the dialog, for
+    // example.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

@@ -73,8 +73,7 @@ public:
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        // An unchanged name isn't sent, because it would overwrite a name that the player may have given on another
-        // device.
+        // An unchanged name isn't sent, because it could overwrite a new name from another device.
         if (name != mOldName) bookmark->SetName(name);
         Close();
     }
@@ -85,7 +84,7 @@ public:
         if (bookmark) bookmark->Delete();
     }
 private:
-    // Saves the colour at once, without a press on "Save". Only a new name waits for that button.
+    // Saves the colour at once, without a press on "Save".
     void Choose(int flag) const {
         if (const Ref<BaseBookmarkController> bookmark = mBookmark.Hold()) bookmark->SetFlag(flag);
         ShowColor(flag);

@@ -1,5 +1,5 @@
-// The bookmark button of the head-up display. A tap opens the list of bookmarks. If the player drags it onto the map,
-// it bookmarks the object or place below the finger.
+// The bookmark button of the head-up display. A tap opens the list of bookmarks. The player can also drag the button to
+// an object or place on the map to bookmark it.
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -27,7 +27,7 @@ public:
         OnDrag();
     }
 
-    // Moves the pin. It is faint over places that can't be bookmarked.
+    // The pin is faint over places that can't be bookmarked.
     void OnDrag() {
         constexpr float ALPHA_OUTSIDE_MAP = 0.4f, ABOVE_FINGER = 30;
         if (!m_Pin->IsActive()) return;
@@ -49,7 +49,7 @@ public:
 protected:
     void OnDisabled() override { m_Pin->SetActive(false); }
 private:
-    // Whether the finger is over the part of the map where fleets can fly. Only there can the player set bookmarks.
+    // Whether the finger is over the part of the map where fleets can fly.
     static bool IsOverMap() {
         const MetaView* view = MetaView::Current();
         if (!view || HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})) return false;

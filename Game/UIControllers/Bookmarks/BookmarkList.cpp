@@ -37,7 +37,7 @@ void BookmarkList::OnCreated() {
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);
-    // The server's answer counts as a change of the base, so the list is updated when it arrives.
+    // The list is updated when the server's answer changes the base.
     if (m_Shows == Kind::ATTACKERS)
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
@@ -111,7 +111,7 @@ void BookmarkItem::OnBookmarkPress() {
     // only players have a base on the map; for other attackers the battle's report opens
     if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
-    // If the bookmark's map can't be reached, a message says so, and the dialog stays open behind it.
+    // If the bookmark's map can't be reached, a message says so in front of this dialog.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (bookmark)  // the exact place is looked up once the map is loaded, as the object may have moved
@@ -128,7 +128,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    // the list of bookmarks may be in the star chart, and the report must open in front of it
+    // in front of the star chart, which may contain this list
     report->DialogLayerOverride = {50, 3};
     UIManager::Inst().QueueDialog(report);
 }

@@ -9,7 +9,7 @@ namespace qd {
 class ObjectController;
 
 // A list of the player's bookmarks with the latest first. `m_Shows` says which ones: places on maps, kinds of fleets,
-// or players who have attacked the player. It is updated whenever the base changes.
+// or players who have attacked the player.
 class BookmarkList : public ZelBehaviour {
     DESCRIBED(BookmarkList, ZelBehaviour)
 public:
@@ -26,7 +26,6 @@ private:
     bool mIsStale = true;
 };
 
-// A row of the list. The object that it shows is found by its path in the data tree.
 class BookmarkItem : public ContextBindComponent {
     DESCRIBED(BookmarkItem, ContextBindComponent)
 public:
@@ -36,7 +35,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_Mark);
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
-    // Opens the report of the battle. Rows for attackers have this button instead of `m_Edit`.
+    // opens the report of the battle; only in rows for attackers
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);
@@ -52,7 +51,6 @@ private:
     std::string mId;
 };
 
-// Returns the colour of a bookmark's flag. The server stores the flag as a number.
 std::string_view ColorOfFlag(int flag);
 
 }  // namespace qd

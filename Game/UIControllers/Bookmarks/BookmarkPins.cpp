@@ -18,8 +18,7 @@
 
 namespace qd {
 
-// One pin. It is at the upper right of the bookmarked object, so that the player can still tap the object. A tap on the
-// pin selects the object, too.
+// One pin. It is at the upper right of the bookmarked object, so that the player can still tap the object.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);
@@ -50,8 +49,8 @@ protected:
 private:
     // where the pin is, in pixels; none if the place isn't visible
     std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {
-        // The pin is on the line from the object's centre to the upper right corner of its area: 0 is the centre, 1 the
-        // corner. At 0.7, the pin touches the edge of a round object.
+        // The pin is on the line from the object's centre (0) to the upper right corner of its area (1). At 0.7, the
+        // pin touches the edge of a round object.
         constexpr float PART_OF_CORNER = 0.7f;
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};

@@ -31,7 +31,7 @@ static bool SendFleet(
 }
 
 // The player attacks each base of a campaign in a run, which has a time limit. This class waits until the server has
-// begun a run, and then sends the fleet, even if the player has closed the dialog meanwhile.
+// begun a run, and then sends the fleet.
 class DelayedLaunch : public Disposable {
 public:
     DelayedLaunch(TLCEventController& campaign, std::string fleetId)
@@ -66,7 +66,7 @@ void CampaignActions::DoNextStep(TLCEventController& campaign) {
     const CampaignDialogData::Step step = CampaignDialogData::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignDialogData::Fleet();
     const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
-    // From now on the dialog shows this fleet. Otherwise it might change to another one that gets ready first.
+    // Keeps this fleet selected. Otherwise the dialog might change to another fleet that gets ready first.
     if (isForFleet && fleet->BaseFleet()) CampaignDialogData::ChooseFleet(fleet->BaseFleet()->Id());
     switch (step) {
         case WAIT: return;
@@ -80,8 +80,7 @@ void CampaignActions::DoNextStep(TLCEventController& campaign) {
     }
 }
 
-// Sends a fleet to its campaign. If the player isn't in a run (a timed attempt), begins one, and `DelayedLaunch` sends
-// the fleet afterwards.
+// If the player isn't in a run (a timed attempt), this begins one, and `DelayedLaunch` sends the fleet afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
         OpenDialogsSnapshot dialogs;

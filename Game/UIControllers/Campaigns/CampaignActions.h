@@ -8,7 +8,7 @@ class BaseFleetController;
 class TLCEventController;
 
 // The button for the next step of a campaign. The player attacks the enemies of a campaign in runs, which are timed
-// attempts. So if they want to send a fleet and no run is under way, this begins one first.
+// attempts.
 class CampaignActions : public ZelBehaviour {
     DESCRIBED(CampaignActions, ZelBehaviour)
     DESCRIBED_END

@@ -21,7 +21,6 @@ namespace qd {
 
 static TLCEventController* FindCampaign(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
-// Asks the server whether the player has what the campaigns require.
 static void AskForNeeds() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->TimeLimitedCampaignUpdateRestrictions();
@@ -29,9 +28,9 @@ static void AskForNeeds() {
 
 // ---- The list of campaigns ----
 
-// Sorts the list of campaigns. First come those in which the player is fighting, then those that are open, that begin
-// later, and that are over. In each group, campaigns with requirements come first, above all those that the player
-// meets. The rest is sorted by the time that is left.
+// The order in the list of campaigns: those in which the player is fighting, then those that are open, that begin
+// later, and that are over. Campaigns with requirements come first in each group. The rest is sorted by the time that
+// is left.
 static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;
@@ -133,8 +132,8 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // Gives up a run, which is one attempt at the campaign. `asked` is the run that the player was asked about. If it
-    // has ended meanwhile, the player gets a message instead.
+    // Gives up a run, which is one attempt at the campaign. `asked` is the run that the player was asked about. It may
+    // have ended meanwhile.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
@@ -193,7 +192,7 @@ void CampaignsDialogController::ShowChosen() {
     CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Shows Sybil, the character who leads the campaign, only if the screen is wide enough.
+// Sybil is the character who leads the campaign.
 void CampaignsDialogController::ShowSybilIfWide() const {
     constexpr int ROOM_FOR_SYBIL = 1150;
     const auto* screen = Object().Get<Widget>();
@@ -203,7 +202,7 @@ void CampaignsDialogController::ShowSybilIfWide() const {
 void CampaignsDialogController::ShowList() {
     mChosen = "0";
     Context::Root().SetItem(CHOSEN, 0);
-    // clears the path, since the campaign that was shown may no longer exist
+    // the campaign that was shown may no longer exist
     Object().Get<ContextPathComponent>()->SetPath({});
     std::vector<std::string> paths;
     for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
@@ -221,7 +220,6 @@ void CampaignsDialogController::OnFrame() {
         CampaignDialogData::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Goes back to the list if there are several campaigns.
 void CampaignsDialogController::BackButtonClose() {
     if (mChosen == "0" || ListedCampaigns().size() < 2) return DialogController::BackButtonClose();
     AskForNeeds();

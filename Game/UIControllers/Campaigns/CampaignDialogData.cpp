@@ -38,8 +38,8 @@ bool HasNoRunLeft(const TLCEventController& campaign) {
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
-// The text below a base, which says when the player can attack it. Each base belongs to a run, a timed attempt. Some
-// servers allow one run a day, others any number.
+// The text below a base, which says when the player can attack it. Some servers allow one run (a timed attempt) a day,
+// others any number.
 const char* TextBelowBase(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
@@ -47,7 +47,7 @@ const char* TextBelowBase(const TLCEventController& campaign, std::string_view l
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
     // The last day of a campaign may be shorter: `lastDay` is its length in seconds. `needed` is how long the campaign
-    // must still last now so that there is time for this run.
+    // must still last so that there is time for this run.
     const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
@@ -55,7 +55,7 @@ const char* TextBelowBase(const TLCEventController& campaign, std::string_view l
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// Writes the base that the player can attack in the present run (a timed attempt), and the bases beside it.
+// Writes the base that the player can attack now, and the bases beside it.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -70,8 +70,7 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// Writes the base that the player has won last, for the result dialog. The base is shown with its lights on, as a sign
-// that it is won.
+// Writes the base that the player has won last, for the result dialog.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -87,13 +86,13 @@ const char* StateOf(const TLCEventController& campaign, int target, int currentI
     return target == currentIndex && campaign.IsRunning() ? "now" : "next";
 }
 
-// The enemy's name, or its number, such as "#3", if the server gives no name.
+// The enemy's name, or a number such as "#3" if the server gives no name.
 static std::string NameOfFoe(const TLCEventController& campaign, int index) {
     return campaign.Node().GetNonEmptyStringOrElse(
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
-// Writes the next enemy and the enemies around it. A campaign may have more enemies than there is room for.
+// A campaign may have more enemies than there is room for, so this writes the next enemy and those around it.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int currentIndex = campaign.CurrentTargetIndex(),
@@ -123,7 +122,6 @@ void WriteFoes(const TLCEventController& campaign) {
 
 // ---- The player's fleet ----
 
-// Compares the fleet with the enemy that the player has selected.
 std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& fleet) {
     FleetForce enemy;
     enemy.AddFleet(campaign.Node().Exists("runthrough.selectedTarget.type"));
@@ -164,8 +162,8 @@ struct Action {
     std::string Why = {};
 };
 
-// The player can look at any enemy, but must fight them in order. If the selected one isn't next, returns a text that
-// says so.
+// The player can look at any enemy, but must fight them in order. Returns a text that says so if the selected enemy
+// isn't next.
 std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
     const int currentIndex = campaign.CurrentTargetIndex();

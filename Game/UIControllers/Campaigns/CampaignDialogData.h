@@ -16,8 +16,8 @@ namespace CampaignDialogData {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-// Writes all values again. Called after any change. `isWaiting` means that the server hasn't answered the player's last
-// order yet. Then no next step is offered.
+// Writes all values again. `isWaiting` means that the server hasn't answered the player's last order yet, so no next
+// step is offered.
 void Write(TLCEventController& campaign, bool isWaiting);
 void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);
@@ -29,7 +29,7 @@ inline Event<> OnFleetChosen;
 struct Item {
     std::string Type;  // the item's type; empty for points, which aren't items
     int Count = 1;
-    std::string Name = {};  // replaces the name from the item's definition
+    std::string Name = {};  // if not empty, replaces the name from the item's definition
 };
 // Writes a list of items to the data tree, where the dialogs' lists read it by this name.
 void WriteItems(std::string_view name, std::span<const Item> items);

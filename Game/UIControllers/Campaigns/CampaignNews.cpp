@@ -27,7 +27,7 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    // The id contains the id of the run (a timed attempt), so that each run is announced.
+    // Each run (a timed attempt) is announced, so its id is a part of this id.
     DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),
         .What = DialogScheduler::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});

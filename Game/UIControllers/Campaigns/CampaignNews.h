@@ -7,8 +7,7 @@ class BaseController;
 class TLCEventController;
 class TLCRunthroughController;
 
-// Shows new campaigns once a session, and the result of each battle for a campaign. `DialogScheduler` decides when the
-// dialogs open.
+// Shows new campaigns once a session, and the result of each battle for a campaign.
 class CampaignNews : public Disposable {
 public:
     explicit CampaignNews(BaseController& base);

@@ -103,7 +103,7 @@ class TLCFleetPickerController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(TLCFleetPickerInitData&) {
-        // A fleet may have returned to the base. Then the list must show it.
+        // a fleet may have returned to the base
         doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);
         m_ItemTable->OnItemSelected.Add<&TLCFleetPickerController::ResponseOnFleet>(this);
         Fill();
@@ -137,7 +137,6 @@ DESCRIBE(TLCFleetPickerController)
 
 // ---- Announcing new campaigns ----
 
-// Shows the new campaigns one at a time, in the order in which they start.
 class TLCAnnouncementDialogController : public DialogController {
     DESCRIBED(TLCAnnouncementDialogController, DialogController)
     METHOD(NextBtn);
@@ -175,8 +174,8 @@ protected:
         Select<0>();
     }
 private:
-    // When a campaign ends, `OnTimedEncounterDisposed` is raised while the campaign still exists. So the list is
-    // updated only in the next frame.
+    // `OnTimedEncounterDisposed` is raised while the campaign still exists, so the list is only updated in the next
+    // frame.
     void ShowAgain() { mHasChanged = true; }
     // Campaigns that the player hasn't seen in this dialog yet.
     static std::vector<WeakRef<TLCEventController>> Announced() {

@@ -71,8 +71,7 @@ protected:
 private:
     static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
-    // The campaign to which the battle belongs, or null if the campaign has ended. The rewards of the battle are still
-    // shown then.
+    // Null if the campaign has ended. The rewards of the battle are still shown then.
     Ref<TLCEventController> Campaign() const {
         Ref<TLCEventController> campaign = mCampaign.Hold();
         return campaign && !campaign->IsDisposed() ? campaign : nullptr;
@@ -104,15 +103,15 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // "isLit" says that the player has won the whole base: all of its enemies in one run, before the time was over.
-    // Most servers don't send it. Then the base is won if the run has ended and no further enemy is next.
+    // "isLit" says whether the player has beaten all enemies of the base in one run. Most servers don't send it. Then
+    // the run must have ended with a victory, and no further enemy may be next.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
-// Whether the reward has completed a blueprint. Then the whole blueprint is shown instead of its pieces.
+// The whole blueprint is shown instead of its pieces if the reward has completed it.
 static bool IsWholeBlueprint(const Context& reward) {
     return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(*reward.Exists("type"));
 }

@@ -61,8 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// The chat has deleted its oldest lines, and `first` is the oldest one that is left. Removes the rows of the deleted
-// lines.
+// The chat has deleted its oldest lines. `first` is the oldest one that is left.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {
@@ -84,8 +83,8 @@ ChatRow& ChatColumn::NextRow() {
     return *mRows.back();
 }
 
-// Places all rows. The row that was the newest at the last call keeps its place, and the others are placed around it,
-// so the text that the player is reading doesn't move.
+// Places all rows. The row that was the newest at the last call stays where it is, so the text that the player is
+// reading doesn't move.
 void ChatColumn::LayOut() {
     float height = 0, toLast = 0;
     for (size_t i = 0; i < mRows.size(); ++i) {

@@ -7,8 +7,7 @@ namespace qd {
 class ScrollView;
 
 // The lines of the selected tab, with the newest at the bottom. If the player has scrolled to the end, the list follows
-// new lines. Otherwise it doesn't move. After a change the rows are laid out once, at the end of the frame. Rows that
-// are no longer needed are used again.
+// new lines. Otherwise it doesn't move. Rows that are no longer needed are used again.
 class ChatColumn : public Component {
     DESCRIBED(ChatColumn, Component)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);

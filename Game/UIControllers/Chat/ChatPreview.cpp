@@ -63,7 +63,7 @@ void ChatPreview::UpdateFloatingRowPositions() {
 }
 
 void ChatPreview::OnFrame() {
-    constexpr float FADE = 0.5f;  // seconds in which a line fades out
+    constexpr float FADE = 0.5f;  // seconds
     for (size_t i = 0; i < m_Lines.size(); ++i) {
         SceneObject& object = m_Lines[i]->Object();
         if (!object.IsActive()) continue;

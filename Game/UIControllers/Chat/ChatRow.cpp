@@ -93,8 +93,8 @@ void ChatRow::Show(ChatLine& line, const ChatRowOptions& options) {
     LayOut();
 }
 
-// A message that names a place has the picture of a pin before that name. These spaces leave room for the pin. Lines
-// don't break at them, so the pin and the name stay together.
+// These spaces leave room for the picture of a pin before the name of a place. Lines don't break at them, so the pin
+// and the name stay together.
 static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
 
 std::string ChatRow::BodyText() {
@@ -155,8 +155,6 @@ void ChatRow::Refresh() {
             doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.chat_allow]" : "[/s.common_ignore]"));
 }
 
-// Places the parts of the row from top to bottom: the name with its marks, then the text. The text is narrower if there
-// is a button beside it.
 void ChatRow::LayOut() {
     constexpr float NAME = 23, GAP = 8, BAND = 9;
     constexpr int BUTTON = 44;
@@ -191,7 +189,6 @@ void ChatRow::LayOut() {
         const Vector2 at = m_Body->PositionOf(mLinkAt);
         const std::vector<Rect> room = m_Body->AreasOf(mLinkAt, mLinkAt + ROOM_FOR_PIN.size());
         const auto* pin = m_Pin->Get<Widget>();
-        // whether the text runs from right to left
         const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;
         place(*m_Pin, beside + at.x - static_cast<float>(isFromRight ? pin->Width() : 0),
             -top - (body - text) / 2 + at.y);

@@ -11,7 +11,7 @@ class Widget;
 // What a chat row shows because of its channel and of the rows around it.
 struct ChatRowOptions {
     ChatChannelType Channel = ChatChannelType::Group;
-    // this is the first line of a block of lines by the same speaker, and shows the speaker's name
+    // whether the row shows the speaker's name, as it is the first of several lines by the same speaker
     bool HasHeading = false;
     bool IsBlockTranslated = false;  // at least one line of the block is a translation
     int Width = 0;
@@ -23,8 +23,7 @@ std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
 // The text of a message, with the name of the place that it shares, if any.
 std::string BodyWithPlace(const ChatMessageInfo& message);
 
-// One line of the chat: the speaker, the text, and buttons such as the one that plays a shared battle. A template may
-// leave out some of these parts.
+// One line of the chat: the speaker, the text, and buttons such as the one that plays a shared battle.
 class ChatRow : public Component {
     DESCRIBED(ChatRow, Component)
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
@@ -46,14 +45,14 @@ class ChatRow : public Component {
     METHOD(OnIgnoreClick);
     DESCRIBED_END
 public:
-    void Show(ChatLine& line, const ChatRowOptions& options);  // does nothing if nothing has changed
+    void Show(ChatLine& line, const ChatRowOptions& options);
     // updates what depends on the relation between the player and the speaker, such as the colour of the name
     void Refresh();
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
     float GapAbove() const { return mOptions.HasHeading ? 15 : 2; }
-    // The player has switched between the translation and the original line.
+    // the player has switched between the translation and the original line
     Event<> OnSwitched;
 
     void OnNameClick();

@@ -97,7 +97,7 @@ private:
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
     // The positions of places on maps. The key is the name that the player sees in the text field, and the value is
-    // sent instead of it. The map exists as long as the program, since drafts of messages contain such names.
+    // sent instead of it. Drafts of messages contain such names, too.
     static inline std::map<std::string, std::string> sNamedPlaces;
     // the field's text before and after `AppendToInputBox` last changed it
     std::string mMessageBeforeEdit, mMessageWithEdit;
@@ -158,7 +158,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
 }
 
-// Called before the tray opens. Selects the tab with new lines, since the player wants to read them.
+// The player wants to read the new lines when the tray opens.
 void ChatTray::SelectUnreadTab() const {
     if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->SelectUnreadTab();
 }
@@ -182,7 +182,7 @@ void ChatTray::ProcessContainerDrag() {
     const float finger = Pointer::Shared().WorldPosition().x, x = Shift() + finger - mStartPoint;
     mDragSamplePoints.push_back(finger);
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
-    // a finger also moves a little during a tap, which isn't a swipe
+    // a finger also moves a little during a tap
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
     if (!std::exchange(mWasSwiped, true)) SelectUnreadTab();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
@@ -192,7 +192,7 @@ void ChatTray::ProcessContainerDrag() {
     mStartPoint = finger;
 }
 
-// After a quick swipe the tray opens or closes in that direction. Otherwise it goes to the nearer position.
+// After a quick swipe the tray moves in that direction, and otherwise to the nearer position.
 void ChatTray::OnTrayButtonUp() {
     constexpr float QUICK = 50;
     if (!std::exchange(mContainerIsDragging, false) || !mWasSwiped) return;
@@ -212,8 +212,7 @@ void ChatTray::OnFrame() {
     ChatChannels::ShowInTree("isSending", IsSending());
 }
 
-// Whether the server takes longer than usual to confirm a line. The field then shows that it is being sent, so that the
-// player doesn't write it again.
+// Whether the server takes longer than usual to confirm a line. The field then shows that it is being sent.
 bool ChatTray::IsSending() {
     constexpr double NORMAL_SECONDS = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
@@ -232,8 +231,8 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    // The player has switched to another channel, where other players would read the text that is in the field. The
-    // field loses the focus, so that the player notices this before they go on writing.
+    // Other players would now read the text that is in the field. The field loses the focus, so that the player notices
+    // this before they go on writing.
     if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }
@@ -258,8 +257,7 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 // ---- Writing ----
 
-// Finds the name of a place in a text. A longer name that begins with it doesn't count: "Hela 41,8" isn't found in
-// "Hela 41,87".
+// A longer name that begins with `name` doesn't count: "Hela 41,8" isn't found in "Hela 41,87".
 static size_t FindPlace(std::string_view text, std::string_view name) {
     size_t at = text.find(name);
     while (at != text.npos && at + name.size() < text.size() && isdigit(text[at + name.size()]))
@@ -289,8 +287,7 @@ void ChatTray::AppendToInputBox(std::string_view text) {
     OpenCloseChatTray(true);
 }
 
-// Writes the name of a place into the field. When the line is sent, the name is replaced by the map's number and the
-// position.
+// The server gets the map's number and the position instead of the name.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
     const std::string name = MapNames::PlaceOf(place);
     if (!name.empty()) sNamedPlaces[name] = place;
@@ -298,15 +295,14 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
-// Sends the ready-made line that the player has chosen for a place. The place's name was added to the text field when
-// the player picked it. It is removed again, and only the player's own text stays.
+// The place's name was added to the text field when the player picked the place. It is removed again, and only the
+// player's own text stays.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
     m_Column->GoToNewest();
 }
 
-// Opens the private messages, unless the player has been suspended from writing them.
 void ChatTray::OnMessagingPress() {
     if (Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.0f) <= 0)
         return PeopleInitData::Open("messages", "");
@@ -332,15 +328,14 @@ void ChatTray::OnDragIconMoved() {
     if (m_DragIcon) m_DragIcon->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), 0});
 }
 
-// Shares what is under the finger: a battle, an object or a place on the map.
 void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
-    // the finger is on the head-up display, not on the map
+    // the finger is over the head-up display, not over the map
     if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;
     if (const Ref<CombatController> battle = doors::RootView::Combat()) {
         const std::string place = doors::Views::BattlePlace();
-        // other players can't go to a replay or to a battle of a campaign, so this offers lines about the player's base
+        // other players can't go to a replay or to a battle of a campaign
         if (place.empty()) return OnDragIconPressed();
         return m_PlaceMenu->ShowCombatContext(place, *battle);
     }
@@ -369,7 +364,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 }
 
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the report, which would cover the chat
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the report would cover the chat
     ChatChannels* chat = ChatChannels::Current();
     if (chat) chat->SelectConnectedTab();
     OpenCloseChatTray(true);

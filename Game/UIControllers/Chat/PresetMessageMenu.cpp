@@ -87,7 +87,7 @@ void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info)
 
 void PresetMessageRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    // leaves out the name of the place, since the player has just picked it
+    // without the name of the place, since the player has just picked it
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
 }
 
@@ -163,8 +163,7 @@ constexpr struct {
 void PresetMessageMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // The ready-made texts expect a base to be the second side. So if a base is the attacker, the two sides are
-    // swapped.
+    // The ready-made texts expect a base to be the second side.
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),

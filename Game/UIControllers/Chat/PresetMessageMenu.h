@@ -12,8 +12,7 @@ class MetaObjectController;
 class ObjectController;
 struct PlayerInfoQueryResponse;
 
-// A ready-made line that the player can send with a tap. Some lines contain facts that must first be requested from the
-// server.
+// A ready-made line that the player can send with a tap.
 class PresetMessageRow : public Component {
     DESCRIBED(PresetMessageRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
@@ -40,8 +39,8 @@ private:
     std::string mLine;
 };
 
-// Offers ready-made lines about a place, beside the chat tray. The lines depend on the object at that place, or on the
-// two sides of a battle there. A press outside of the menu closes it.
+// Offers ready-made lines about a place, beside the chat tray. The lines depend on the object or the battle at that
+// place.
 class PresetMessageMenu : public Component {
     DESCRIBED(PresetMessageMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);

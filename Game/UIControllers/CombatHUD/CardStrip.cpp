@@ -95,7 +95,7 @@ void CardStrip::MakeGroup(std::span<const size_t> ships, int group) {
     for (const size_t ship : old) {
         if (std::ranges::find(ships, ship) != ships.end()) continue;
         mCards = Others(ship);
-        mCards.push_back({ship, -1});  // -1 means no group; the loop at the end of this function sets it
+        mCards.push_back({ship, -1});  // -1 means no group; the end of this function sets it
     }
     for (const size_t ship : ships)
         if (GroupOf(ship) != group) AddToGroup(ship, group);
@@ -109,7 +109,7 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // If no card is in `group`, the search begins before the first group or behind the last one.
+    // If no card is in `group`, the search begins before the first group or behind the last one, depending on `step`.
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

@@ -12,7 +12,6 @@ class CombatShipController;
 bool HasCard(const CombatShipController& ship);
 
 // The order of the ship cards in a battle. Each card belongs to one group, and the cards of a group are side by side.
-// This class doesn't use any widgets.
 class CardStrip {
 public:
     static constexpr int GROUPS = 6;  // as many as there are cards, so that each can have its own
@@ -51,7 +50,7 @@ public:
 private:
     std::vector<Card> Others(size_t ship) const;
     int FreeGroup(int wanted) const;  // `wanted` if no card is in that group, otherwise the first group without cards
-    // inserts the card at `place`; if that is inside a group, the card goes behind the group
+    // if `place` is inside a group, the card goes behind the group
     void Insert(size_t place, Card card);
     std::vector<Card> mCards;
 };

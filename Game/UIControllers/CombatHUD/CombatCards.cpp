@@ -24,14 +24,14 @@ static constexpr float SLIDES = 16;  // how fast cards slide to their places; a 
 class CombatCardManager;
 
 // The button of a ship's ability. It shows whether the ability is ready, active or used up, or in how many seconds it
-// will be ready. Most abilities start with a tap. Some are charged while the button is held.
+// will be ready. Some abilities are charged while the button is held.
 class CombatAbility : public ZelBehaviour {
     DESCRIBED(CombatAbility, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
-    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the key that starts the ability
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);
     METHOD(OnPress);
     DESCRIBED_END
     void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
@@ -69,7 +69,7 @@ void CombatAbility::Show(CombatShipController* ship) {
 }
 
 // The card of one ship. A tap selects only this ship, a double tap also moves the camera to it, and dragging puts the
-// card into another group. If the ship is lost or leaves, another ship may get its card.
+// card into another group. If the ship is gone, another ship may get its card.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -125,7 +125,7 @@ public:
 
     bool IsChosen() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
 
-    // Whether to highlight the card. If all ships are selected, none is highlighted.
+    // If all ships are selected, no card is highlighted.
     bool IsSelected() const { return IsChosen() && !CombatView::Current()->Orders().AreAllShipsSelected(); }
 
     void OnCardSelect() {
@@ -154,7 +154,7 @@ private:
     size_t mNumber = 0;
     float mPlace = 0;
     double mGoneAt = 0;  // when the ship was lost or left, or 0
-    // the lowest health that the ship has had in this battle; its present health may be higher after repairs
+    // the lowest health so far, since ships are repaired during a battle
     float mLeastHealth = 1;
 };
 DESCRIBE(CombatCard)
@@ -226,7 +226,7 @@ public:
     FIELD(TemplateRef, m_TabTemplate);
     FIELD(float, m_Gap) = 0;
     FIELD(float, m_GroupGap) = 0;
-    FIELD(float, m_TabHeight) = 0;  // the vertical position of the tabs
+    FIELD(float, m_TabHeight) = 0;
     DESCRIBED_END
     void PickUp(size_t card);
     void Drag(size_t card);
@@ -292,7 +292,7 @@ void CombatCard::OnFrame() {
     if (!IsGone() || mGoneAt > 0) return;
     mGoneAt = TimeManager::GetTimeSeconds();
     constexpr float GONE_ALPHA = 0.3f;
-    if (mManager) mManager->Drop(mNumber);  // if the player is dragging the card, it goes back to its place
+    if (mManager) mManager->Drop(mNumber);  // if the player is dragging the card
     m_Picture->SetAlpha(GONE_ALPHA);
     m_Bars->SetActive(false);
     WhyGone().SetActive(true);
@@ -300,7 +300,7 @@ void CombatCard::OnFrame() {
 
 SceneObject& CombatCard::WhyGone() const {
     if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
-    // a ship with more health hasn't fled on its own: the player has sent it away, perhaps on another device
+    // a ship with more health hasn't fled on its own: the player has sent it away
     constexpr float BADLY_HIT = 0.5f;
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
@@ -313,8 +313,7 @@ bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnSh
 
 void CombatCardManager::OnCreated() { AddCards(); }
 
-// Makes cards for ships that join later, such as another fleet of the player. If there is no card left, a new ship gets
-// the card of one that is gone.
+// Makes cards for ships that join later. If there is no card left, a new ship gets the card of one that is gone.
 void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
@@ -350,8 +349,7 @@ void CombatCardManager::PassCardTo(CombatShipController& ship) {
     mAreGroupsSent = false;
 }
 
-// Updates the cards. The groups are sent from here, because the battle's view doesn't exist yet when the cards are
-// made.
+// The groups are sent from here, because the battle's view doesn't exist yet when the cards are made.
 void CombatCardManager::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const size_t ships = battle ? battle->Ships().size() : 0;
@@ -360,7 +358,7 @@ void CombatCardManager::OnFrame() {
     if (!mAreGroupsSent && !mCards.empty()) SendGroups();
 }
 
-// Shows at each ship the number of its group, and sends the groups to the server, which stores them.
+// Shows each ship's group at the ship, and sends the groups to the server, which stores them.
 void CombatCardManager::SendGroups() {
     LayOut();
     mAreGroupsSent = false;
@@ -430,8 +428,7 @@ void CombatCardManager::ShiftGroup(int step) {
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// Handles the number keys, which make or select groups, and the letter keys, which start abilities. There are never
-// more groups than ships, so a higher number makes the last possible group.
+// Handles the number keys, which make or select groups, and the letter keys, which start abilities.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -482,10 +479,11 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// Finds out where the dragged card would go. If the finger is over the middle of another card, the two ships would form
-// a group. If the finger has almost passed the other card, that card moves to make room.
+// If the finger is over the middle of another card, the two ships would form a group. If it has almost passed the other
+// card, that card moves to make room.
 void CombatCardManager::FindDropTarget(const Vector2& finger) {
-    // the left and right parts of a card, as a share of its width. A card that is dropped between them joins the group.
+    // the width of a card's left and right edge, as a share of the card's width; a card that is dropped between the
+    // edges joins the group
     constexpr float SIDE = 0.22f;
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mDropTarget.Onto = std::nullopt;

@@ -27,8 +27,7 @@
 
 namespace qd {
 
-// The parts of a battle's head-up display that need code: the times, the participants, effects that help the player's
-// ships, the orders to all ships, and the controls of a replay. The other parts are bound to the data tree.
+// The parts of a battle's head-up display that need code. The other parts are bound to the data tree.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
@@ -127,7 +126,7 @@ private:
     bool mHasSeenAll = false, mHasModes = false;
     std::deque<std::string> mNews;  // messages that wait to be shown; the first one is visible now
     double mNewsUntil = 0, mRetreatAt = 0;
-    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // the seconds that are shown now
+    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;
 };
 DESCRIBE(CombatHUDController)
 
@@ -181,11 +180,10 @@ static std::string PlayerSideName(const CombatBattleParticipantInfo& first) {
     return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
 }
 
-// Shows who takes part. Allies may join at any time. For spectators there may be several players on the first side and
-// no enemy on the other.
+// Shows who takes part. For spectators there may be several players on the first side and no enemy on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     bool hasEnemy = false;
-    // all four places are empty at first, since a replay that starts again has no participants yet
+    // all four places are empty at first; a replay that starts again has no participants yet
     std::array<std::string, SECOND_ENEMY + 1> paths{"/", "/", "/", "/"};
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
@@ -204,7 +202,7 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
     const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    // -1 means that the time isn't known
+    // -1: the time isn't known
     Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));
 }
 
@@ -213,8 +211,8 @@ struct JoinOrStartCountdown {
     const char* Text = "[/s.combat_start_countdown]";
 };
 
-// The countdown until the player's fleet joins the battle. For spectators, and for a fleet that takes part from the
-// start, it is the countdown until the battle begins.
+// The countdown until the player's fleet joins the battle. For spectators and fleets that take part from the start, it
+// is the countdown until the battle begins.
 static JoinOrStartCountdown FindJoinOrStartCountdown(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
@@ -236,8 +234,6 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// Shows each effect that helps the player's ships, and for how many more seconds it lasts. The effects begin with the
-// battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
@@ -247,7 +243,6 @@ void CombatHUDController::ShowModifiers(const CombatController& battle) {
     }
 }
 
-// Shows messages one after another: allies who join the battle, and what happens to the player's ships.
 void CombatHUDController::ShowNews(const CombatController& battle) {
     constexpr double TIME_TO_READ = 3.5, TIME_FOR_LETTER = 0.04;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
@@ -311,9 +306,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The first tap makes the fleet retreat. If the player defends their base, a popup asks first. With a second tap the
-// player leaves the battle at once, while the fleet fights on. Spectators, and players who can't retreat, leave with
-// the first tap.
+// The first tap makes the fleet retreat, and with a second tap the player leaves the battle at once, while the fleet
+// fights on. Spectators, and players who can't retreat, leave with the first tap.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -348,8 +342,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// Shares the replay in the chat with the names of two opponents. The first is the player, or the first participant if
-// the player wasn't in this battle. The second is from the other side.
+// Shares the replay in the chat with the names of two opponents: the player, or the first participant if the player
+// wasn't in this battle, and somebody from the other side.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

@@ -10,8 +10,7 @@
 
 namespace qd {
 
-// The radar of a battle, with a frame around the visible part. A tap or a drag on it moves the camera. The keys '[' and
-// ']' zoom in and out.
+// The radar of a battle, with a frame around the visible part. The keys '[' and ']' zoom in and out.
 class RadarTexture : public ZelBehaviour, public IKeyboardEvent {
     DESCRIBED(RadarTexture, ZelBehaviour)
 public:

@@ -20,7 +20,7 @@ void ClosesWithAttack::OnCreated() {
 }
 
 // Closes the dialog after the base was attacked, but only when the player has touched nothing for a moment. Otherwise
-// the next tap, which is meant for the dialog, would hit a button behind it.
+// the next tap would hit a button behind the dialog.
 void ClosesWithAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;

@@ -8,8 +8,7 @@ namespace qd {
 //     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog(); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace BaseAttack {
-// Returns false during an attack, and shows the player a message that says why. `message` is a key of
-// "dialog.messagebox" in the data tree.
+// Returns false during an attack, and tells the player why. `message` is a key of "dialog.messagebox" in the data tree.
 bool AllowsDialog(std::string_view message = "buap");
 }  // namespace BaseAttack
 

@@ -14,8 +14,8 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// Finds the last attack on the base. The popup that offers the repair says who attacked and how it ended, since the
-// player may have been away. The server sends the results of battles in any order.
+// Finds the last attack on the base, for the popup that offers the repair. The server sends the results of battles in
+// any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
@@ -41,8 +41,7 @@ static bool WriteDamage(const BaseController& base) {
     return !ruins.empty();
 }
 
-// Called when the player doesn't want to pay for the repair. If everything is repaired by now, there is nothing to
-// decline.
+// The player doesn't want to pay for the repair. Everything may be repaired by now.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && WriteDamage(*base)) BaseOrders::OnDeclineInstantRepair();
@@ -53,7 +52,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
-    // everything was repaired while the player was busy with something else
+    // everything has been repaired meanwhile
     if (base && !WriteDamage(*base)) return BaseOrders::OnRepairBaseStarted();
     // If the repairs have already begun, the player pays for finishing them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
@@ -62,7 +61,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
-    // asks again when a player who lacked coins comes back from the store
+    // for players who lacked coins and come back from the store
     question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->DialogTagOverride = QUESTION;

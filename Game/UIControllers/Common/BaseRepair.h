@@ -13,8 +13,8 @@ void EndBaseRepairDialog();
 
 bool WaitsForRepair(const ModuleController& module);
 
-// Returns a text that says what the building is doing, or that it waits for its repair. The text is a placeholder,
-// which labels replace by the words in the player's language.
+// Returns what the building is doing, or that it waits for its repair, as a placeholder that labels replace by the
+// words in the player's language.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// The base's server and the battle's server both report the end of a battle, at most this many seconds apart. If more
-// time has passed, the reports are about two different battles.
+// The base's server and the battle's server both report the end of a battle, at most this many seconds apart.
 static constexpr double MOMENT = 5;
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
@@ -22,8 +21,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The last end of a battle that one of the two servers has reported, until the other one reports it, too. `EndedAt` is
-// set if the battle's server was first, and `BaseReportedAt` if the base's server was first.
+// The last battle whose end was reported by only one of the two servers. `EndedAt` is set if the battle's server was
+// first, and `BaseReportedAt` if the base's server was first.
 static struct {
     double EndedAt = -MOMENT, BaseReportedAt = -MOMENT;
     std::vector<std::string> Fighters;

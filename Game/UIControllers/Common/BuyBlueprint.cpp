@@ -15,7 +15,7 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    // the value is -1 until the server has sent the price
+    // -1: the server hasn't sent the price yet
     constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Buys the missing pieces of a blueprint for coins, after asking the player. The component's path in the data tree is
-// the blueprint's, such as "/objects.BLU_X".
+// that of the blueprint, such as "/objects.BLU_X".
 class BuyBlueprint : public ContextComponent {
     DESCRIBED(BuyBlueprint, ContextComponent)
     METHOD(OnBuyBlueprintPiecesClick);

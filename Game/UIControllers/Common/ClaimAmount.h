@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Claims a prize of an event or a war. If the player can claim several at once, asks how many. Warns them if their
-// storage has no room for all of them.
+// Claims a prize of an event or a war. If the player can claim several at once, asks how many.
 //
 // `prizePath` is the path of the prize in the data tree. The value "mostToClaim" at this path is the highest number
 // that the player can claim. The caller must update it when points or prizes change. `claim` receives the number that

@@ -9,12 +9,11 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    // What the present mission asks for. If an earlier mission has led the player to this building, "ledFor" says what
-    // that mission asks for, which is more important here.
+    // What the player's mission asks for. If a mission has led the player to this building, that mission counts, even
+    // if another one has begun since.
     const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
-    // the building is damaged, and its repair hasn't been ordered yet
     if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
     const std::string fleet = Context::Root().GetValueOrElse("hud.missionFleet", "");

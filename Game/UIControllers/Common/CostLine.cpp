@@ -17,15 +17,15 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// The key at which the data tree has the time. If the player is changing a design, the time is one level deeper than in
+// The key of the time in the data tree. For a design that the player is changing, the time is one level deeper than in
 // definitions.
 static std::string TimeCostKey(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// A placeholder for the time without a discount. It is added to the keys that a widget watches, since the server sends
-// this time a moment after the reduced time.
+// A placeholder for the time without a discount. The server sends this time a moment after the reduced time, so widgets
+// must watch it, too.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeCostKey(place, cost) + "]";
 }
@@ -66,7 +66,7 @@ void CostLine::UpdateValue(Context& context) {
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        // While there is a discount, the time has another colour.
+        // The colour of the time shows whether there is a discount.
         const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
         const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
         if (m_OldTime) {
@@ -81,8 +81,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeCostKey(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// Returns the discount in percent. Times are rounded to whole seconds, so a discount of 10 % might look like 9 % for a
-// short time. If a multiple of 5 % fits the rounded time, it is returned.
+// Returns the discount in percent. Times are rounded to whole seconds, so a discount of 10 % might look like 9 %. If a
+// multiple of 5 % fits the rounded time, it is returned.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long ROUND_STEP = 5;
     if (full <= 0 || now >= full) return 0;
@@ -104,7 +104,7 @@ void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountOf(*store, "cur") : 0);  // if there is no storage for this resource, the player has none of it
+    Show(store ? AmountOf(*store, "cur") : 0);  // without a storage for this resource, the player has none of it
 }
 
 void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }

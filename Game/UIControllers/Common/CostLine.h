@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// Shows a price. It is read from the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 is shown
-// beside a picture of the resource. The time has labels of its own.
+// Shows a price with a picture of the resource beside each amount. The amounts are read from the values of "cost", such
+// as "Ore" and "Rads". The time has labels of its own.
 class CostLine : public ContextKeysComponent {
     DESCRIBED(CostLine, ContextKeysComponent)
 public:
@@ -67,8 +67,7 @@ private:
     bool mCanBePaid = true, mIsGain = false, mIsShort = false;
 };
 
-// Keeps the amounts of a `CostLine` readable where there is little room. Shortens the numbers, and uses two lines if
-// there is room for them.
+// Keeps the amounts of a `CostLine` readable where there is little room, with shorter numbers or two lines.
 class FittedAmounts : public Component, protected Follower {
     DESCRIBED(FittedAmounts, Component)
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
@@ -84,8 +83,7 @@ private:
     size_t mFitted = 0;
 };
 
-// Shows an amount. Millions are always shortened, as in "12.3M". Smaller numbers are shortened only where there is
-// little room.
+// Shows an amount. Millions are always shortened, as in "12.3M".
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
     FIELD(bool, m_SavesRoom) = false;  // also shortens thousands on a narrow screen, as in "351K"

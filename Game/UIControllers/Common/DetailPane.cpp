@@ -27,9 +27,8 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
     // An empty list shows a text of its own, so `m_Nothing` isn't needed then.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // If the selected item disappears, the player's next press could act on the wrong item if another one were
-    // selected. So with `m_SelectsNext` set to false nothing is selected until the item comes back or the player
-    // selects another one.
+    // If the selected item has disappeared and `m_SelectsNext` is false, no other item is selected. Otherwise the
+    // player's next press could act on the wrong item.
     if (list.GetNumItems() == 0) mDisappeared.clear();
     if (!m_SelectsNext && !mDisappeared.empty()) return void(list.Choose(Value(mDisappeared)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

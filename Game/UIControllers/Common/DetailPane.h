@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Shows the item that is selected in a list. The list must name this component as its "ItemAction". Dialogs can derive
-// a class from it that does more.
+// Shows the item that is selected in a list. The list must name this component as its "ItemAction".
 class DetailPane : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DetailPane, DynamixZelTableSelectedItemAction)
 public:
@@ -14,7 +13,7 @@ public:
     FIELD(bool, m_ChoosesFirst) = true;  // selects the first item if none is selected
     // if the selected item disappears without an order by the player, selects the first item
     FIELD(bool, m_SelectsNext) = true;
-    // A place in the data tree that holds the path of an item. This item is selected as soon as the list contains it.
+    // A place in the data tree that holds the path of an item, which is selected as soon as the list contains it.
     FIELD(std::string, m_Wanted);
     DESCRIBED_END
     void OnItemSelected(const Value& item, std::string_view path) override;

@@ -19,18 +19,16 @@
 
 namespace qd {
 
-// All times are in seconds. A dialog opens once the player has touched nothing for `MIN_IDLE`. Each time that a press
-// hits a dialog that has just appeared, this time doubles, up to `MAX_IDLE`. `MIN_GAP` is the least time between two
-// dialogs. A dialog that was visible for longer counts as read.
+// All times are in seconds. A dialog opens once the player has touched nothing for `MIN_IDLE`. This time doubles up to
+// `MAX_IDLE` when presses hit dialogs that have just appeared. `MIN_GAP` is the least time between two dialogs.
 constexpr double MIN_IDLE = 1, MAX_IDLE = 8, MIN_GAP = 2;
 // how many seconds other dialogs wait for a speech whose text the server hasn't sent yet
 constexpr double SPEECH_TIMEOUT = 6;
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
 constexpr double LOOT = 2;  // seconds after a battle until its rewards are shown
 
-// The conditions for each kind of dialog: whether it opens only in the base, and how many seconds must have passed
-// since the end of the last script, battle, loading screen and scheduled dialog. -1 means that the dialog doesn't wait
-// for it.
+// Whether a dialog opens only in the base, and how many seconds must have passed since the end of the last script,
+// battle, loading screen and scheduled dialog. With -1 it doesn't wait.
 static constexpr struct {
     bool OnlyInBase;
     float AfterScript, AfterBattle, AfterLoading, AfterDialog;
@@ -75,12 +73,11 @@ static bool IsSpeaking() {
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Whether the player has touched nothing for long enough. All kinds of dialogs wait longer while a menu is open, since
-// the player is about to choose something. Speeches and questions wait longer, since a hasty tap would close them
-// unread. News, offers and questions wait longer while the chat is open, since the player expects a reply there.
+// Whether the player has touched nothing for long enough. Speeches and questions wait longer, since a hasty tap would
+// close them unread. All kinds of dialogs wait longer while a menu is open.
 bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
-    // Seconds without a touch. `ANSWER` is enough for a dialog that the player has asked for. `READING` is needed while
-    // a menu or the chat is open.
+    // Seconds without a touch. `ANSWER` is for a dialog that the player has asked for, and `READING` is for an open
+    // menu or chat.
     constexpr double ANSWER = 0.3, READING = 8;
     const bool isToBeRead = dialog.What == Kind::SPEECH || dialog.What == Kind::QUESTION;
     double idle = isToBeRead ? 2 * mIdleTime : mIdleTime;
@@ -90,11 +87,10 @@ bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= idle;
 }
 
-// Whether the base is damaged, for example by a raid while the player was away.
 static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing); }
 
-// Whether a reward is visible now, such as the loot of a battle. The player must be able to read it before a dialog
-// covers it, since it isn't shown again.
+// A reward, such as the loot of a battle, isn't shown again. So the player must be able to read it before a dialog
+// covers it.
 static bool IsRewardVisible() {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     return toast && toast->WasSeen();
@@ -105,7 +101,7 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     if (now < dialog.From || now < mOpenedAt + MIN_GAP || !IsPlayerIdle(dialog) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
-    if (dialog.What == Kind::ALARM) return true;  // an alarm is shown in front of all dialogs
+    if (dialog.What == Kind::ALARM) return true;
     // the player has asked for another base, and its map is about to open
     if (doors::Maps::IsSeekingBase()) return false;
     if (mIsSpeechLoading && now < mOpenedAt + SPEECH_TIMEOUT && doors::RootView::RanScriptWithin(0)) return false;
@@ -129,8 +125,7 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
 
 void DialogScheduler::Update(float) {
     TrackUnread();
-    // Notes when the last battle was. `FoughtWithin` doesn't know about attacks on the base, or about fleets that were
-    // lost in their battle.
+    // `FoughtWithin` doesn't know about attacks on the base, or about fleets that were lost in their battle.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
     // After a lost battle, the player is asked no questions until they have got a reward.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
@@ -192,7 +187,6 @@ void DialogScheduler::ResponseOnDialog(std::string_view tag) {
     package->Dialog()->Object().GetOrAdd<InputGracePeriod>();
 }
 
-// Whether the dialog was visible for long enough, or the player has pressed something since it became visible.
 bool DialogScheduler::WasRead() const {
     const double seen = mUnread->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mUnread->SeenAt : 0;
     return seen > MIN_GAP || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;

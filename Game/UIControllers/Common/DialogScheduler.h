@@ -10,18 +10,11 @@ class BattleResultDescr;
 // Decides when to open dialogs and speeches that the player hasn't asked for, such as news, a question or the report of
 // a raid. They must not appear under the player's finger. The rules are:
 //
-// - A dialog waits until the player has touched nothing for a second, and has closed what they were busy with. While a
-// menu or the chat is open, it waits longer. No dialog opens in a battle or right before one.
-// - A dialog that answers the player's last press doesn't wait, unless the player has done something else since.
-// - If several dialogs wait, the most important one opens. The others are shown as notices if they have one, or go on
-// waiting.
-// - Offers and questions open only in the base, long after scripts and battles. A question also waits for a success of
-// the player, for the repair of the base, and for some minutes after another question. Otherwise a player who was busy
-// for an hour would be asked everything at their first pause.
-// - The rewards of a battle are shown in any view.
-// - While a dialog loads, and in the first half second in which it is visible, a press closes it and goes to what was
-// there before. The dialog opens again later. So does a dialog that a battle has closed before the player could read
-// it.
+// - A dialog waits until the player has touched nothing for a second, and has closed what they were busy with.
+// - No dialog opens in a battle or right before one.
+// - If several dialogs wait, the most important one opens.
+// - Offers and questions open only in the base, long after scripts and battles.
+// - A press on a dialog that has just appeared closes it and goes to what was there before. The dialog opens later.
 //
 //     DialogScheduler::Schedule(
 //         {.Id = "name", .What = DialogScheduler::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});

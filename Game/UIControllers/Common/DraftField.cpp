@@ -9,7 +9,7 @@ void DraftField::Begin(InputField& field) {
 }
 
 void DraftField::Show(std::string_view id, std::string_view otherwise) {
-    if (!id.empty() && id == mId) return;  // changes nothing, so that the caret keeps its place
+    if (!id.empty() && id == mId) return;  // the caret keeps its place
     mId = id;
     mOtherwise = otherwise;
     ShowAgain();

@@ -6,13 +6,13 @@
 namespace qd {
 
 // Stores what the player types into a field as a draft for one recipient (see `Drafts`), and shows the draft again
-// later. The field can therefore be closed or used for another recipient at any time. Main thread.
+// later. Main thread.
 class DraftField : public Disposable {
 public:
     void Begin(InputField& field);
     // Shows the draft with this id. With an empty id the text isn't stored. `otherwise` is shown if there is no draft.
     void Show(std::string_view id, std::string_view otherwise = {});
-    void ShowAgain();  // call this when the draft has changed elsewhere, such as after a message that couldn't be sent
+    void ShowAgain();  // call this when the draft has changed elsewhere
     void Forget();     // call this when the text was sent, or when the player has given it up
 private:
     void Keep();

@@ -16,16 +16,15 @@
 
 namespace qd {
 
-// Called when the player has agreed to the price. Usually the price has fallen since the popup opened. If it has risen,
-// because a discount has ended, nothing is bought.
+// The player has agreed to the price. If it has risen since the popup opened, because a discount has ended, nothing is
+// bought.
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return PriceQuote::ShowNothingBought(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
-    // A repair must have begun before the player can finish it for coins. This order begins the repair of all
-    // buildings, which costs nothing.
+    // A repair must have begun before the player can finish it for coins. This order begins it.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         PendingOrder::Send(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),

@@ -12,12 +12,10 @@ enum class PriceOnButton {
 };
 
 // Finishes at once what a building is doing, such as research. If the player has time tokens for this, they are
-// offered. Otherwise a popup asks whether to pay coins. If the building has finished before the player answers, nothing
-// is paid.
+// offered. Otherwise a popup asks whether to pay coins.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceOnButton shown = PriceOnButton::YES);
-// Like `FinishNow`, but only for what is under way in the queue with this name, such as "build". If the building is
-// also being repaired, the repair goes on.
+// Like `FinishNow`, but only for what is under way in the queue with this name, such as "build".
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceOnButton shown = PriceOnButton::YES);
 // Like `FinishNow`, but always for coins, even if the player has time tokens.

@@ -38,8 +38,7 @@ bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {
     return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || LacksRepair(own, enemy));
 }
 
-// Returns the picture of the fleet's first ship. "ship0" describes this ship: the hull's id is between "*" and the
-// first comma.
+// "ship0" describes the fleet's first ship. The hull's id is between "*" and the first comma.
 std::string PictureOfFleet(const Context& fleet) {
     const std::string ship = fleet.GetValueOrElse("ship0", "");
     const size_t from = ship.find('*') + 1;

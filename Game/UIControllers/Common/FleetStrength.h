@@ -11,7 +11,7 @@ class ProxyFleet;
 // isn't known.
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy);  // whether the player's fleet would probably lose
-// The name of a sprite for an enemy's fleet, taken from the first ship in its definition.
+// The name of a sprite for an enemy's fleet.
 std::string PictureOfFleet(const Context& fleet);
 
 }  // namespace qd

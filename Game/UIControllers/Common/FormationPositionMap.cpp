@@ -35,7 +35,7 @@ static float SmallestGap(std::vector<float> values) {
     return gap;
 }
 
-// On the map the fleet flies upwards. So the formation's x axis is vertical there, and its y axis points to the right.
+// On the map the fleet flies upwards, so the formation's x axis is vertical there, and its y axis points to the right.
 FormationPositionMap::Layout FormationPositionMap::Fit(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     const size_t ships = formation.Positions.size();
@@ -63,12 +63,12 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    // The way from a ship to the next one in front of it. Ships are longer than wide, so this is farther than the way
-    // to the next one beside it.
+    // `AHEAD` is the way from a ship to the next one in front of it. All lengths here are scaled later, so that the
+    // formation fits the map.
     constexpr Vector2 AHEAD{1.7f, -1.05f};
     // The way from a ship to the next one beside it, on a wide map (`FLAT`) and on a high one (`STEEP`).
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the room that one ship needs
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // the width and height that one ship takes up
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
@@ -122,7 +122,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            // the sizes of a ship's picture and of the mark for a free place; 1 is the size of an icon
+            // relative to the size of an icon: a ship's picture, and the mark for a free place
             constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};
             const char* place = isFleet ? "place.free" : "icon.ship";
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);
@@ -134,7 +134,6 @@ void FormationPositionMap::UpdateValue(Context& context) {
         if (!number) continue;
         number->SetText(m_ShowIndex ? ToText(i + 1) : "");
         Vector2 place(0, size * -0.5f - 8);
-        // the number is shown behind the ship's engines
         if (isFleet) place = picture.empty() ? Vector2(0) : Vector2(-0.52f, 0.1f) * size;
         number->Object().SetLocalPosition({place, 0});
     }

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// A small map of the ships' places in a formation, with numbers if `m_ShowIndex` is set. Its path in the data tree
-// leads to the formation, or to an object that names the formation's type.
+// A small map of the ships' places in a formation. Its path in the data tree leads to the formation, or to an object
+// that names the formation's type.
 class FormationPositionMap : public ContextBindComponent {
     DESCRIBED(FormationPositionMap, ContextBindComponent)
 public:
@@ -18,15 +18,14 @@ public:
     FIELD(std::string, m_Ships);
     DESCRIBED_END
 
-    // Where the icons are, measured from the middle of the map, and how large they are. `IconSize` is the wanted size,
-    // or less if there is too little room.
+    // Where the icons are, measured from the middle of the map. `IconSize` is the wanted size, or less if there is too
+    // little room.
     struct Layout {
         int IconSize = 0;
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    // Like `Fit`, but the formation is seen as in a battle: at an angle from above, with the ships flying to the lower
-    // right.
+    // Like `Fit`, but the formation is seen as in a battle, at an angle from above.
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);  // returns null if the type is unknown
 protected:

@@ -24,7 +24,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
-// Removes ":U", which turns texts into capitals. In popups capitals would look too loud.
+// Removes ":U", which turns texts into capitals, as these would look too loud in popups.
 static std::string WithoutUppercaseFormat(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
@@ -49,8 +49,8 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// Lets the function for a button open the same popup again. The old popup is still open while this function runs, and
-// would make the interface ignore the new one. So it is closed first.
+// The function for a button may open the same popup again. The old popup is still open then, and the interface would
+// ignore the new one. So this closes the old one first.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -86,7 +86,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
 }
 
 // Shows the person who says the message, with a serious face if the news is bad. The data tree names the person, either
-// in the message itself or in "dialog.speakers". If it names nobody, the template's own picture stays.
+// in the message itself or in "dialog.speakers".
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -139,8 +139,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        // A script may have locked the interface, and waits while this popup is open. The popup's buttons must work all
-        // the same.
+        // A script may have locked the interface. The popup's buttons must work all the same.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitSubtree(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
@@ -154,8 +153,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 
 void GenericPopupDialogController::ShowIfComplete() {
     if (mButtonsLoading > 0) return;
-    // Highlights one button, the first that neither destroys something nor costs coins. A single button is never red,
-    // since it only closes the message.
+    // Highlights one button, the first that neither destroys something nor costs coins.
     if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
         mShown.Buttons[0].Type = ButtonType::GenBlue;
     bool hasFirst = std::ranges::any_of(
@@ -177,10 +175,10 @@ void GenericPopupDialogController::ShowIfComplete() {
     mSeenSince = World::Current().Now();
 }
 
-// Orders the buttons as in all dialogs, from left to right: "no", the others, the highlighted button, and last a button
+// The order is the same in all dialogs, from left to right: "no", the others, the highlighted button, and last a button
 // that costs coins.
 void GenericPopupDialogController::PlaceButtons() {
-    constexpr size_t MOST_IN_LINE = 4;  // the number of buttons that fit beside each other on a small screen
+    constexpr size_t MOST_IN_LINE = 4;
     constexpr int COLUMNS = 3;
     if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {
@@ -188,7 +186,7 @@ void GenericPopupDialogController::PlaceButtons() {
         if (setup.Id == mHighlighted) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
-    // `Leave` is always the first button; the others are sorted here, since they may have been loaded in any order
+    // `Leave` is always the first button. The others may have been loaded in any order.
     size_t place = Leave && Leave->IsActive() ? 1 : 0;
     for (int wanted = 0; wanted <= 3; ++wanted)
         for (size_t i = 0; i < mButtons.size(); ++i)
@@ -222,9 +220,8 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// A tap beside the popup closes it, but not in the first moment. Otherwise, the second tap of a double tap would close
-// it unread. The tap must also begin beside the popup: if it begins on a dialog in front of the popup, it only closes
-// that dialog.
+// A tap beside the popup closes it, but not in the first moment, as the second tap of a double tap would close it
+// unread. A tap that begins on a dialog in front of the popup only closes that dialog.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

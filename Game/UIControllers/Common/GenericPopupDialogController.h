@@ -9,9 +9,8 @@ namespace qd {
 
 class ScriptManager;
 
-// The popup for all messages: a title, a text and any number of buttons. Open it with `Game/Doors/Popups.h`. It is
-// shown once all its buttons are loaded. The Back key means "no". A popup with a single button also closes with a tap
-// beside it.
+// The popup for all messages: a title, a text and any number of buttons. Open it with `Game/Doors/Popups.h`. The Back
+// key means "no". A popup with a single button also closes with a tap beside it.
 class GenericPopupDialogController : public DialogController {
     DESCRIBED(GenericPopupDialogController, DialogController)
 public:

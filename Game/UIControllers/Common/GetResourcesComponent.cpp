@@ -21,8 +21,8 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return FindInBase<BuyBulkResourcesController>(id);
 }
 
-// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". For
-// others the name is made of the name and the level of the item that they unlock.
+// The name of what the player has ordered. Some researches have no name of their own, but that of the item that they
+// unlock and its level.
 static std::string OrderedItemName(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
@@ -31,7 +31,7 @@ static std::string OrderedItemName(const Context& offer) {
 }
 
 // Returns a text that identifies the purchase for which resources are missing. The server keeps only one offer for all
-// devices of the player. If the text has changed, the offer is now for a purchase on another device.
+// devices of the player, which may be for another purchase by now.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }
@@ -50,8 +50,8 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// Names the missing resources, such as "90 ore, 20 radium". The server only sends their total, so they are calculated
-// from the price and from what the player has. If that gives another total, only the server's total is shown.
+// Names the missing resources, such as "90 ore, 20 radium". The server only sends their total. If the calculated
+// amounts give another total, only the server's total is shown.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
@@ -77,14 +77,13 @@ static SessionValue<WeakRef<SpendConfirmInitData>> sQuestion;
 
 static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
-    if (!offer) return;  // the offer has been withdrawn meanwhile
-    // Declines the offer if the player has left the design for which the resources were meant.
+    if (!offer) return;
+    // the player has left the design for which the resources were meant
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST_PATH, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
-    // Ignores an offer that has been repeated. Only one popup for offers can be open, and opening it a second time
-    // would answer "no" to the first.
+    // Only one popup for offers can be open. Opening it a second time would answer "no" to the first.
     if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
@@ -100,7 +99,7 @@ static void AskAboutMissing(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, true), nullptr, "resource_purchase_" + title);
-    // because of this tag, the popup waits until other popups are answered
+    // with this tag, the popup waits until other popups are answered
     question->DialogTagOverride = "BulkPurchase";
     question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");

@@ -47,7 +47,6 @@ bool ItemActions::HasInfo(const Context& item) { return InfoOf(item) != nullptr;
 
 void ItemActions::ShowInfo(const Context& item) {
     const Ref<DialogInitProperties> record = InfoOf(item);
-    // Items without a dialog of their own have only a description.
     if (!record) {
         const std::string description = item.GetValueOrElse("description", "");
         if (!description.empty())
@@ -154,8 +153,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Reusable parts ----
 
-// Some reusable parts are made from a token. Returns the token's definition for such a part, and for all other items
-// the item itself.
+// Some reusable parts are made from a token. For them, this returns the token's definition.
 static const Context* TokenOrItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -220,7 +218,7 @@ bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
     return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
-        // what the player gets back is listed in the item's definition, or in the player's own item
+        // the refund is in the item's definition, or in the player's own item
         const std::string refund = "refund." + std::string(resource);
         return item.GetValueOrElse(refund, 0) > 0
             || item.GetValueOrElse("consumableInstance." + refund + ".cost", 0) > 0;
@@ -245,9 +243,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldBeStrongEnoughFor(enemy);
 }
 
-// Finds a fleet from which the player can get the item, in a sector that is open only at times. Returns an empty text
-// if there is none. If the player can also get the item elsewhere (`isElsewhere`), fleets that are much too strong are
-// left out.
+// Finds a fleet from which the player can get the item, in a sector that is open only at times. If the player can also
+// get the item elsewhere (`isElsewhere`), fleets that are much too strong are left out.
 static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
@@ -264,14 +261,14 @@ static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = FindFleetWithItem(item, !usual.empty());
-    // If the item is only found in sectors that are closed now, shows one of them, where the player sees when it opens.
+    // If the item is found only in sectors that are closed now, a message says when such a sector opens.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
     const Context* wanted = DefinitionOf(usual);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
-        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // finds any fleet of this kind
+        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);
     else
         doors::Maps::LocateFleet(
             {.SoughtBy = FleetTarget::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);

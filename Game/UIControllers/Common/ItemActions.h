@@ -10,13 +10,13 @@ class MysteryBoxController;
 class WorkshopController;
 enum class OPEN_TO_TAB;
 
-// What the player can do with items. All dialogs that show items use these functions. An item is given as its
-// definition, or as a path to it in the data tree, such as "/instances.base.12.type" or "/objects.Scrap".
+// What the player can do with items. An item is given as its definition, or as a path to it in the data tree, such as
+// "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
-void ShowInfo(const Context& item);  // opens a dialog about the item, in front of the open one
-bool HasInfo(const Context& item);   // false if a dialog would only repeat what the item's picture says
+void ShowInfo(const Context& item);
+bool HasInfo(const Context& item);  // false if a dialog would only repeat what the item's picture says
 
-bool HasItems();  // true if the player has any materials, boxes or tokens
+bool HasItems();  // whether the player has any materials, boxes or tokens
 
 // Opens the inventory with this item selected. If `page` is `DONT_CARE`, opens the page that lists such items.
 void ShowHeld(OPEN_TO_TAB page, std::string_view type);
@@ -32,7 +32,7 @@ void BuyResourcesAndCraft(std::string_view recipeType);  // if resources are mis
 MysteryBoxController* BoxOf(std::string_view path);  // null if the player has no box of this kind
 void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
 void OpenAllBoxes();
-void ShowBoxes(const MysteryBoxController& box);  // opens the inventory, in which the player chooses how many to open
+void ShowBoxes(const MysteryBoxController& box);  // opens the inventory
 void ShowBoxInfo(std::string_view path);
 
 // ---- Time tokens ----

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Colours widgets by the rarity of an item, and darkens the item's picture while the item is locked.
+// Colours widgets by the rarity of an item, and darkens the picture of a locked item.
 class ItemLook : public ContextBindComponent {
     DESCRIBED(ItemLook, ContextBindComponent)
 public:
@@ -27,8 +27,7 @@ private:
 };
 
 // Shows a state as a word and an icon: "locked", "available", "running" or "done". The theme has a colour and an icon
-// for each state, with names such as "state.done". If the value is a number, it is how many of the item the player has:
-// 0 is shown as "locked", more as "done".
+// for each state, with names such as "state.done". A number is shown as "locked" if it is 0, and as "done" otherwise.
 class StateMark : public ContextBindComponent {
     DESCRIBED(StateMark, ContextBindComponent)
 public:

@@ -18,8 +18,8 @@ static std::string ListFittedParts(const Context& row) {
     return fitted;
 }
 
-// If the row offers XP for one of the player's commanders, returns the dialog that shows what the commander gains.
-// Otherwise returns null.
+// Returns a dialog that shows what a commander gains, or null if the row offers no experience for one of the player's
+// commanders.
 static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
     if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));

@@ -13,13 +13,12 @@ namespace qd {
 template <class T> struct MenuAction {
     ContextButton Button;
     void (*Run)(T& target);
-    // Returns the reason why the action is impossible, which is shown beside the disabled button. An empty text means
-    // that the action is possible.
+    // Returns why the action is impossible, or an empty text if it is possible.
     std::string (*WhyNot)(const T& target) = nullptr;
 };
 
-// Looks up a button's action in all tables. Some tables are for one class of targets, such as fleets, others for any
-// object. The first row that fits the target is used, and rows for any object come last.
+// Looks up a button's action in all tables. The first row that fits the target is used, and rows for any object come
+// last.
 class MenuActionList {
 public:
     enum class Priority { FIRST, NEXT, LAST };

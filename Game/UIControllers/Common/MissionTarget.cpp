@@ -31,8 +31,8 @@
 
 namespace qd {
 
-// `call` opens a dialog for building or upgrading. The player should see the base behind the dialog, so this shows the
-// base first.
+// The player should see the base behind a dialog for building or upgrading, so this shows the base before `call` opens
+// the dialog.
 static void ShowInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
     else ShowBaseAndCall(std::move(call));
@@ -58,7 +58,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
     return types;
 }
 
-// If the building for the mission doesn't exist or has too low a level, shows the player where to build or upgrade it.
+// Shows the player where to build or upgrade the building for the mission, if that is needed.
 static bool LeadToMissingBuilding(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
@@ -78,8 +78,8 @@ struct FleetNeed {
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// Finds a fleet that could beat the enemy if the player filled it with more ships like those that it has. Null if there
-// is none, or if one of the fleets can beat the enemy already.
+// Finds a fleet that could beat the enemy with more ships like those that it has. Null if there is none, or if one of
+// the fleets can beat the enemy already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldBeStrongEnoughFor(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -141,7 +141,7 @@ static float SecondsUntilMakerIsFree(const Context& wanted) {
     return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
 }
 
-// Whether the player lacks resources for the price, and won't have them within `SOON`, either.
+// Whether the player lacks resources for the price, and won't have them within `SOON` either.
 static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = wanted.Exists("cost");
@@ -182,14 +182,13 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::SelectObject(&fleet);
 }
 
-// Begins the repair of a damaged building that the player needs. Such a repair takes time, but costs nothing.
+// Such a repair takes time, but costs nothing.
 static void BeginRepair(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
 
-// Opens the dialog to build a ship. If the factory can't build any, shows the factory, where the player sees the
-// reason.
+// If the factory can't build any ship, the player sees the reason there.
 static void BuildShip(const std::string& type) {
     const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
@@ -208,8 +207,8 @@ static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Opens the dialog to which a mission leads. The mission's definition contains the path of the dialog's template. Most
-// of these dialogs need data before they open, and `RECORDS` says how to open them.
+// Opens the dialog to which a mission leads. `path` is that of the dialog's template. Most of these dialogs need data
+// before they open, and `RECORDS` says how to open them.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
@@ -245,18 +244,17 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
-    if (yard) BeginRepair(*yard);  // fleets are launched from this building, so it must be repaired
+    if (yard) BeginRepair(*yard);  // fleets are launched from this building
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipTransfers::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
-    // The fleet is away or is being repaired, so no ship can be added yet.
+    // The fleet is away or is being repaired.
     if (need.ToFill) return ShowFleet(*need.ToFill), true;
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
     if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = DefinitionOf(enemy);
-    // The enemy may be in another sector, so all sectors are searched.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
     else

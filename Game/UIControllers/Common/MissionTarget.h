@@ -10,11 +10,11 @@ class MissionsController;
 // offer this thing first.
 void WriteMissionTarget(const MissionsController& missions, std::string_view missionId);
 // Before some fights, the player should add ships to a fleet or repair it. Writes a text about this to
-// "hud.missionNeed" in the data tree. If a fleet must be repaired, writes its path to "hud.missionFleet".
+// "hud.missionNeed" in the data tree, and the path of a fleet that must be repaired to "hud.missionFleet".
 void WriteMissionNeed(const MissionsController& missions, std::string_view missionId);
 std::string MissionNeed(const Context& mission);
-// Whether the player can do the mission now. For a fight, the enemy must be on the map and one of the fleets strong
-// enough. For an item, the player must soon have its price, and the building that makes it mustn't be busy for long.
+// Whether the player can do the mission now or soon. For a fight, the enemy must be on the map and one of the fleets
+// strong enough.
 bool IsWithinReach(const Context& mission);
 // whether the player lacks resources for the mission and the mines won't produce them soon
 bool LacksPrice(const Context& mission);

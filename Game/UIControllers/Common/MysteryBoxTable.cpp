@@ -24,7 +24,7 @@ void MysteryBoxUtils::PopulateItemsTable(
         }
     };
     add(data.AlwaysItems, "[contentsAlwaysSubtitle]", [](const auto&) { return true; });
-    // The box contains one item of each group, so each group is shown with a title.
+    // The box contains one item of each group.
     for (const int group : groups)
         add(random, group == *groups.begin() ? "[contentsFirstGroupSubtitle]" : "[contentsRemainingGroupSubtitle]",
             [&](const MysteryBoxItemData& item) { return item.RollGroup == group; });

@@ -13,8 +13,7 @@ struct MysteryBoxTableItem : ZelObject {
 };
 
 namespace MysteryBoxUtils {
-// Adds a row for each item that the box may contain. Items may be in groups, of which the box contains one item each.
-// Then each group has a title from the box's definition.
+// Adds a row for each item that the box may contain. If the items are in groups, the box contains one item of each.
 void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
 }  // namespace MysteryBoxUtils
 

@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(NameValidator)
 
-// Makes names comparable. Servers may send them with underscores in place of blanks.
+// Servers may send names with underscores in place of blanks.
 static std::string WithUnderscores(std::string_view name) {
     std::string text(name);
     std::ranges::replace(text, ' ', '_');
@@ -42,7 +42,7 @@ void NameValidator::ShowOrder(bool isOnItsWay) {
 void NameValidator::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length == 0) state = State::NONE;  // the field is empty, so the player keeps the old name
+    if (length == 0) state = State::NONE;  // the player keeps the old name
     else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;
@@ -59,7 +59,7 @@ void NameValidator::OnFrame() {
 }
 
 void NameValidator::ResponseOnChecked(std::string_view name, bool isFree) {
-    // Ignores an answer about a text that the player has changed since.
+    // The player may have changed the text since the question.
     if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
     Show(isFree ? State::FREE : State::TAKEN);

@@ -8,8 +8,8 @@ namespace qd {
 class ContextLabelComponent;
 class InputField;
 
-// Checks a name while the player types it. The length and the words are checked at once. After a short pause the server
-// is asked whether the name is free, and asked again if it doesn't answer. Put this component on the text field.
+// Checks a name while the player types it. After a short pause the server is asked whether the name is free. Put this
+// component on the text field.
 class NameValidator : public ZelBehaviour {
     DESCRIBED(NameValidator, ZelBehaviour)
 public:

@@ -48,18 +48,18 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // deletes the reason for which the player got an earlier box of this type, as `Show` wouldn't replace it
+    // deletes the reason for an earlier box, since `Show` wouldn't replace it
     box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// Opens the dialog of a box. The dialog also says why the player has got the box. The box keeps this reason in case its
-// dialog opens again.
+// Opens the dialog of a box, which also says why the player has got it. The box keeps this reason in case its dialog
+// opens again.
 void NewMysteryBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
-        // If more seconds than this pass between a reason and the arrival of a box, the reason belongs to another box.
+        // seconds; if more time passes between a reason and the arrival of a box, the reason belongs to another box
         constexpr double TOGETHER = 10;
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
@@ -80,7 +80,7 @@ void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
 namespace {
 
 // These variables exist longer than a session. `sUnread` contains the results of opening several boxes at once that the
-// player hasn't seen yet. The keys are consecutive numbers.
+// player hasn't seen yet.
 std::map<int, NewMysteryBoxes::Opened> sUnread;
 struct {
     // how many of each item the player had before opening several boxes; empty if none are being opened
@@ -89,8 +89,7 @@ struct {
 } sOrdered;
 std::string sWhoseBoxes;
 
-// Opens the dialog for a result in `sUnread`. The result is removed from there only once the dialog is visible, since a
-// press may close the dialog before that.
+// Opens the dialog for a result in `sUnread`. The result is removed from there only once the dialog is visible.
 struct UnreadBoxesInitData : MysteryUnboxAllInitData {
     int Number = 0;
     void OnDialogLoaded(DialogController* dialog) override {
@@ -155,8 +154,7 @@ void NewMysteryBoxes::OnSeveralOpened(int opened, int failed, std::string_view i
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
-// Finds out what the boxes contained if the server's answer was lost. Compares what the player has now with what they
-// had before.
+// Finds out what the boxes contained if the server's answer was lost.
 static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     NewMysteryBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
@@ -203,7 +201,7 @@ void NewMysteryBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
         && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
     if (!isBought) return Announce(box, false);
-    // A box that the player has just bought opens at once, even if another dialog is open by now.
+    // A box that the player has just bought opens at once.
     box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));
     box.Node().SetItem("giver", "");
     ItemActions::OpenBoxes(box, 1, "market");

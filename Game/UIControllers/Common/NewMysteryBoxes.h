@@ -10,9 +10,8 @@ class BaseController;
 class Context;
 class MysteryBoxController;
 
-// Shows new boxes to players who don't have the workshop yet, in which boxes are opened. Boxes that are still closed
-// are shown again when the view changes. The dialog says why the player gets the box. There is one `NewMysteryBoxes`
-// for each session.
+// Shows new boxes to players who don't have the workshop yet, in which boxes are opened. The dialog says why the player
+// gets the box. There is one `NewMysteryBoxes` for each session.
 class NewMysteryBoxes : public Disposable {
 public:
     explicit NewMysteryBoxes(BaseController& base);
@@ -22,16 +21,14 @@ public:
         double Time = Clock::Seconds();  // the reason is only for a box that arrives soon after this time
     };
     static void Explain(Reason reason);
-    // Calls `Explain` for each box among `things`, which the player is about to get.
+    // Calls `Explain` for each box among the things that the player is about to get.
     static void ExplainAmong(const Context* things, const Reason& reason);
-    // Call this when the player has just taken a reward that contains a box of this type. The box opens at once.
+    // Call this when the player has just taken a reward that contains a box of this type.
     static void OpenTakenBox(std::string_view boxType, Reason reason);
-    // Call this with true if the player closes the dialog while the server is still opening several boxes. The dialog
-    // then opens again when their contents are known.
+    // Call this with true if the player closes the dialog while the server is still opening several boxes.
     static void AwaitOpened(bool isAwaited);
-    // The contents of several boxes that were opened at once. The dialog with them opens again if a change of view or a
-    // lost connection has closed it before the player has read it. If the session ends before the server has answered,
-    // it opens in the next session.
+    // The contents of several boxes that were opened at once. If something closes the dialog with them before the
+    // player has read it, it opens again, even in the next session.
     struct Opened {
         int Boxes = 0, Failed = 0;
         std::string Items;  // the type and the number of each item, such as "Coins:15;PAR_CHIP:2"
@@ -39,7 +36,7 @@ public:
     static void NoteOrdered();
     static void ForgetOrdered();  // call this if the server has refused to open several boxes
     static void ShowLater(Opened opened);
-    static void ForgetOpened();  // called when the game ends
+    static void ForgetOpened();
 private:
     void OnNewSession();
     void OnSeveralOpened(int opened, int failed, std::string_view items);
@@ -50,7 +47,7 @@ private:
     inline static WeakRef<NewMysteryBoxes> sCurrent;
     WeakRef<BaseController> mBase;
     bool mAreAwaited = false;
-    std::deque<Reason> mReasons;  // reasons for boxes that haven't been shown yet
+    std::deque<Reason> mReasons;
 };
 
 }  // namespace qd

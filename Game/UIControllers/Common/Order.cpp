@@ -18,8 +18,7 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which the player agrees by pressing a button. Coins aren't included, since a popup asks about them. The
-// price of a design isn't included either: it changes only when the player changes the design.
+// The price to which the player agrees by pressing a button. Coins aren't included, since a popup asks about them.
 static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     PriceQuote quote{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -31,8 +30,7 @@ static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     return quote;
 }
 
-// The key at which the item's name is found. Fleets have a name of their own. A design has none, so the name of its
-// ship or building is used.
+// The key at which the item's name is found. A design has no name, so that of its ship or building is used.
 static std::string_view NameOf(const Context& item) {
     return item.Exists("type") && item.GetValueOrElse("name", "").empty() ? "type.name" : "name";
 }
@@ -42,8 +40,7 @@ static std::string OrderedName(std::string_view item) {
     return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
-// Whether the work takes no time. Returns false for all designs, since only the server knows how long it takes to build
-// them.
+// Whether the work takes no time. For designs, only the server knows how long it takes.
 static bool IsDoneAtOnce(const Order& order) {
     return order.Item.starts_with("/objects.")
         && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
@@ -79,7 +76,6 @@ void OrderButtons::DisableAll() {
     for (const auto& button : {m_Begin, m_AtOnce, m_Boost}) button->SetButtonEnabled(false);
 }
 
-// Called when the player's resources, the building that does the work or the price of a design have changed.
 void OrderButtons::UpdateValue(Context& /*context*/) { Refresh(); }
 
 void OrderButtons::EndWaiting() {
@@ -98,15 +94,15 @@ void OrderButtons::Refresh() {
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
         isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
-    // The button to finish the work for coins is hidden if the work takes no time anyway. It is also hidden if
-    // resources are missing and the price in coins is 0: it would say "free", but couldn't be pressed.
+    // The button to finish the work for coins is hidden if the work takes no time. It is also hidden if resources are
+    // missing and the price in coins is 0, since it would say "free" but couldn't be pressed.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
 }
 
-// If the mines contain the missing resources, shows a button that collects them, so that the player doesn't buy them.
-// If the mines will soon have produced the missing resources, a text says when.
+// If the mines contain the missing resources, shows a button that collects them. If the mines will soon have produced
+// them, a text says when.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -115,7 +111,7 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsMineFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && MinedResources::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    // disabled while the mines contain the missing resources, since this button would buy them for coins
+    // this button would buy resources that the mines contain
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
     // `seconds` is negative if mines don't produce what is missing
@@ -133,7 +129,6 @@ void OrderButtons::OnFrame() {
 
 // ---- When the player presses a button ----
 
-// Begins the work, or buys the item if it can be bought only with coins. Other components also call this.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
@@ -151,7 +146,6 @@ void OrderButtons::OnMinesClick() {
         EndWaiting();
 }
 
-// Notes whether to open the dialog for time tokens once the work has begun.
 void OrderButtons::OfferTokensLater() const {
     const bool areWanted = mTokens == Tokens::ARE_OFFERED;
     if (areWanted) TimeTokens::NoteTokensWanted();
@@ -163,8 +157,7 @@ void OrderButtons::OfferTokensLater() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    // For this number of seconds a second tap counts as a double tap, and is ignored even if the server has answered
-    // already.
+    // seconds in which a second tap counts as a double tap, and is ignored
     constexpr double DOUBLE_TAP_TIME = 1;
     const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + DOUBLE_TAP_TIME;
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
@@ -174,8 +167,7 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
     else Begin(way);
 }
 
-// Returns false if the price has risen since the player has seen it. Then the dialog closes. It shows the new price
-// when the player opens it again.
+// Returns false and closes the dialog if the price has risen since the player has seen it.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(QuoteOf(item, mOrder.Cost))) return true;
     PriceQuote::ShowNothingBought(OrderedName(item));
@@ -187,23 +179,22 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    // The player may have too few coins for this price. The popup then offers to buy coins.
+    // If the player has too few coins, the popup offers to buy some.
     if (!price.HasResources || price.Coins < 0) return;
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
-    // for a recipe, the popup shows the item that the recipe makes
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    // Only fleets have both a type and a name of their own. For a fleet, the player pays for the end of its repair, so
-    // the question is another one.
+    // Only fleets have both a type and a name of their own. For a fleet, the player pays to finish its repair, so the
+    // popup asks another question.
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
-// Called when the player has agreed to pay coins. The price may have risen since the popup opened.
+// The player has agreed to pay coins. The price may have risen since the popup opened.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     const Price price(item, mOrder.Cost);
     if (!IsAgreedTo(item)) return;

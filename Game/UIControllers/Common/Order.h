@@ -1,5 +1,4 @@
-// Orders that cost something, and the buttons with which the player gives them. The buttons are in `Parts/BuyButtons`
-// and `Parts/BuyBar`.
+// Orders that cost something, and the buttons with which the player gives them.
 #pragma once
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -9,12 +8,12 @@
 
 namespace qd {
 
-// A key in the data tree. If resources are missing for an order, its value is the path of the order's price while the
-// player is asked whether to buy them.
+// While the player is asked whether to buy missing resources for an order, this key in the data tree has the path of
+// the order's price.
 inline constexpr std::string_view ORDERED_COST_PATH = "dialog.order.cost";
 
-// An order that costs something: what the player orders, which building does the work, the price, and how to send the
-// order. `Send` is bound to the item, so it can't order anything else if the dialog changes before the player confirms.
+// An order that costs something. `Send` always orders this item, even if the dialog shows another one before the player
+// confirms.
 struct Order {
     // `BUYS_MISSING`: the server offers the missing resources for coins, and begins the work once the player has paid.
     enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
@@ -25,13 +24,12 @@ struct Order {
     std::string Reason = {};  // tells the statistics what coins are spent for, such as "research"
     Ref<Sender> Send = nullptr;
     bool IsPossible = true;  // false if something other than the price prevents the order
-    // Called before the order is sent. Shows a warning if there is a reason for one, and processes its argument when
-    // the player wants to go on.
+    // Called before the order is sent. May show a warning, and processes its argument when the player wants to go on.
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
 // The buttons with which the player gives an order. They show whether the player has enough resources, and offer coins
-// if not. After a press they react at once, and ignore further presses until the server has answered.
+// if not. After a press they ignore further presses until the server has answered.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
@@ -52,7 +50,7 @@ class OrderButtons : public ContextBindComponent {
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
     void SetOrder(Order order);
-    // call this while the next price isn't known; the buttons stay disabled until `SetOrder` is called
+    // call this while the next price isn't known
     void DisableAll();
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
@@ -79,7 +77,7 @@ private:
     bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
     ShownQuote mShown;
-    PriceQuote mAgreed;  // the price and the item as they were when the player pressed the button
+    PriceQuote mAgreed;  // the price when the player pressed the button
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;

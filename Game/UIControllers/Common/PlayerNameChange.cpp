@@ -48,7 +48,7 @@ void PlayerNameChange::ResponseOnEnd() {
     OnWaiting.Raise();
 }
 
-// Called when the base has changed. The player may also have changed their name on another device.
+// The player may also have changed their name on another device.
 void PlayerNameChange::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();

@@ -7,7 +7,7 @@ namespace qd {
 class NameValidator;
 
 // Lets the player choose their own name. It checks whether the name is free while the player types. `Take` then
-// requests the name from the server. If the server refuses the name or doesn't answer, a popup says so. Main thread.
+// requests the name from the server. Main thread.
 class PlayerNameChange : public Disposable {
 public:
     explicit PlayerNameChange(NameValidator& field);

@@ -22,8 +22,7 @@ void PlayerBust::UpdateValue(Context& context) {
     m_Picture->SetImageAndPath(icon.substr(0, icon.rfind('/')), "portrait.png");
 }
 
-// The web addresses of portraits that the account services have sent. They are kept until the game ends, since lists
-// show the same players again and again.
+// The web addresses of portraits that the account services have sent.
 static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
     static std::map<std::string, std::string, std::less<>> known;
     return known;
@@ -75,13 +74,13 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
     if (isRead) KnownAddresses()[std::string(playerId)] = address;
-    if (playerId != mPlayerId) return;  // meanwhile this component shows another player
+    if (playerId != mPlayerId) return;
     isRead ? ShowRemote(address) : AskLater();
 }
 
-// Repeats a failed request after a pause, since some portraits are visible for the whole session.
+// Some portraits are visible for the whole session, so a failed request is repeated after a pause.
 void PlayerProfilePicture::AskLater() {
-    constexpr double PAUSE = 60;  // seconds until the request is repeated
+    constexpr double PAUSE = 60;  // seconds
     Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&PlayerProfilePicture::AskAgain>(this, mPlayerId), PAUSE));
 }
 
@@ -90,8 +89,7 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
 }
 
 // Shows a picture from the web. Some services store a player's new picture at the address of the old one, so the old
-// one would stay on the screen. To make the address a new one, the number of uploads is added behind a "#". This part
-// of an address isn't sent.
+// one would stay on the screen. The number of uploads behind a "#" makes the address a new one, and isn't sent.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

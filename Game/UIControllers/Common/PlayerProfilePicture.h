@@ -7,9 +7,8 @@ namespace qd {
 class RemotePicture;
 class UITextureComponent;
 
-// The portrait of the player whose id is in the data tree at this component's path. Some portraits are part of the
-// game's content, others are the player's own picture from the web. If there is neither, the template's picture is
-// shown.
+// The portrait of the player whose id is in the data tree at this component's path. Without a portrait, the template's
+// picture is shown.
 class PlayerProfilePicture : public ContextBindComponent {
     DESCRIBED(PlayerProfilePicture, ContextBindComponent)
     FIELD(std::string, BindString) = "[playerId]";

@@ -16,8 +16,7 @@ namespace qd {
 DESCRIBE(PreviewShip)
 DESCRIBE(ContextPreviewShip)
 
-// All models are in the same scene, and each has a camera of its own. They are so far apart (`APART`) that no camera
-// sees two of them.
+// All models are in the same scene, so far apart (`APART`) that no camera sees two of them.
 static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
@@ -37,7 +36,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    // removes the flames of the previous ship, as nothing is written in their place
+    // removes the flames of the previous ship
     if (mFlames) SpriteWriter writer(*mFlames);
     if (mShip.empty()) return SetLoading(false);
     const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
@@ -76,7 +75,6 @@ void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     mPitch = m_Pitch;
 }
 
-// Measures how much room the model needs while it turns.
 void PreviewShip::Measure(const SceneObject& model) {
     constexpr int SIDES = 8;
     std::array<Quaternion, SIDES> turns;
@@ -161,7 +159,7 @@ void PreviewShip::OnEnabled() {
 
 void PreviewShip::OnDisabled() {
     if (mStage) mStage->SetActive(false);
-    // frees memory, since many dialogs with such a picture stay loaded while they are closed
+    // many dialogs with such a picture stay loaded while they are closed
     if (mTexture) mTexture->Release();
     mDrawn = nullptr;
     mIsPressed = false;
@@ -183,8 +181,8 @@ void PreviewShip::OnPress(bool isDown) {
 }
 
 void PreviewShip::OnDrag() {
-    // `DEGREES`: how far the ship turns if the finger moves by one unit of the interface; `FOLLOWS`: how much each
-    // movement changes the speed at which the ship turns on after the finger is lifted
+    // `DEGREES`: how far the ship turns if the finger moves by one unit of the interface. `FOLLOWS`: how much each
+    // movement counts for the speed at which the ship turns on afterwards.
     constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
@@ -194,7 +192,7 @@ void PreviewShip::OnDrag() {
 
 float PreviewShip::Dampen(float dt) {
     // After a drag the ship turns on and gets slower. `KEEPS` is the part of its speed that is left after a
-    // millisecond. `WAY` is how far it turns in a millisecond at speed 1.
+    // millisecond.
     constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
@@ -214,8 +212,7 @@ void PreviewShip::OnFrame() {
     mYaw += std::abs(way) < least ? least * mDirection : way;
 }
 
-// Draws the picture again when the ship's outline has moved by a pixel. So a ship that turns slowly is drawn less
-// often.
+// Draws the picture again only when the ship's outline has moved by a pixel.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     const bool isResized = FitTexture();
@@ -230,7 +227,7 @@ void PreviewShip::OnLateFrame() {
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
     mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
-    // The ship is drawn in the middle of this component's area, even if `m_Picture` is a little beside it.
+    // in the middle of this component's area, even if `m_Picture` is a little beside it
     const Vector3 place = m_Picture->Object().LocalPosition();
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
@@ -246,7 +243,6 @@ void PreviewShip::DrawFlames() {
     const Vector2 aft = Vector2(root->DirectionToWorld(AXIS_Y)), way = Normalized(aft), aside(-way.y, way.x);
     for (size_t i = 0; i < mNozzles.size(); ++i) {
         const auto& [place, radius] = mNozzles[i];
-        // The flames flicker while the ship turns.
         const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);
         const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker,
                     half = radius * mScale * 1.4f;
@@ -268,11 +264,9 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     mDrawn = nullptr;  // null makes `OnLateFrame` draw the picture again
 }
 
-// Draws a light that shows the range of the weapon. It lies in the plane of the ship. It gets fainter with the
-// distance, has a bright edge at the end of the range, and fades towards the edges of the picture.
+// Draws a light in the plane of the ship that shows the range of the weapon.
 void PreviewShip::DrawFireArcs() {
-    // The light of a weapon with the range `SHOWN_RANGE` is as long as `reach`, and that of other weapons is longer or
-    // shorter.
+    // The light of a weapon with the range `SHOWN_RANGE` is about as long as half of the ship.
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
@@ -318,7 +312,7 @@ void PreviewShip::DrawFireArcs() {
     }
 }
 
-// Where a slot is on the model. The model has a place for each turret. Other parts are placed where the hull has room.
+// The model has a place for each turret. Other parts are placed where the hull has room.
 Vector3 PreviewShip::PointOf(std::string_view slotId) const {
     const size_t divider = std::min(slotId.find('_'), slotId.size());
     int number = 0;

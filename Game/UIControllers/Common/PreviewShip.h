@@ -14,8 +14,8 @@ class Mesh;
 class RenderTexture;
 class VisualParams;
 
-// Shows a ship's model in a dialog (`Parts/PreviewShip`). The ship turns by itself, and the player can turn it with a
-// finger. Each `PreviewShip` has its own camera and texture.
+// Shows a ship's model in a dialog. The ship turns by itself, and the player can turn it with a finger. Each
+// `PreviewShip` has its own camera and texture.
 class PreviewShip : public ZelBehaviour {
     DESCRIBED(PreviewShip, ZelBehaviour)
 public:
@@ -41,14 +41,12 @@ public:
     void Unload() { Load({}); }
     bool IsLoaded() const { return mIsLoaded; }
     const std::string& Ship() const { return mShip; }
-    // Where a slot, the place for a weapon or another part, is on the screen now. Returns nothing while no model is
-    // shown.
+    // Where a slot is on the screen now. Returns nothing while no model is shown.
     std::optional<Vector3> PlaceOf(std::string_view slotId) const;
-    // Where a slot was on the ship's first picture, before the ship began to turn. Since this never changes, lists can
-    // be sorted by it. The position is measured from the middle of the ship, and 1 is half of the ship's length.
+    // Where a slot was on the ship's first picture, so that lists can be sorted by it. The position is measured from
+    // the middle of the ship, and 1 is half of the ship's length.
     Vector2 InitialSlotPlace(std::string_view slotId) const;
-    // Shows the area that the weapon in a slot can reach, as a light around the ship. It disappears when another ship
-    // is shown, or when `arcs` is empty.
+    // Shows the area that the weapon in a slot can reach, until another ship is shown or `arcs` is empty.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);
     void OnPress(bool isDown);
     void OnDrag();
@@ -73,7 +71,7 @@ private:
     float Dampen(float dt);  // how far the ship turns in this frame because of the last drag
     std::string mShip, mSkin;
     std::vector<std::pair<std::string, Vector3>> mPlaces;  // the slots of the ship, and where they are on the model
-    // The box around all places on the model. A slot without a place on the model is shown somewhere inside this box.
+    // The box around all places on the model. Slots without a place on the model are shown inside this box.
     Bounds mSlotBox;
     struct Nozzle {
         Vector3 Place;
@@ -96,7 +94,7 @@ private:
     std::vector<FireArc::Weapon> mArcs;
 };
 
-// Shows a ship. The name of its model comes from the data tree.
+// Shows the ship whose model is named in the data tree.
 class ContextPreviewShip : public ContextBindComponent {
     DESCRIBED(ContextPreviewShip, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);

@@ -46,9 +46,9 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    // Removes only the rows. The values "own" and "total" stay, since labels show them.
+    // The values "own" and "total" stay, since labels show them.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(NODE_PATH) + "." + ToText(row));
-    // -1 means that the player's rank isn't known
+    // -1: the player's rank isn't known
     Context::Root().SetItem(std::string(NODE_PATH) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
     // whether the rows are alliances; in a war they can also be players or sectors
     const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId() : mBoard.Is == Kind::ALLIANCES;
@@ -140,8 +140,8 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    // `response` is null if the server hasn't answered. The rows are requested a second time, and later when the player
-    // scrolls. If the list is still empty, the player gets a button to try again.
+    // `response` is null if the server hasn't answered. The rows are requested once more, and after that only when the
+    // player scrolls.
     if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
         else mView->RequestAfterScroll();
@@ -166,7 +166,7 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    // The first rows that arrive are always those around the player's own row. So the list can go to its top only
+    // The first rows that arrive are always those around the player's own row. The list can only go to its top
     // afterwards.
     if (mIsFromTop) {
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
@@ -198,8 +198,7 @@ void InfiniteLeaderboardRow::OnCreate() {
         "/" + std::string(InfiniteLeaderboardComponent::NODE_PATH) + "." + ToText(received->LocalContextIndex));
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
-    // If this row now shows another player, a press that has already begun was meant for the last one, and mustn't
-    // count.
+    // A press that began while this row showed another player mustn't count.
     if (std::exchange(mWho, who) != who) HitArea::NoteItemChange(Object());
 }
 

@@ -7,8 +7,8 @@
 namespace qd {
 
 // Shows a ranking of any length. Only the rows around the visible ones are requested, beginning with the player's own
-// row. Each row is written to the data tree below "dialog.leaderboard", with its rank as the key. The player's own row
-// is also at the key "own", so that it can be shown at any time.
+// row. Each row is in the data tree below "dialog.leaderboard", with its rank as the key. The player's own row is also
+// at the key "own".
 class InfiniteLeaderboardComponent : public ZelBehaviour {
     DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
@@ -37,9 +37,9 @@ protected:
     void OnZelDestroy() override;
 private:
     using Callback = LeaderboardRequestManager::Callback;
-    void Begin();                 // requests the rows around the player's own row
-    void RequestRows(int first);  // requests this row and those after it
-    void RequestAgain();          // call this when the ranking of a war has changed
+    void Begin();
+    void RequestRows(int first);
+    void RequestAgain();  // call this when the ranking of a war has changed
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Callback callback) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Callback callback) const;
     void Take(Ref<LeaderboardRequest> request);

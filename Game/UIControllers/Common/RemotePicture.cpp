@@ -59,7 +59,7 @@ private:
     }
 
     // Returns the picture's file from a server's answer. Players' portraits are sent as Base64 text, some with a type
-    // and a comma before it. Any other answer is the file itself.
+    // and a comma before it.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');
@@ -102,7 +102,7 @@ void RemotePicture::Show(std::string_view address) {
 }
 
 void RemotePicture::ResponseOnLoaded(Ref<Texture> picture, std::string_view address) {
-    if (address != mAddress) return;  // meanwhile this component shows another picture
+    if (address != mAddress) return;
     SetTexture(picture);
     OnShown.Raise(picture != nullptr);
 }

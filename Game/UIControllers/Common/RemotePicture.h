@@ -7,14 +7,13 @@ class Texture;
 
 // Shows a picture from the web, such as a player's portrait, in the `TextureWidget` of the same object. Until it is
 // loaded, the template's picture is shown. Only https addresses are used, and pictures that are too large are refused.
-// If several components show the same picture, it is requested only once.
 class RemotePicture : public ContextBindComponent {
     DESCRIBED(RemotePicture, ContextBindComponent)
 public:
     // where the data tree has the address, such as "[image_link]"; empty if code calls `Show`
     FIELD(std::string, m_Address);
     DESCRIBED_END
-    void Show(std::string_view address);  // an empty address shows the template's picture again
+    void Show(std::string_view address);  // if the address is empty, shows the template's picture again
     Event<bool> OnShown;                  // passes true when the picture is visible, and false if it doesn't exist
 protected:
     std::string_view GetBindString() override { return m_Address; }

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// Shows the name of something that the player needs first, such as a building. A press opens the research for it, or
-// shows where to build it.
+// Shows the name of something that the player needs first, such as a building. A press shows how to get it.
 class RequirementLink : public ContextBindComponent {
     DESCRIBED(RequirementLink, ContextBindComponent)
     FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if not set, the text comes from the template

@@ -11,7 +11,7 @@ public:
     FIELD(std::string, m_Type) = "type";  // the key under which the data tree has the type of the item
     FIELD(TemplateRef, m_Row);
     FIELD(WeakRef<SceneObject>, m_Pane);  // the area that takes presses; hidden while the list is empty
-    // the width of a row with one requirement; if there are two in a row, each gets half of it
+    // the width of a row; two requirements in a row share it
     FIELD(int, m_Width) = 360;
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }

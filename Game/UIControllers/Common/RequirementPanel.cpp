@@ -61,7 +61,7 @@ void ResearchItem::OnCancelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
 
-// Opens the research dialog. It shows a player without a laboratory how to build one.
+// A player without a laboratory sees in the research dialog how to build one.
 void ResearchItem::OnBuildLabClicked() { OpenDialog<ResearchDialogInitData>("", mType); }
 
 // ---- Everything that the item requires ----

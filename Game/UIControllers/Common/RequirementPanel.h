@@ -10,13 +10,13 @@ class ModuleController;
 class ResearchItem : public ZelBehaviour {
     DESCRIBED(ResearchItem, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // widgets below this object show the research
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // shown while the laboratory is free
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);  // shown while the laboratory is free
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     // replaces `m_Start` while this research is under way
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
     FIELD(WeakRef<SceneObject>, m_Busy);
-    // shown if the player has no laboratory; says what must be built first
+    // says what must be built first if the player has no laboratory
     FIELD(WeakRef<ContextPathComponent>, m_NoLab);
     FIELD(WeakRef<SceneObject>, m_NoPower);
     FIELD(WeakRef<SceneObject>, m_Damaged);
@@ -36,8 +36,8 @@ private:
     std::string mType;
 };
 
-// Shows what the player needs for the item at this component's path. This can be nothing more, pieces of a blueprint,
-// research that can begin now, or a list of things that must come first.
+// Shows what the player needs for the item at this component's path: pieces of a blueprint, research that can begin
+// now, or a list of things that must come first.
 class RequirementPanel : public ContextBindComponent {
     DESCRIBED(RequirementPanel, ContextBindComponent)
 public:

@@ -38,7 +38,7 @@ ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
-    if (techType.empty()) return {};  // this building doesn't do research, as most buildings
+    if (techType.empty()) return {};  // most buildings don't do research
     for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* module = DefinitionOf(type); module && module->GetValueOrElse("techType", "") == techType)
             return type;
@@ -47,7 +47,7 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
 
 // The player's building that needs the fewest upgrades to become this type.
 static const ModuleController* FindUpgradableTo(std::string_view moduleType) {
-    constexpr int MOST = 50;  // the highest number of levels; the loop must end even if the definitions have a mistake
+    constexpr int MOST = 50;  // the highest number of levels; ends the loop even if the definitions have a mistake
     const ModuleController* found = nullptr;
     int fewest = MOST;
     for (const auto& module : AllInBase<ModuleController>()) {
@@ -60,15 +60,14 @@ static const ModuleController* FindUpgradableTo(std::string_view moduleType) {
     return found;
 }
 
-// The building that the player must build or upgrade first to get this one. If the building is offered only after an
-// upgrade of the bridge, this is the bridge.
+// If the building is offered only after an upgrade of the bridge, the bridge comes first.
 std::string ResearchHelper::FirstStepTo(Text moduleType) {
     const Context* module = DefinitionOf(moduleType);
     const std::string bridge = module && !BaseCounts::IsOffered(*module) ? DependencyUtils::GetBridgeFor(*module) : "";
     return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
 }
 
-// The first level of the building that can be upgraded to this type. Used if the player has no such building yet.
+// The first level of the building that can be upgraded to this type.
 static std::string FirstLevelOf(std::string_view moduleType) {
     constexpr int MAX_UPGRADES = 50;
     for (const std::string& type : GameState::CurrentLists().ModuleList) {

@@ -7,8 +7,8 @@ namespace qd {
 
 class ModuleController;
 
-// Functions for all dialogs about research. Researches have definitions of their own. For example, "RES_GunB" unlocks
-// the item "GunB".
+// Functions for all dialogs about research. Researches have definitions of their own: "RES_GunB" unlocks the item
+// "GunB".
 namespace ResearchHelper {
 
 using Text = std::string_view;
@@ -20,8 +20,8 @@ ModuleController* GetResearchLab(Text techType);  // if the player has several, 
 ModuleController* GetResearchLabForItem(Text item);
 // the type of the laboratory for this kind of research, at its first level
 std::string FirstLabOf(Text techType);
-// Returns the building that the player must build or upgrade first to get this one. It is either this building or the
-// base's main building, the bridge.
+// Returns the building that the player must build or upgrade first to get this one. It is either this building, or the
+// bridge, which is the base's main building.
 std::string FirstStepTo(Text moduleType);
 struct ModuleStep {
     std::string Type;  // the building that the player wants, or one that they need before it
@@ -29,7 +29,7 @@ struct ModuleStep {
     const ModuleController* Upgraded;
 };
 ModuleStep NextStepTo(Text moduleType);
-void LeadToModule(Text moduleType);  // opens the dialog in which the player can do the next step
+void LeadToModule(Text moduleType);
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Adds a row, or a part of a row, as a child of `place`, and draws it in front of `place`.
+// Adds a row, or a part of a row, as a child of `place`, and in front of it.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
 // Fills a list with rows. First uses the rows that the list already has, then adds new ones. The destructor hides rows
@@ -15,22 +15,22 @@ public:
     ~RowRecycler();
     RowRecycler(const RowRecycler&) = delete;
     RowRecycler& operator=(const RowRecycler&) = delete;
-    SceneObject& Next();  // Shows the next row, and makes it if there is none left.
+    SceneObject& Next();
 private:
     SceneObject& mPlace;
     const Template* mRow;
     size_t mCount = 0;
 };
 
-// Shows a row for each node at a place in the data tree, such as for each value of a ship. For short lists that don't
-// scroll. Use `Parts/LongList` for long ones.
+// Shows a row for each node at a place in the data tree. For short lists that don't scroll. Use `Parts/LongList` for
+// long ones.
 class RowsFromData : public ContextKeysComponent {
     DESCRIBED(RowsFromData, ContextKeysComponent)
 public:
     FIELD(std::string, m_Rows);  // the path of the nodes; if empty, the component's own path
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
-    // sorts the rows by the numbers in their keys, since servers send the nodes in any order
+    // whether to sort the rows by the numbers in their keys, since servers send the nodes in any order
     FIELD(bool, m_IsNumbered) = false;
     DESCRIBED_END
 protected:

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Says where the ship is, which is the reason why it can't be moved now.
+// Says where the ship is, as the reason why it can't be moved now.
 static std::string WhyNotMovable(const BaseShipController& ship) {
     const FleetStatus status = StatusNow(ShipTransfers::FleetOf(ship).Get());
     if (status == FleetStatus::FIGHTING) return std::string(WhyNotLaunch(status));

@@ -36,7 +36,7 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
             key.Text = thing.GetValueOrElse(places.InType, std::string_view());
         if (UseSpecificOrdering) return {static_cast<double>(PositionOf(key.Text)), {}};
         Key letters;
-        AppendLower(letters.Text, key.Text);  // in lower case, because otherwise "Lance" would come before "ion gun"
+        AppendLower(letters.Text, key.Text);  // otherwise, "Lance" would come before "ion gun"
         return letters;
     }
     const auto read = [&](auto value) {
@@ -60,7 +60,7 @@ uint32_t SortRule::RankOf(const Key& key) const {
     constexpr uint32_t SIGN = 1u << 31;
     uint32_t rank = 0;
     if (Comparison == ComparisonType::Float) {
-        // adding 0 turns -0 into 0, so that the two are equal
+        // adding 0 turns -0 into 0
         const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);
         // The bits of a positive float grow with the number, but those of a negative one shrink. This changes the bits
         // so that a greater number always has a greater rank.
@@ -83,8 +83,7 @@ std::vector<std::string> ListedItem::PathsOf(const std::vector<ListedItem>& thin
     return paths;
 }
 
-// Sorts the items by the values that `SortRules` names. To make this fast, each value is read only once. The first two
-// values usually decide the order, so if they are numbers, they are compared first.
+// To be fast, this reads each value only once.
 void SortCategory::Sort(std::vector<ListedItem>& things) const {
     if (CustomSort) return CustomSort(things);
 

@@ -31,13 +31,13 @@ struct SortRule {
     };
     struct Places {
         ContextPath InThing, InType;
-    };  // The paths of the value in the item and in the item's type. They are the same for all items of a list.
+    };  // the paths of the value in the item and in the item's type
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
     // negative if `x` comes first, positive if `y` does, 0 if they are equal
     int Compare(const Key& x, const Key& y) const;
     bool HasNumbers() const { return Comparison != ComparisonType::String || UseSpecificOrdering; }
-    uint32_t RankOf(const Key& key) const;  // only for numbers; a greater number has a greater rank
+    uint32_t RankOf(const Key& key) const;  // only for numbers
 private:
     // the text's place in the fixed order; 0 if the order doesn't contain it
     int PositionOf(std::string_view value) const;
@@ -51,13 +51,12 @@ struct ListedItem {
     const Context* Thing;     // null if the item doesn't exist
 };
 
-// An entry of the menu in which the player chooses how a list is sorted. Items that are equal by all rules keep their
-// order.
+// An entry of the menu in which the player chooses how a list is sorted.
 struct SortCategory {
     DESCRIBED_RECORD(SortCategory)
     FIELD(std::string, DisplayName);
     FIELD(std::vector<SortRule>, SortRules);
-    FIELD(bool, Selected) = false;  // whether the entry is selected at first
+    FIELD(bool, Selected) = false;
     DESCRIBED_END
     std::function<void(std::vector<ListedItem>& things)> CustomSort;  // replaces the rules if it is set
     void Sort(std::vector<ListedItem>& things) const;                 // items that don't exist come last

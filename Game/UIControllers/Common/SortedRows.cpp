@@ -9,7 +9,7 @@ DESCRIBE(SortedRows)
 
 static bool IsFalling(std::string_view value) { return value.starts_with('-'); }
 
-// Binds the list to all values on which its order depends, such as "[Place.ID.medals]".
+// The list is bound to all values on which its order depends, such as "[Place.ID.medals]".
 std::string_view SortedRows::GetBindString() {
     mBindString.clear();
     const Ref<Context> own = Context::Root().Exists(FullContextPath());
@@ -29,8 +29,8 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
-// Returns the number in a value, or 0 for a text. The result is a `double`, as a `float` can't store large whole
-// numbers exactly, such as dates in seconds.
+// Returns the number in a value, or 0 for a text. A `float` can't store large whole numbers exactly, such as dates in
+// seconds.
 static double NumberIn(const ContextValue& value) {
     float real = 0;
     int whole = 0;
@@ -53,7 +53,7 @@ void SortedRows::UpdateValue(Context& context) {
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
             // The same item may be in the data tree twice: under its own id, and as a link such as "player". It gets
-            // only one row, with the path that contains its id.
+            // only one row.
             const bool isLink = place->GetRawValue(key).Text().starts_with('>');
             const auto twin = std::ranges::find(rows, item, &Row::Item);
             if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);
@@ -63,7 +63,6 @@ void SortedRows::UpdateValue(Context& context) {
             for (const std::string& value : m_By) {
                 const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
                 auto& order = row.Order.emplace_back(NumberIn(found), "");
-                // in lower case, so that names are sorted without regard to capitals
                 if (found.IsText()) AppendLower(order.second, found.Text());
             }
         }

@@ -47,7 +47,7 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     const std::string title = StringUtil::StripHTML(thing.Process(name));
-    // if there is no title, the popup keeps its usual one
+    // without a title, the popup keeps its usual one
     if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
@@ -86,8 +86,7 @@ static bool HasCoins(int cost) {
     return cost <= Context::Root().GetValueOrElse("instances.base.Coins.cur", std::numeric_limits<int>::max());
 }
 
-// Whether to ask the player at all. They are always asked if they lack coins, or if the server doesn't let them switch
-// these popups off.
+// Players are always asked if they lack coins, or if the server doesn't let them switch these popups off.
 bool SpendConfirmInitData::CanLoadDialog() {
     const bool isWanted = AlwaysShow || !HasCoins(Cost)
         || (Cost > 0 && (!CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
@@ -130,7 +129,7 @@ public:
         record.Show();
     }
 
-    // Writes the texts again, since another popup of this kind may have replaced them while it was in front.
+    // Another popup of this kind may have replaced the texts while it was in front.
     void OnGainFocus() override {
         if (mData) mData->Show();
         DialogController::OnGainFocus();

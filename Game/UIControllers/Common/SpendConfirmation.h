@@ -11,9 +11,9 @@ class Context;
 // A popup that asks the player before their coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(
 //         cost, Call::Make<&Store::Buy>(this, itemId), &Object(), "store_purchase_" + itemId));
-// If there is nothing to pay, or if the player has switched these popups off, the call runs at once. If the price has
-// risen when the player answers, nothing is bought, and a message says so. This only works if `At` was called with the
-// path of the price. If such a popup is open already, the answer to the new question is "no".
+// If there is nothing to pay, or if the player has switched these popups off, the call runs at once. If `At` was called
+// with the path of the price, nothing is bought when the price has risen meanwhile. If such a popup is open already,
+// the answer to the new question is "no".
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
     // Sets the item that the coins buy, and its name.
@@ -31,8 +31,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     void OnDialogLoaded(DialogController* dialog) override;
     void Confirm() const;
     void LogFunnel(std::string_view phase, std::string_view step) const;
-    // Writes the texts to "dialog.goldSpendConfirm". All popups of this kind use the same place, so this is called
-    // again whenever one of them comes to the front.
+    // Writes the texts to "dialog.goldSpendConfirm". All popups of this kind use the same place.
     void Show() const;
 
     const int Cost;
@@ -40,7 +39,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     Slot<int()> CostNow;   // returns the present price, if it can fall while the popup is open
     Ref<Disposable> Work;  // the popup closes when this object is disposed
     Ref<Call> OnCancel;    // also called for the Back key, but not when all dialogs close
-    // called after `OnCancel` when the player opens the coin store, so that the popup can open again afterwards
+    // called after `OnCancel` when the player opens the coin store
     Ref<Call> OnGetCoins;
     const std::string SceneObjectPath, AnalyticsReason;
     // `AlwaysShow`: the popup opens even if the player has switched these popups off. If `ShowZeroAsFree` is also set,

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Reports to the statistics how players go through the dialogs of the store. The dialogs do this by deriving from one
-// of the two classes at the end of this file. Only purchases must be reported by the dialogs themselves. Main thread.
+// Reports to the statistics how players go through the dialogs of the store. Dialogs derive from one of the two classes
+// at the end of this file, and only have to report purchases themselves. Main thread.
 class StoreFlowAnalyticsManager : public Singleton<StoreFlowAnalyticsManager> {
     using Text = std::string_view;
     using More = Ref<ValueMap>;
@@ -17,7 +17,7 @@ public:
         int Quantity = 1;
     };
 
-    // `additionalData` is also sent. Values that this function sets itself have priority.
+    // Values that this function sets itself have priority over `additionalData`.
     void PerformedDialogOpen(Text tag, const More& additionalData = nullptr);
     void PerformedDialogBackAction(Text tag, const More& additionalData = nullptr);
     void PerformedDialogCloseAll(const More& additionalData = nullptr);

@@ -12,7 +12,7 @@ static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES =
 
 std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
 
-// Writes the data for a page's tab: a link to the title and picture of the page. Several pages can share these.
+// A page's tab has a link to the title and picture of the page.
 static void MakeTab(StorePageItemData& page, const std::string& name) {
     page.TabContextPath = std::string(STORE_TABS) + name;
     Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);
@@ -70,11 +70,11 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// Counts the new items of each page. For the market, the server sends only the sum for all categories. So the market's
-// first page shows this sum.
+// Counts the new items of each page. For the market, the server sends only the sum for all categories, which its first
+// page shows.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
-    // the coin store shows new offers, so they no longer count as new
+    // the coin store shows new offers
     if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);
     bool isMarketTold = false;
     for (const Ref<StorePageItemData>& page : pages) {
@@ -101,7 +101,7 @@ bool StorePages::Open(const StorePageItemData& page) {
     }
     UIManager& manager = UIManager::Inst();
     const std::string& way = page.DialogOpenOverride;
-    // The dialog from which the player has opened the store, such as the workshop, stays open behind it.
+    // The dialog from which the player has opened the store stays open behind it.
     const auto open = [&](const Ref<DialogInitProperties>& record) {
         constexpr int PLACE = 10;
         PutInFrontOfLarge(*record, PLACE, page.DialogTag);

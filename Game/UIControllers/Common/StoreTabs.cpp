@@ -24,7 +24,7 @@ void StoreTabs::Refresh() {
     if (tabs == mTabPaths) return;
     mTabPaths = tabs;
     m_Tabs->SetStartTab(m_Page);
-    mIsReloading = true;  // while this is true, a tab was selected by code and not by the player
+    mIsReloading = true;  // a tab is selected by code and not by the player
     m_Tabs->ReloadTabs(mTabPaths);
     mIsReloading = false;
 }
@@ -35,8 +35,7 @@ void StoreTabs::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Closes other pages of the store that are still open behind this one. Otherwise, the player would see them until the
-// next page opens.
+// Closes other pages of the store, as the player would see them until the next page opens.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
@@ -55,8 +54,7 @@ void StoreTabs::ResponseOnTab(Tab& tab) {
     auto* dialog = Object().GetInAncestors<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
-    // The tab of the present page stays selected until the other page is open. If the present page no longer exists, it
-    // has no tab.
+    // The tab of the present page stays selected until the other page is open.
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
     CloseDialogsBeforeStore(dialog);
     ClosePagesBehind(*dialog);

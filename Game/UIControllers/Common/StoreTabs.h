@@ -14,7 +14,7 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     FIELD(std::string, m_Page);  // the tab of this page, such as "coins"
     DESCRIBED_END
-    void ShowPage(std::string_view tab);  // call this when the dialog changes to another page without a press on a tab
+    void ShowPage(std::string_view tab);  // call this when the page changes without a press on a tab
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { Refresh(); }

@@ -143,7 +143,8 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
 void TabGroupManager::OnFrame() {
     const Tab* open = GetSelectedTab();
     const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
-    // If the open tab was hidden, another tab is selected. This waits for a frame, since the dialog may do that itself.
+    // If the open tab was hidden, another one is selected in the next frame. Until then, the dialog may select one
+    // itself.
     if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;
     const auto shown = std::ranges::find_if(
         mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });
@@ -156,7 +157,7 @@ void TabGroupManager::OnShow() {
 }
 
 void TabSlider::OnFrame() {
-    constexpr float NEXT = 40;  // how much of the next tab is visible, so that the player sees that there is one
+    constexpr float NEXT = 40;  // the width of the part of the next tab that is visible, in units of the interface
     Tab* tab = mTabs->GetSelectedTab();
     if (mShown.Get() != tab) mIsLaidOut = false;
     else if (mIsLaidOut) return;
@@ -210,7 +211,7 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
     for (const WeakRef<Tab>& tab : mTabs)
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
-    for (const WeakRef<Tab>& tab : mTabs)  // sorts the tabs, since new ones may belong between the old ones
+    for (const WeakRef<Tab>& tab : mTabs)  // new tabs may belong between the old ones
         if (tab) tab->Object().SetIndex(tab->Object().Parent()->Children().size() - 1);
     InitTabs();
 }

@@ -1,4 +1,3 @@
-// Tabs, and the pages that they open.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"

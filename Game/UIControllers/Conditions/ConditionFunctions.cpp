@@ -63,7 +63,7 @@ static bool ShouldHideBookmark(Values& values) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
 }
-enum class Aim { ATTACK, MOVE };  // the target of an attack is on the same map; a fleet that moves goes to another map
+enum class Aim { ATTACK, MOVE };  // `ATTACK`: the fleet stays on its map; `MOVE`: it goes to another one
 
 static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
@@ -101,8 +101,8 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    // These values don't change the result. They are read because a condition is false while a value that it reads is
-    // missing.
+    // A condition is false while a value that it reads is missing. These values are read only for this reason, and
+    // don't change the result otherwise.
     if (isPersistent) {
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
@@ -173,8 +173,7 @@ static bool IsMultiModuleUpgrade(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether to show that a refit takes less time than usual. A discount that is too small to be seen in this format isn't
-// shown.
+// Whether to show that a refit takes less time than usual. Returns false if both times look the same in this format.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);

@@ -14,8 +14,8 @@ class ContextMenuController;
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
-    // Who has last shown or hidden the button: `Button` stands for conditions of this menu, `Menu` for conditions that
-    // the button has in all menus. Neither undoes what the other has done.
+    // Which conditions have last shown or hidden the button: those of this menu (`Button`), or those that the button
+    // has in all menus (`Menu`). Neither undoes what the other has done.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);

@@ -186,8 +186,8 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // The menu has this button while an upgrade, a repair or the like is under way, which the information panel
-        // describes.
+        // This button is for an upgrade, a repair or the like that is under way. The information panel describes this
+        // work, so the panel opens.
         if (HasOwnButtonTemplate(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());

@@ -150,7 +150,6 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);
     target->OnContextMenuStateChange.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    // the target's owner may have become an enemy, or a friend
     if (auto* object = dynamic_cast<MetaObjectController*>(target))
         object->OnUpdateRelation.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (auto* module = dynamic_cast<ModuleController*>(target))
@@ -172,7 +171,6 @@ void ContextMenuController::Show() {
 void ContextMenuController::Hide() {
     if (Object().IsActive()) MisclickGuard::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
-    // If the player was just choosing a fleet to escort, this is cancelled.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
@@ -351,7 +349,6 @@ void ContextMenuController::AddInfoRows(const State& state) {
             PanelInfo->SetLabel(row.Value + (&row == &*last ? HintsFor(node, state) : ""), row.Dynamic, row.Context);
 }
 
-// Hints for the last row of the information.
 std::string ContextMenuController::HintsFor(const Context& target, const State& state) const {
     std::string hints;
     if (FleetKind::IsMenuOfUnownedFleet(mCurrentTag) && target.GetValueOrElse("health.cur", 1.0f) > 0) {

@@ -36,7 +36,7 @@ public:
     FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);  // the parent of the buttons that aren't used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);
     REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);

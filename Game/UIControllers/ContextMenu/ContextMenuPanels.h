@@ -1,4 +1,3 @@
-// The area with information below the context menu's buttons.
 #pragma once
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"

@@ -37,11 +37,11 @@ private:
 
     ContextMenuController& mMenu;
     MenuOnMap mOnMap;
-    Vector2 mButtonsReach{};     // how far the buttons extend to the left and right of the main button
-    bool mNeedsRoom = false;     // the view must move once, so that the whole menu is visible
-    Vector2 mLastTargetPlace{};  // where the target was in the last frame
-    int mFrames = 0;             // how many frames the menu has waited for the camera until now
-    float mOpensFor = 0;         // how many seconds the menu has waited for the camera until now
+    Vector2 mButtonsReach{};  // how far the buttons extend to the left and right of the main button
+    bool mNeedsRoom = false;  // the view must move once, so that the whole menu is visible
+    Vector2 mLastTargetPlace{};
+    int mFrames = 0;      // how many frames the menu has waited for the camera until now
+    float mOpensFor = 0;  // how many seconds the menu has waited for the camera until now
     bool mIsOpen = false;
     bool mIsThere = false;
     std::array<Rect, 2> mAreas{};

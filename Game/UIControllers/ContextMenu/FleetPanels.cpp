@@ -111,7 +111,6 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:
-    // The menu's target, if it is a fleet or a base.
     MetaObjectController* Target() const {
         auto* target = mController ? dynamic_cast<MetaObjectController*>(mController->CurrentContextTarget()) : nullptr;
         return target && target->IsWarship() ? target : nullptr;

@@ -62,7 +62,7 @@ RoomForMenu::Parts RoomForMenu::NameAndButtonsAt(const Side& side, const Rect& t
 // Covering the target or the head-up display is this many times as bad as covering a fleet's route or a later place of
 // the target.
 static constexpr float NOW_COUNTS = 20;
-// a sum of covered areas up to this one, each multiplied by `NOW_COUNTS`, counts as 0
+// sums of covered areas up to this value don't count
 static constexpr float SLIGHT = 100;
 
 static float Shared(const Rect& area, const Rect& other) {

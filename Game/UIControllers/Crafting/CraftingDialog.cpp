@@ -61,7 +61,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
         if (auto* panel = Object().GetInSubtree<CraftingRecipeRightPanel>(Inactive::INCLUDE))
             panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
         m_TabController->SelectTabByString(TABS[0]);
-        return m_TabController->Object().SetActive(false);  // a single recipe needs no tabs
+        return m_TabController->Object().SetActive(false);
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
@@ -176,7 +176,7 @@ void CraftingDialog::AddFilters() {
 static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
     const Context& type = *Context::Root().Exists(path);
-    // parts on ships also count, since the player can look for them there
+    // a part that is in use also counts as held
     return CountUsable(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
 }
 
@@ -279,8 +279,7 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // For an item that the player has, the pane beside the list shows the definition of its type. Only for a time token
-    // it shows the token itself.
+    // The pane beside the list shows the definition of an item. For a time token it shows the token itself.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);

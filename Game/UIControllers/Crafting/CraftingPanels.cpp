@@ -28,7 +28,6 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
     return path.empty() ? nullptr : Context::Root().Exists(path);
 }
 
-// Opens a popup with all details of an item, such as its stats and where it is sold.
 static void ShowItemDetails(const Context* item) {
     const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
     if (type.empty()) return;

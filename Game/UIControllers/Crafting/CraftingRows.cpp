@@ -78,8 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // Orders from the page for recipes wait for a change of the same value. Since only one order can wait for a
-        // value, the player can't send the order from both places.
+        // Only one order can wait for a change of this value. The page for recipes uses the same value, so the player
+        // can't order twice.
         [&] { ItemActions::Craft(type, false); });
 }
 

@@ -55,16 +55,16 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // The last placeholder is for boxes, whose definition doesn't contain how many of them the player has. The number
-    // of all items in the inventory changes together with the number of boxes.
+    // "/hud.numInventoryItems" is for boxes. No value says how many boxes of one type the player has, but this number
+    // changes together with it.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };
 
-// A row in a list of items. Its path leads to an item that the player has, or to a definition. The row shows the object
-// at the item's key `m_Shown`, usually its definition, or the item itself if `m_Shown` is empty.
+// A row in a list of items. `m_Shown` says what the row shows: "type" stands for the item's definition, and an empty
+// text for the item itself.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

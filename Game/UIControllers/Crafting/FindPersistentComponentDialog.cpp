@@ -58,7 +58,7 @@ void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseCon
 static void Refit(const std::string& id) {
     const Ref<BaseShipController> ship = FindInBase<BaseShipController>(id);
     const Ref<ModuleController> module = FindInBase<ModuleController>(id);
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the workshop, too
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (ship) OpenDialog<RefitShipInitData>(ship->Id());
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
     else if (module) LocateModule(id);  // the building's menu says why the building can't be refitted

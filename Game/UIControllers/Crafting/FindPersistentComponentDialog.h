@@ -22,7 +22,7 @@ public:
     void OnRefitPressed();
     void OnFleetPressed();  // opens the fleet of a ship that can't be refitted now
     void OnHelpPressed();   // opens the design of a new ship, on which the player can use the part
-    void OnInfoPressed();   // shows all details of the ship or building
+    void OnInfoPressed();
     static void SortItemsList(std::vector<std::string>& paths);
 private:
     void PopulateList();

@@ -25,9 +25,9 @@ static float HalfFan(int ring) {
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// Returns how many degrees of the next ring a sector must leave to its neighbours on one side. If neighbours need the
-// same part of the next ring for their `Children`, the one with more children gets more of it. `self` is the sector's
-// index in `ring`, and `step` is 1 or -1, depending on the side.
+// The `Children` of a sector are on the next ring. Neighbours may need the same part of that ring. Returns how many
+// degrees of it the sector `self` leaves to its neighbours on one side. Neighbours with many children get more. `step`
+// is 1 or -1, depending on the side.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());

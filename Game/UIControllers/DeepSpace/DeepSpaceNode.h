@@ -42,7 +42,7 @@ public:
     // shown around a sector if its map is open, or if the chart is zoomed in on it
     REQUIRED_FIELD(WeakRef<Sprite>, m_Arcs);
     REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);  // shown if the flagship of the selected fleet can jump to this sector
-    FIELD(TemplateRef, m_Fleet);                // the template for each fleet in this sector
+    FIELD(TemplateRef, m_Fleet);
     FIELD(TemplateRef, m_ComingFleet);
     METHOD(SelectNode);
     DESCRIBED_END

@@ -259,7 +259,6 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
-// Shows the score of the war in this sector, if there is one now.
 static void ShowWarIn(int mapId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isFoughtFor = [mapId](const WarController& war) { return war.IsTarget(mapId); };
@@ -413,8 +412,8 @@ void DeepSpacePanel::ShowPart(float part) {
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
     constexpr float NAME = 70;  // half of the width of a long name
-    // If another sector is farther than this to the left or right of the selected one, its name doesn't fit on the
-    // screen.
+    // If a sector is farther than this to the left or right of the selected sector, the name of the farther one doesn't
+    // fit on the screen.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
         float own = 0;
@@ -453,8 +452,8 @@ void DeepSpacePanel::OnFrame() {
         // zooms in on the selected sector again, since new sectors may have moved it
         if (mSelected && !mIsMoving) ShowPart(1);
     }
-    // Updates the reason why the fleet can't go to the selected sector. There is no event for its end, such as the end
-    // of a maintenance.
+    // Updates the reason why the fleet can't go to the selected sector. No event tells when a reason, such as a
+    // maintenance, has ended.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

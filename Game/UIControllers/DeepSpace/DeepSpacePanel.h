@@ -89,7 +89,8 @@ private:
     WeakRef<DeepSpaceNode> mSelected, mLeaving;
     float mTime = 0;  // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    // When the player zooms out, the view returns to the scroll offset `mWhole`. The present movement began at `mFrom`.
+    // `mWhole` is the scroll offset to which the view returns when the player zooms out. `mFrom` is the scroll offset
+    // at which the present movement began.
     Vector2 mWhole{}, mFrom{};
     Vector2 mViewSize{};
     int mWantedMap = 0;  // the sector of this map will be selected; 0 if there is none

@@ -8,7 +8,6 @@ namespace qd {
 class Context;
 class ProxyFleet;
 
-// The texts on the star chart about a sector.
 namespace SectorTexts {
 // Returns a sentence about fleets, such as "Long Night (26) is in orbit". `text` is the beginning of a placeholder,
 // such as "[/s.sector_map_fleet_orbiting". The end of the placeholder depends on the number of fleets.

@@ -99,7 +99,7 @@ private:
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back(activity->Path());
-        // a row would otherwise keep showing the replaced activity
+        // empties the list first, since a row would otherwise keep showing the replaced activity
         if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});
         m_ItemTable->ShowItems(paths);
     }
@@ -170,7 +170,7 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // An event that only opens sectors has no dialog. So the activity's dialog leads to the event's sector.
+    // Some events only open a sector, and have no dialog. The activity's dialog then leads to this sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));

@@ -19,7 +19,6 @@ namespace qd {
 
 // ---- New levels and bridges ----
 
-// the tags of the toasts for a new level and a new bridge
 constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";
 
 static void ShowWhat(SceneObject* toast, const std::string& path) {
@@ -190,7 +189,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &PrepareCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &PrepareNothing},  // only for `FirstTimeMetrics`
+    {"ats", &PrepareNothing},  // not a notice; `FirstTimeMetrics` handles this message
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

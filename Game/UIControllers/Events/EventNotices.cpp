@@ -91,7 +91,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    // if the server never sends "hasClaimable", this is also true
+    // also true if the server doesn't send "hasClaimable"
     const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;
     const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");

@@ -38,8 +38,8 @@ static bool PreparePieces(NoticeContent& content) {
     return true;
 }
 
-// For a notice about an item that the player has got by buying instant victories. If they have brought more pieces of a
-// blueprint than the player needs, the notice says that the blueprint is complete.
+// For a notice about an item from an instant victory, which the player has bought. If the player now has more pieces of
+// a blueprint than they need, the notice says that the blueprint is complete.
 static bool PrepareBlitzReward(NoticeContent& content) {
     int count = 0;
     if (content.Stored.Length() < 5 || !PrepareType(content)) return false;
@@ -84,7 +84,7 @@ static bool PrepareRecipe(NoticeContent& content) {
         content.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     content.Notice.ScriptId += content.Type;
     content.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, content.Type);
-    // The recipe of a refit kit is named after the ship, so the notice shows the name of the product.
+    // shows the name of the product, which may differ from the recipe's name
     if (const std::string product = content.Value("product"); !product.empty()) content.SetAboutType(product);
     return true;
 }

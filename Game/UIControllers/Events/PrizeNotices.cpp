@@ -19,7 +19,7 @@ static constexpr struct PrizeTexts {
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
     bool MayNameType = false;  // whether the server's message can contain the type of the prize, as `Word(6)`
-    // if true, `UpperOfPlan` says that a blueprint is complete, so a piece of a blueprint needs another text
+    // whether `UpperOfPlan` says that a blueprint is complete; single pieces then need another text
     bool SaysComplete = false;
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
@@ -58,8 +58,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
     const std::string tag = content.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(content.ContextString) : nullptr;
-    // Whether the player has got pieces of a blueprint. Pieces from the market that complete a blueprint count as a
-    // whole one.
+    // True if the player has got only some pieces of a blueprint. Pieces from the market count as a whole blueprint if
+    // they complete it.
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = content.Type; isPlan && content.SetAbout(content.ContextString + ".finalItemType"))
@@ -86,8 +86,8 @@ static void DescribePrize(NoticeContent& content, const PrizeTexts& texts, bool 
         if (content.Box) content.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (content.Stored.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || content.Stored.ShowsSplash || !content.Stored.IsInFeed))
-        // Dialogs already show the prizes of campaigns and most purchases in the market, so these get no large message
-        // in front of the game.
+        // Shows the prize in a toast. Prizes of campaigns and most purchases need none, since a dialog already shows
+        // them.
         content.RewardCount = count;
 }
 

@@ -104,7 +104,6 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
-// Says how a battle ended, and against whom.
 static bool PrepareBattle(NoticeContent& content) {
     static constexpr struct {
         Text Outcome, Upper, Lower, Other, OtherOfUnknown;

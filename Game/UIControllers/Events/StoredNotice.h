@@ -85,7 +85,7 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most kinds always have the same texts. For others, `Prepare` changes the texts.
 struct NoticeRow {
-    // `WITH_ID`: scripts find the notice by its `ScriptId`, followed by the type of the thing that the notice is about
+    // `WITH_ID`: the type of the thing that the notice is about is added to the `ScriptId`
     enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(NoticeContent& content);  // returns false if there is nothing to show
@@ -118,7 +118,7 @@ private:
     const NoticeList* const mNext;
 };
 
-bool PrepareType(NoticeContent& content);  // for messages in which `StoredNotice::About` is a type
+bool PrepareType(NoticeContent& content);  // sets the notice's type from the message; returns false if it is unknown
 bool PrepareNothing(NoticeContent& content);
 
 }  // namespace qd

@@ -25,7 +25,7 @@ private:
     void ShowNotice(NoticeContent& content, bool isHistory);
     Ref<HUDNotificationItem> Show(const NoticeInit& notice, const std::string& id);
     std::vector<AwayNews> mAway;
-    Ref<AwaySummaryInitData> mPage;                          // the last summary
+    Ref<AwaySummaryInitData> mPage;
     std::map<std::string, Ref<HUDNotificationItem>> mShown;  // by the id of the notice
     static inline std::map<std::string, bool> sUnread;       // the ids of unread notices, and whether they were shown
 };

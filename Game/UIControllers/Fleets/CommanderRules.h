@@ -17,7 +17,7 @@ std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {
     std::string Name;  // such as "CMB_DAMAGE"
-    // the definition that says which value of a ship is raised; `Multiplier` makes the raise larger or smaller
+    // a definition that says which value of a ship is raised, and by how much; the raise is multiplied by `Multiplier`
     std::string Component;
     float Multiplier = 1;
     int SortOrder = 0;

@@ -79,7 +79,7 @@ private:
     Ref<BaseShipController> Chosen() const;
     void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
-    void ResponseOnBase();  // called when the base has changed
+    void ResponseOnBase();
 
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
 

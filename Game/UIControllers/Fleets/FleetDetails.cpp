@@ -138,8 +138,8 @@ void FleetDetails::Refresh() {
             || ShipTransfers::CanMove(ship.Get());  // the ship that is in this place must make room for the other one
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // While the fleet is away, its formation can't be changed. An order that waits for the server's answer is about
-    // something else then.
+    // Only a fleet in the base can get another formation. If the fleet is away, the waiting order is about something
+    // else.
     const bool isFormationConfirmed = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                isCommanderConfirmed = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -162,7 +162,8 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// The server hasn't added the upgraded ship to the fleet yet. It will get the place where the old one still is.
+// The server adds the upgraded ship to the fleet a little later. It gets the place of the old ship, which is remembered
+// here.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& /*ship*/, std::string_view oldId) {
     mHasChanged = true;
     const std::string old = fmt::format("/instances.base.{}", oldId);
@@ -403,7 +404,7 @@ void FleetDetails::ChangeFleetName() {
         return (void)doors::Popups::Show({.Tag = "name"});
     }
     m_Name->SetValue(mNameBefore = name);  // the name was sent, so Escape restores this one now
-    mShownName.clear();  // the name from the server's answer is shown in any case, even if it is the old one
+    mShownName.clear();                    // makes `Refresh` show the server's name once the server has answered
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
     fleet->Comms()->OnAck.Add<&FleetDetails::ResponseOnChange>(this);

@@ -168,7 +168,7 @@ private:
     // Writes the values that the fleet's page shows: sums, bonuses and XP.
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;  // the same fleet, with the values that come from the map where it is
+    WeakRef<ProxyFleet> mProxy;  // the shown fleet, with the values that come from the map where it is
     // `mNameBefore` is the name that Escape restores.
     std::string mFleetId, mShownName, mNameBefore;
     // The number of the last order for a new name. Until the server has confirmed this order, the fleet still has its

@@ -47,8 +47,8 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
-// Returns the name of the boost that a carrier gives to the fleet, or an empty text. Usually the type of the leading
-// ship names it. Otherwise it is the first boost that belongs to a part of a carrier.
+// Returns the name of the boost that a carrier gives to the fleet, or an empty text. The name comes from the type of
+// the leading ship, or else from a part of a carrier.
 std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
     for (const auto& [slot, ship] : fleet.GetFleetShips()) {

@@ -74,8 +74,8 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsLost; }, "[/s.fleets_look_lost]"},
     {[](const FleetActivity& now) { return now.Node.GetValueOrElse("blackMarketDock", 0) != 0; },
         "[/s.fleets_look_market]"},
-    // These texts don't contain the remaining time, since it belongs to the previous order until the server has
-    // answered.
+    // The server hasn't answered the last order yet, so the remaining time isn't known. These two texts don't contain
+    // it.
     {[](const FleetActivity& now) { return now.AwaitsAnswer && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_docking]"},
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
@@ -129,7 +129,6 @@ void FleetStatusDisplay::UpdateValue(Context& context) {
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
 }
 
-// Shows the picture of the fleet's first ship.
 void FleetStatusDisplay::ShowPicture(const BaseFleetController& fleet) const {
     std::string picture = "ui_common_emptysprite";
     for (const auto& [slot, ship] : fleet.GetFleetShips())

@@ -173,7 +173,7 @@ static void Attack(MetaObjectController& target) {
 
 // ---- Other orders ----
 
-// To collect cargo, to enter a map and to dock are also attack orders for the server. A letter in the order says which
+// For the server, collecting cargo, entering a map and docking are kinds of attacks. A letter in the order says which
 // one is meant.
 static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
@@ -181,7 +181,7 @@ static void Collect(MetaObjectController& wreck) {
 
 static std::string WhyNotCollect(const MetaObjectController& source) {
     if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
-    // Some servers send neither a wreck's capacity nor its cargo. If the capacity is 0, the cargo isn't known.
+    // If the capacity is 0, the server hasn't sent how much cargo the wreck has.
     const auto* wreck = dynamic_cast<const MetaFleetController*>(&source);
     if (wreck && wreck->Capacity() > 0 && wreck->Cargo() == 0) return "[/dialog.messagebox.taken.message]";
     const Ref<MetaFleetController> there = SelectedFleet()->MetaFleet();
@@ -295,7 +295,6 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Priority::LAST);
 
-// The reason why the selected fleet can't return to its base, or an empty text.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetTravel::WhyNoneIsSelected();
@@ -310,7 +309,6 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 };
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
-// Sends the fleet to an asteroid field, where it begins to mine.
 static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
@@ -417,13 +415,12 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // the selected fleet gets this order, unless it is the target itself
+            // only "Escort" is an order to the selected fleet, which can't escort itself
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
 }
 
-// Shows everything that this fleet may drop.
 static void ShowPossibleLoot(MetaFleetController& fleet) {
     std::vector<std::string> tables;
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})

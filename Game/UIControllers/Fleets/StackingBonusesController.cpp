@@ -14,9 +14,7 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
 
-// Counts a ship or part for its own bonuses, and for bonuses of other parts that it makes higher. The latter are listed
-// in "compatibleBonusTags", which doesn't contain their types. The type is added when a ship or part that has the bonus
-// itself is counted.
+// Counts a ship or part for its own bonuses, and for the bonuses in its "compatibleBonusTags".
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
     const auto* list = dynamic_cast<const IContextList*>(carried.Get());

@@ -9,8 +9,9 @@ namespace qd {
 class BaseFleetController;
 class Context;
 
-// Finds the bonuses that a fleet gets for ships and parts that belong together. A bonus grows with the number of these
-// ships and parts. If the fleet has all that count, it gets an extra bonus. The result is a list in the data tree.
+// Finds the bonuses that the ships and parts of a fleet give each other. A bonus grows with the number of ships and
+// parts that count for it, up to a limit. At the limit, the fleet gets an extra bonus. The result is a list in the data
+// tree.
 class StackingBonusesController {
 public:
     static constexpr std::string_view NODE_PATH = "dialog.StackingBonuses";
@@ -19,7 +20,7 @@ private:
     struct Item {
         std::string Type;
         bool IsDestroyed;
-        int Number, Count;  // `Number` tells two equal ships or parts apart. `Count`: one part may count as several.
+        int Number, Count;  // `Number` is different for each ship and part. `Count` says how often it counts.
         bool operator==(const Item&) const = default;
     };
     struct Bonus {

@@ -28,8 +28,8 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// Opens what the panel is about, such as the missions. While the panel opens, this button moves to the place where the
-// player has just pressed. A second press there is meant to close the panel, so this closes it.
+// Opens what the panel is about, such as the missions. But if the player presses twice at the same place, the second
+// press closes the panel. The player then meant the button that was at this place before the panel opened.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
     // how far the second press may be from the first; the panel's own button is farther away

@@ -13,7 +13,7 @@ class HudFlyoutButton : public ZelBehaviour {
 public:
     FIELD(std::string, m_FlyoutName);
     FIELD(WeakRef<Tween>, m_ContainerTween);  // slides the panel out and back
-    FIELD(WeakRef<Tween>, m_ContentsTween);   // shows the panel's contents
+    FIELD(WeakRef<Tween>, m_ContentsTween);
     FIELD(WeakRef<SceneObject>, m_Contents);
     FIELD(WeakRef<Tween>, m_MiniContainerTween);  // moves the small panel that is visible while this one is closed
     METHOD(OnTargetsButtonPressed);

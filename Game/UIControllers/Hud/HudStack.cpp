@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A column of widgets in the head-up display. If a widget is hidden, the widgets below it move up. Widgets that have
-// the same place in the template stay together.
+// A column of widgets in the head-up display. If a widget is hidden, the widgets below it move up. Widgets that are at
+// the same height in the template stay at the same height.
 class HudStack : public ZelBehaviour {
     DESCRIBED(HudStack, ZelBehaviour)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Parts);  // from top to bottom

@@ -23,7 +23,7 @@ protected:
     }
 private:
     void UpdatePlace() {
-        // the width that is needed for notices at the left edge of the screen, and for the mission at the right edge
+        // how far the notices reach from the left edge of the screen, and the mission from the right edge
         constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;
         constexpr float LOWER = 152;  // how much lower the panel is if it is below the mission
         const auto* area = Object().Get<InterfaceArea>();

@@ -48,8 +48,8 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Opens or closes the panel when another view opens. On a map, which the panel partly covers, it only opens for a
-// collected or waiting reward, or to say what the player must do before the mission.
+// Opens or closes the panel when another view opens. On maps the panel would be in the way, so it only opens for a
+// reward, or for something that the player must do before the mission.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -236,8 +236,7 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    // If a dialog stays open for longer than this, the reward isn't shown, since the player has probably seen it there.
-    constexpr double NEW = 12;  // seconds
+    constexpr double NEW = 12;  // seconds; if the reward would have to wait longer, it isn't shown
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
 

@@ -65,9 +65,9 @@ static Vector2 OffsetToAvoidHud(const Vector2& place, const Vector2& size) {
     return way;
 }
 
-// How far a marker or text must move sideways so that it doesn't cover others of its kind. Only the parent's earlier
-// children matter, since later ones move out of the way themselves. `roomFor` returns the least distance between two
-// centres.
+// How far a marker or text must move sideways so that it doesn't cover others of its kind. This only looks at earlier
+// children of the same parent, since later ones move aside themselves. `roomFor` returns how far apart the middles of
+// two must be.
 template <typename T>
 static float OffsetToAvoidOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;

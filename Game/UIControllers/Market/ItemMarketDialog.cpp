@@ -143,7 +143,7 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
     m_Keeper->SetPath(mMarketController->Path() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     m_Details->m_ChoosesFirst = true;
-    if (category.empty()) return m_Loading->Finish();  // the market has no categories
+    if (category.empty()) return m_Loading->Finish();
     PlayTheme("openSfx");
     Say("openVoiceSfx");
     m_Loading->Ask(Call::Make<&ItemMarketDialogController::Request>(this));
@@ -221,7 +221,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
     auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Item == chosen.Item; });
     const std::string key = chosen.Item.substr(0, chosen.Item.find(' '));
-    // the next crate of the week may have replaced the old one, and has the same key
+    // finds the offer that has replaced the selected one, such as the next crate of the week; both have the same key
     if (now == paths.end() && !key.empty())
         now = std::ranges::find_if(paths, [&](const auto& path) { return at(path)->GetValueOrElse("key", "") == key; });
     const bool isGone = !before.empty() && now == paths.end();

@@ -18,7 +18,6 @@ namespace qd {
 
 static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
-// The category that the server has sent for the mission, or the one in its definition.
 static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
@@ -88,7 +87,7 @@ protected:
         if (!missions) return;
         missions->OnMissionsChanged.Add<&MissionsPage::ResponseOnChange>(this);
         m_MissionsList->OnItemToggled.Add<&MissionsPage::ResponseOnToggled>(this);
-        // for example, a fleet may have been repaired
+        // what the player must do first may have changed, for example because a fleet was repaired
         doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);
     }
 

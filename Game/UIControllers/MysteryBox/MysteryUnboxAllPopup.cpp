@@ -98,8 +98,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 void MysteryUnboxAllPopup::OnZelDestroy() {
     const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
         || CommsEvents::IsDisconnecting();
-    // If the dialog has just opened by itself, the player may have closed it with a press that was meant for something
-    // else. So it opens again later.
+    // If the dialog closes just after it has opened by itself, the player probably meant to press something else. So it
+    // opens again later.
     const bool stepsAside = TimeManager::GetTimeSeconds() < mOpenedItselfAt + MisclickGuard::Times::GRACE;
     if (mState == UnboxState::Waiting) NewMysteryBoxes::AwaitOpened(true);
     else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside))

@@ -122,7 +122,7 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // The first call comes when the dialog opens, and keeps the filter with which it was opened.
+        // If the dialog was opened with a filter, the first call must keep it. This call comes when the dialog opens.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

@@ -49,8 +49,8 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    // If all names together have more letters than `FIT_INTO_NOTICE`, the notice contains only some of them, and the
-    // number of the other sectors. These names may have `FIT_BESIDE_REST` letters.
+    // How many letters of sectors' names fit into the notice: `FIT_INTO_NOTICE` if it names all sectors, and
+    // `FIT_BESIDE_REST` if it also says how many sectors it leaves out.
     constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;
     const std::string all = SectorsOf(announcer, std::string::npos);
     announcer.Node().SetPlainText("sectorNames", all);
@@ -144,7 +144,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    // `Add` may have refused the popup, and then it must be tried again, so it is cleared only here
+    // the popup was accepted, so it needn't be added again
     announcer->ClearPopup(popup);
     // The popup which says that battles can't begin any more replaces the announcement, which may still be open.
     if (popup == "combat" || popup == "sectorCombat")

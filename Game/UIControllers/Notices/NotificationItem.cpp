@@ -27,8 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // `MisclickGuard` prevents that the second tap of two quick ones hits the next notice, which has moved to this
-    // place. But it needs different names for the two rows.
+    // The second of two quick taps may hit the next notice, which has moved to this place. `MisclickGuard` prevents
+    // this, but only if the two rows have different names.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Notice();

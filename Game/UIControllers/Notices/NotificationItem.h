@@ -67,7 +67,7 @@ private:
         bool IsRunning() const { return Time < TIME_TO_SLIDE; }
     };
     static constexpr float TIME_TO_FADE = 2, TIME_TO_SLIDE = 0.2f, TIME_SPAWN_PROTECTION_COOLDOWN = 0.5f;  // seconds
-    static constexpr float DISMISS_SLIDE_X = -200, MIN_SLIDE_X = -210, LEAST_PUSH = 10;                    // units
+    static constexpr float DISMISS_SLIDE_X = -200, MIN_SLIDE_X = -210, LEAST_PUSH = 10;  // interface units
     void LoadIcon(std::string_view state);
     void OnMinimise();
     void AutoClose();

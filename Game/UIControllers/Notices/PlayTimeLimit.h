@@ -17,7 +17,7 @@ private:
     void Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
     void Explain();
     void EndTimers();
-    RunningTimer mCountdown;  // first counts down to the first reminder, then to the end of the session
+    RunningTimer mCountdown;  // runs until the first reminder, and then until the end of the session
     RunningTimer mNextReminder, mExplanation;
 };
 

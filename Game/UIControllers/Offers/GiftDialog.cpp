@@ -16,15 +16,15 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// The characters who give the gifts, by day. `Type` is the gift that the character's text is about. If a server has
-// another gift for this day, the gift is shown without a character.
+// Who gives the gift of each day, and the type of gift that this character's text is about. If the server gives
+// something else, no character is shown.
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
     {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"sybil", "BOX_MISS_02"}};
 
 // The gifts for a player's first visits. The selected gift is larger than the others, and is shown with a character and
-// a text. When the dialog closes, all available gifts are claimed, so that the player doesn't miss any.
+// a text.
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -62,8 +62,8 @@ public:
     }
 
 protected:
-    // Claims all gifts that are available, no matter how the dialog was closed. But if the connection was lost, or if
-    // the player couldn't read the dialog before it closed, it claims nothing and opens again later.
+    // Claims all available gifts, so that the player doesn't miss any. But if the connection was lost, or if the player
+    // couldn't read the dialog before it closed, it claims nothing and opens again later.
     void OnZelDestroy() override {
         const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
         const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
@@ -90,8 +90,8 @@ private:
         Close();
     }
 
-    // Writes the values for a gift. The server sends what it contains. The definitions say which character gives it,
-    // and why.
+    // Writes the values for a gift. The server sends what it contains, and the definitions say which character gives
+    // it, and why.
     static void DescribeGift(const FWRController& gifts, int day) {
         const std::string place = fmt::format("reward.{}", day);
         Context& gift = *gifts.Node().Get(place);
@@ -123,8 +123,7 @@ private:
             NewMysteryBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
-    // Selects the gift that can be claimed now, or else the next one. If the player has selected another gift, this
-    // does nothing until a gift is claimed.
+    // Selects the gift that can be claimed now, or else the next one.
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;

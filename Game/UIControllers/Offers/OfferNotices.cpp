@@ -61,7 +61,6 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
-// Opens the dialog with the gifts, unless they were already claimed.
 void OfferNotices::OpenGifts() {
     const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
@@ -81,7 +80,7 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
 
 // Called when the next gift is available. Opens the dialog with the gifts when the player isn't busy.
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
-    // The server's clock may be some seconds behind. So the dialog waits for this number of seconds.
+    // seconds; the dialog opens a little later, since the server's clock may be behind
     constexpr double LATE = 5;
     mGifts.Close();
     DialogScheduler::Schedule({.Id = "gift",
@@ -105,8 +104,8 @@ static bool MayOfferOpen() {
 
 static void AskForPackPrice();
 
-// Opens the offer of the market. If there is none, opens the pack of the coin store. The server may announce an offer
-// before it sends the offer's data, so this function looks for the data only when the dialog can open.
+// Opens the offer of the market. If there is none, opens the pack of the coin store. The offer is looked up only when
+// the dialog can open, since the server may send its data later than the announcement.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
@@ -131,7 +130,6 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         const std::string stall = node.GetValueOrElse("iam.item.categoryId", ""),
                           index = node.GetValueOrElse("iam.item.index", "");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
-        // requests the offer's data, so that the dialog can show it
         if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);
         ShowOffer();
         if (market.CurrentNotifType() == Type::Closable) return;  // this offer has a dialog, but no notice
@@ -150,7 +148,6 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
 }
 
 // Called if an offer can't be bought directly through a link, because it costs coins, or more than the player has.
-// Opens the market with this offer selected, so that the player sees the price.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;

@@ -15,8 +15,7 @@ class PurchaseManagerController;
 class TimedSaleController;
 
 // Shows notices about sales, and about gifts and parcels from the server. A parcel is a gift that the player can take
-// for a limited time. When the player isn't busy, opens the gifts that are available. There is one object for each
-// session.
+// for a limited time. There is one object for each session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
@@ -45,7 +44,8 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    // The ids of two sales: `mShipSale` is in the notice. `mWatchedSale` is the last one whose events were subscribed.
+    // `mShipSale` is the id of the sale in the notice. `mWatchedSale` is the id of the sale whose events this object
+    // handles.
     std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;

@@ -15,8 +15,7 @@
 
 namespace qd {
 
-// Shows a ship that is for sale. Other widgets read from "dialog.shipSale.isOn" whether there is one. A tap on "Buy
-// ship" sends the order. If the server doesn't answer, the player can press the button again.
+// Shows a ship that is for sale. Other widgets read from "dialog.shipSale.isOn" whether there is one.
 class ShipSale : public ZelBehaviour {
     DESCRIBED(ShipSale, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);

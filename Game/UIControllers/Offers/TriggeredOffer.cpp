@@ -16,8 +16,7 @@ namespace qd {
 
 static Ref<PurchaseManagerController> FindManager() { return FindInBase<PurchaseManagerController>(); }
 
-// A dialog that opens by itself to offer a pack. It shows the contents and the price. The player buys the pack in the
-// coin store.
+// A dialog that opens by itself to offer a pack, which the player buys in the coin store.
 class TriggredOffersDialogController : public DialogController {
     DESCRIBED(TriggredOffersDialogController, DialogController)
     METHOD(OnPurchaseClick);

@@ -41,7 +41,8 @@ public:
         OpenDialog<CoinStoreInitData>();
     }
 protected:
-    // Scrolls to the player's new rank, or to the next one that they can reach. The rows must be laid out before this.
+    // Scrolls to the player's new rank, or to the next one that they can reach. This is repeated for a few frames,
+    // until the rows have their places.
     void OnFrame() override {
         if (TimeManager::TimeFifthSecondPassed) ScrollToNewRank();
         const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;

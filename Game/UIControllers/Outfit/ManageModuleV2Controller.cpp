@@ -79,7 +79,7 @@ void ManageModuleV2Controller::ResponseOnChange() {
 }
 
 // Returns a text for the player that says why the building can't be refitted now, for example because it is being
-// upgraded. Empty if it can. If the design were sent anyway, the server would refuse it, and the player would lose it.
+// upgraded. Empty if it can.
 static std::string WorkOf(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;

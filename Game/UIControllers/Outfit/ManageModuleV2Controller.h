@@ -9,9 +9,8 @@ namespace qd {
 class EditModuleController;
 struct ManageModuleInitData;
 
-// Lets the player choose weapons, armour and other parts for a building. The server stores this choice as a design.
-// When the dialog closes, the design is discarded. If the server opens another design meanwhile, the dialog shows that
-// one.
+// Lets the player choose weapons, armour and other parts for a building. The server stores this choice as a design,
+// which is discarded when the dialog closes. If the server opens another design meanwhile, the dialog shows that one.
 class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
@@ -27,8 +26,7 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks the player first if changes would be lost
-    // Only one building can be refitted at a time. These functions finish the refit of another building at once, or
-    // cancel it.
+    // These functions are for the refit of another building, since only one can be refitted at a time.
     void OnExistingProcessInstantPressed();
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;  // null if the server has closed the design
@@ -36,8 +34,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    // A building can't be refitted during a battle in the base. So the order's button is updated when one begins or
-    // ends.
+    // a building can't be refitted during a battle in the base
     void ResponseOnCombat(bool) { Refresh(); }
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();

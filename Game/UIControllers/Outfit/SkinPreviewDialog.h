@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// Shows ships in other colours, from which the player can choose. The list at the left contains either all hulls that
-// can have a certain skin, or all skins for one hull or building. The model is in the middle. Some versions of a hull
-// look different. They have tabs below the model.
+// Shows ships in other colours, from which the player can choose. The list contains either all hulls that can have a
+// certain skin, or all skins for one hull or building. If some versions of a hull look different, they have tabs below
+// the model.
 class SkinPreviewDialog : public DialogController {
     DESCRIBED(SkinPreviewDialog, DialogController)
 public:

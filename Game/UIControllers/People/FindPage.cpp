@@ -22,8 +22,8 @@
 
 namespace qd {
 
-// Finds players by their numbers. All players that were found are listed, the last one first. Their values are in the
-// data tree, below "dialog.people.found".
+// Finds players by their numbers, and lists all that were found. Their values are in the data tree, below
+// "dialog.people.found".
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -50,8 +50,8 @@ public:
     }
 protected:
     void OnCreated() override {
-        // Removes the players that were found in an earlier dialog. This isn't done when that dialog closes, because a
-        // new one may be open by then.
+        // Removes the players that were found when the dialog was last open. This can't be done when it closes, since
+        // the next dialog may already be open by then.
         const Ref<Context> found = Context::Root().Get("dialog.people.found");
         for (const std::string_view id : found->Keys()) found->ClearData(id);
         Context::Root().SetItem("dialog.people.isCopied", 0);
@@ -106,8 +106,7 @@ private:
         ShowStandings();
     }
 
-    // Selects a player who was found. If the player isn't in the list yet, which is updated only in the next frame, the
-    // list selects them then.
+    // Selects a player who was found. If the player isn't in the list yet, the list selects them when it is updated.
     void Choose(const std::string& place) {
         Context::Root().SetItem(place + ".found", ++mFound);
         Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);

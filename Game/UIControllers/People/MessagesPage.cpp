@@ -79,8 +79,8 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    // The player has selected another conversation while the server creates a new one. So the new conversation won't be
-    // selected when it is ready.
+    // The server is still creating a new conversation. Since the player has selected another one now, the new one won't
+    // be selected.
     if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
@@ -125,7 +125,7 @@ bool MessagesConversation::IsBeginning() {
 }
 
 // While the server creates a new conversation, no conversation is selected. Otherwise the player might type the new
-// message into an old conversation. If the list is empty, it says that the player has to wait.
+// message into an old one.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
     Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);
@@ -146,8 +146,7 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    // Another part of the interface may have requested a conversation. The list raises no event for that, so this is
-    // checked in each frame.
+    // Another dialog may have asked for a conversation. There is no event for this, so it is checked in each frame.
     (void)ChooseWanted();
     FollowBeginning();
     // If the other player leaves the conversation while this player is typing, the typed text stays visible.

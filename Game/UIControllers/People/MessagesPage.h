@@ -11,9 +11,8 @@ namespace qd {
 class PrivateConversation;
 struct PrivateMessage;
 
-// One message. The player's own messages are at the right, messages of the other player at the left, and messages of
-// the game in the middle. If several messages were sent shortly after each other, only the last one shows the time. A
-// tap switches between a translation and the original text.
+// One message. Messages of the game are in the middle. If several messages were sent shortly after each other, only the
+// last one shows the time. A tap switches between a translation and the original text.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);

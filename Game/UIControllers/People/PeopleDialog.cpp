@@ -46,8 +46,7 @@ protected:
         if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
-    // If there are no friends or no messages, requests them again. The server may not have answered when the session
-    // began.
+    // Requests missing friends and messages again, since the server may not have answered when the session began.
     static void AskForWhoIsMissing() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && friends->AllObjects().empty()) friends->RequestAll();
@@ -66,7 +65,7 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // The tab "recent" shows what friends have done, so the player no longer needs the notices about that.
+        // This tab shows what friends have done, so the notices about that are no longer needed.
         if (mTab == "recent") HUDNotificationManager::EndNotices("friends");
         if (mTab == "requests") HUDNotificationManager::EndNotices("FriendReceive");
         MarkFriendsSeen();
@@ -90,8 +89,7 @@ private:
         if (lists) lists->AskAboutFoes();
     }
 
-    // Called when the tab "friends" is open. It shows who has accepted a friend request, so these players no longer
-    // count as new.
+    // The tab "friends" shows who has accepted a friend request, so these players no longer count as new.
     void MarkFriendsSeen() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && mTab == "friends") friends->SeeAccepted();

@@ -41,8 +41,7 @@ void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Ca
         std::move(onYes));
 }
 
-// Players who are blocked can read a message, but not answer it. So this first asks whether to unblock the other
-// player.
+// Blocked players can read a message, but not answer it. So this first asks whether to unblock the other player.
 void PersonActions::OnWriteClick() {
     const std::string id = Id(), name = Value("name"), alliance = Value("allianceId");
     if (!doors::Chat::IsIgnored(id)) return Write(id, name, alliance);
@@ -56,15 +55,13 @@ void PersonActions::StopIgnoringAndWrite(
     Write(playerId, name, allianceId);
 }
 
-// Opens the messages at once. If there is no conversation with this player yet, it is selected when the server has
-// created it.
+// Opens the messages at once. A new conversation is selected when the server has created it.
 void PersonActions::Write(std::string_view playerId, std::string_view name, std::string_view allianceId) {
     const std::string id(playerId);
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (id.empty() || !messages) return;
     const PrivateConversation* known = messages->FindByPlayer(id);
-    // If the other player has left or refused the conversation, they are invited again, since they may have changed
-    // their mind.
+    // A player who has left or refused the conversation is invited again, since they may have changed their mind.
     if (!known || known->OtherPlayer().State < ConversationPlayInfo::PENDING) {
         const bool isSuspended = Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.f) > 0;
         if (isSuspended || (!known && messages->IsFull())) {
@@ -90,8 +87,7 @@ void PersonActions::OnLocateClick() {
 
 // ---- Friends ----
 
-// Updates the value "waits". While it is 1, the buttons for friends are disabled, because the server hasn't answered
-// yet.
+// Updates the value "waits", which disables the buttons for friends until the server has answered.
 void PersonActions::OnFrame() {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     Context* person = friends ? Context::Root().Exists(m_Person->FullContextPath()) : nullptr;

@@ -8,9 +8,8 @@ namespace qd {
 class MetaObjectController;
 enum class ButtonType;
 
-// Buttons for what the player can do with another player, such as adding a friend. They are in that player's profile
-// and in lists of players. The values "playerId", "name" and, if known, "allianceId" of the other player are in the
-// data tree at this object's path.
+// Buttons for what the player can do with another player, such as adding a friend. At this object's path, the data tree
+// has the other player's "playerId", "name" and, if known, "allianceId".
 class PersonActions : public ZelBehaviour {
     DESCRIBED(PersonActions, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Person);

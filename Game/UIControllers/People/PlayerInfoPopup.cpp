@@ -86,8 +86,7 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     m_Wait->Finish();
 }
 
-// Writes on which map the other player's base is. If that map is open, also writes the exact place, so that the player
-// can bookmark it.
+// Writes on which map the other player's base is, and the exact place if that map is open.
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(NODE_PATH);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);

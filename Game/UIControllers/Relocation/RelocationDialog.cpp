@@ -85,7 +85,7 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
-    // while fleets are away, the base can't be moved, so there is no reason to go to the base
+    // the base can't be moved while fleets are away
     if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
@@ -140,8 +140,8 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    // The player for whom the dialog was opened may be neither a friend nor in the alliance. Then they are added to the
-    // list.
+    // The player for whom the dialog was opened is added to the list, even if they are neither a friend nor in the
+    // alliance.
     if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
@@ -258,7 +258,8 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        // A message says that the server hasn't answered. But the answer may still come, so the dialog goes on waiting.
+        // The player was told that the server hasn't answered. But the answer may still come, so the dialog goes on
+        // waiting.
         mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else EndWork();
     mIsNoAnswerShown = true;
@@ -267,8 +268,7 @@ void RelocationController::OnFrame() {
 
 void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
-    // Copies the selected player's values for the order, since another one may be selected before the player has
-    // confirmed the move.
+    // Copies the selected player's values, since another player may be selected before the move is confirmed.
     for (const std::string key : {".id", ".name", ".location"})
         Context::Root().SetPlainText(std::string(ASKED) + key,
             Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".target" + key, ""));
@@ -276,7 +276,7 @@ void RelocationController::OnMoveClick() {
     doors::RootView::BaseComms()->PurchaseRelocate();
 }
 
-// The server allows the move. Asks the player to confirm it.
+// Called when the server has allowed the move. Asks the player to confirm it.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
     if (mIsNoAnswerShown) PendingOrder::HideNoAnswer();
@@ -331,7 +331,7 @@ static void ShowRelocationToast() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// Opens the base again, since it is now in another place. If there is a battle, waits until it has ended.
+// Opens the base again, since it is now in another place.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowRelocationToast>(nullptr));

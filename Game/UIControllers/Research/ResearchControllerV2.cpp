@@ -92,8 +92,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 
 // ---- Cards ----
 
-// The title of a tab. Some tabs have a text for this dialog only. For the others, the text is used that all dialogs
-// share.
+// The title of a tab. Some tabs have a text for this dialog only, the others a text that all dialogs share.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);
@@ -122,7 +121,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("cost", ">" + place + ".cost");
         card->SetItem("baseCost", ">" + place + ".baseCost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
-        // Removes the colour from the name. It shows the rarity, which the card's frame shows already.
+        // the name without its colour, since the card's frame already shows the rarity
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
         // Commanders have no sprite, so the sprite of the research is used.
@@ -154,8 +153,7 @@ static const char* StateOf(const Context* research, bool isRunning) {
 
 static constexpr std::string_view UNPOWERED = "unpow";
 
-// Chooses what a card shows below its description, such as the button that begins the research. While the laboratory is
-// busy, no research can begin.
+// Chooses what a card shows below its description, such as the button that begins the research.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";
@@ -195,7 +193,7 @@ bool ResearchControllerV2::UpdateCards() {
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
     root.SetItem(std::string(NODE_PATH) + ".nothing", root.Process(nothing));
-    // the laboratory doesn't only do research: it may also be busy with its own upgrade
+    // the laboratory may also be busy with its own upgrade
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
@@ -249,8 +247,8 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-// Updates the list. The selected card isn't removed when its research has ended. Otherwise another card would be
-// selected, and the player's next press would be for that one.
+// Updates the list. The selected card stays even if its research has ended, since the player's next press would
+// otherwise be for another one.
 void ResearchControllerV2::Refresh() {
     if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
     const auto& chosen = m_CardTable->m_ItemAction;

@@ -4,7 +4,7 @@
 // translated.
 namespace qd::ChatLanguages {
 
-// Writes both settings as texts for the settings dialog, to "written" and "translated" in "dialog.chatLanguages".
+// Writes what the settings dialog shows about these languages to "dialog.chatLanguages".
 void Show();
 
 }  // namespace qd::ChatLanguages

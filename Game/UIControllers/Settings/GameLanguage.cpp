@@ -22,8 +22,8 @@ static void ShowLanguageName(std::string_view key, std::string_view code) {
 
 void GameLanguageInitData::Show() { ShowLanguageName("name", Config::Inst().DEFAULT_LANGUAGE); }
 
-// Lets the player choose the language of the game. It is stored with the player's account. Then the server makes the
-// session reload.
+// Lets the player choose the language of the game. It is stored with the player's account, and the server then makes
+// the session reload.
 class GameLanguageDialog : public DialogController {
     DESCRIBED(GameLanguageDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Languages);
@@ -58,7 +58,7 @@ private:
                 FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(nullptr, this));
     }
 
-    // If the server refuses the change, a message says so, even if the player has closed the dialog.
+    // Tells the player if the server has refused the change, even if the dialog is closed.
     static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
         if (dialog) dialog->m_Wait->Finish();

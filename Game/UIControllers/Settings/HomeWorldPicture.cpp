@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Shows a picture of the planet on which the player's base is. If there is none for this kind of planet, the template's
-// picture is shown.
+// Shows a picture of the planet on which the player's base is, or the template's picture if there is none for this kind
+// of planet.
 class HomeWorldPicture : public Component {
     DESCRIBED(HomeWorldPicture, Component)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);

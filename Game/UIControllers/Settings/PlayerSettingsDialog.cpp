@@ -73,7 +73,7 @@ protected:
         Follow();
     }
 private:
-    // Subscribes to changes of the setting. The player may also change it on another device.
+    // The player may also change the setting on another device.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
@@ -207,7 +207,7 @@ protected:
         const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();
         if (std::exchange(mWidth, width) != width)
             for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
-        // The player may have pressed F11, which also switches to full screen.
+        // the player may also switch to full screen with F11
         const Window* window = Window::Current();
         if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
     }
@@ -223,7 +223,7 @@ private:
 DESCRIBE(DynamicControlPage)
 
 // The page on which the player chooses the notifications that they get while the game is closed. Each change is
-// immediately stored with the player's account, since the session may end at any time.
+// immediately stored with the player's account.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     // each switch's object is named after its setting, such as "combat"
@@ -237,7 +237,6 @@ class OfflineNotifControlPage : public TabContent {
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
-    // Notifications by email need a valid address.
     void OnEmailChanged() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool hasAddress = !TypedEmail().empty() && IsValidEmail();
@@ -246,8 +245,7 @@ public:
             mIsFresh && kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
     }
 
-    // Requests the settings again. They are all saved together, so without this a change from another device would be
-    // overwritten.
+    // Requests the settings again, since the player may have changed them on another device.
     void OnTabContentEnabled() override {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (kept && !mIsFresh)

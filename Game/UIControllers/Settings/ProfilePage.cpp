@@ -84,8 +84,7 @@ class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
-    // Called when the building has begun or ended something. The values for the progress bar have just appeared in the
-    // data tree or disappeared, so the bar reads them again.
+    // Called when the building has begun or ended something, so that the progress bar reads its values again.
     void OnRunningChanged() { m_Process->ForceFullRebind(); }
 
     void OnFinishClick() {
@@ -108,7 +107,6 @@ DESCRIBE(CurrentActivityItem)
 
 // ---- The page ----
 
-// The page about the player: their name, rank and results, and the work in their base.
 class PlayerProfileContent : public TabContent {
     DESCRIBED(PlayerProfileContent, TabContent)
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
@@ -168,7 +166,7 @@ protected:
         Refresh();
     }
 private:
-    // Updates the rank and the medals. They may change while the page is open, by a purchase in the store or a battle.
+    // The rank and the medals may change while the page is open.
     void Refresh() {
         ShowRank();
         TotalBattleResults(*Context::Root().Get(PROFILE));
@@ -178,7 +176,7 @@ private:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 
-    // Shows the player's rank. Some servers send it only with the list of all ranks.
+    // Some servers send the player's rank only with the list of all ranks.
     void ShowRank() const {
         const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
         const bool isListed = Context::Root().GetValueOrElse("instances.base.VIP.current.rank", 0) > 0;
@@ -236,8 +234,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    // The number of medals when the player's places in the rankings were last requested. If it has changed, they are
-    // requested again.
+    // The number of medals when the player's places in the rankings were last requested.
     std::optional<int> mMedals;
 };
 DESCRIBE(PlayerProfileContent)

@@ -69,8 +69,7 @@ std::optional<QueueStatus> WhyNotWorking(const ModuleController& module, Text qu
     return std::nullopt;
 }
 
-// A row for a queue whose building the player doesn't have yet. It offers to build it, or says what the player needs
-// first.
+// A row for a queue whose building the player doesn't have yet. It offers to build it, or says what is needed first.
 std::optional<QueueStatus> AdviseMissingBuilding(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);

@@ -53,8 +53,7 @@ protected:
 private:
     void RefreshButton() {
         const bool isOwn = m_Name->Name() == PlayerNameChange::Current();
-        // The server says that the name is free even if it is the player's own. So this text replaces the server's
-        // answer.
+        // The server says that the name is free even if it is the player's own. This text replaces the server's answer.
         if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }

@@ -80,7 +80,7 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::v
             return blueprint && isMeant(*blueprint);
         });
     };
-    // these filters are useful only if the list has items of both kinds
+    // useful only if the list has items of both kinds
     if (hasAny(&IsForShips) && hasAny(&IsForBases)) {
         add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", &IsForShips);
         add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", &IsForBases);
@@ -158,7 +158,7 @@ private:
     }
 
     void HandleOnDialogTabSelected(Tab& tab) {
-        if (mHasShown) {  // saves the state of the previous tab
+        if (mHasShown) {
             m_BlueprintsTableSort->SaveSettings();
             mPages[static_cast<size_t>(mCurrentTab)] = {
                 m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};

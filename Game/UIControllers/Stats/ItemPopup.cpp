@@ -14,8 +14,8 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
-// Returns the path of the stats for a ship that is sold with its parts. The server sends them, and this function adds
-// what is missing. Empty if the server hasn't sent any.
+// Completes the server's stats for a ship that is sold with its parts. Returns their path, or an empty text if the
+// server hasn't sent any.
 static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
@@ -106,8 +106,7 @@ public:
 
     void OnThirdAction() { Do(2); }
 protected:
-    // Each button does something with an object, such as a ship's design. When this object no longer exists, the button
-    // is hidden.
+    // A button is hidden when the object on which it acts, such as a ship's design, no longer exists.
     void OnFrame() override {
         for (size_t i = 0; i < mActions.size(); ++i)
             if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);

@@ -71,8 +71,8 @@ public:
 
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
-        // Clears the data of the last popup here, and not when that popup closes. After an upgrade, the next popup
-        // opens before the last one has closed, and would lose its own data.
+        // Clears the data of the last popup. That popup can't do this when it closes, since the next one may already be
+        // open.
         Context::Root().ClearData(NODE_PATH);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
@@ -120,8 +120,7 @@ private:
         ShowNextStep();
     }
 
-    // Called after each change of the base. The player may have got the item that upgrades this ship, or may no longer
-    // have the ship.
+    // The player may have got the item that upgrades this ship, or may no longer have the ship.
     void ResponseOnBaseChanged() {
         if (ShipAt(mPath)) ShowNextStep();
         else Close();
@@ -162,8 +161,8 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        // The popup for a ship has buttons that open other dialogs. If this popup were in front of all dialogs, the
-        // player couldn't see them. So only the popup for a hull is in front.
+        // The popup for a hull is in front of all dialogs. The popup for a ship isn't, since it would hide the dialogs
+        // that it opens.
         if (!ShipAt(record->Path)) PutInFront(*record);
         UIManager::Inst().QueueDialog(record);
     }

@@ -37,8 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // A blueprint and some other items become another item. The popup usually shows the stats of that final item. But
-    // if the stats of the original item depend on a condition, it shows those.
+    // A blueprint becomes another item, whose stats are shown. But an item that works under a condition shows its own
+    // stats.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")

@@ -27,8 +27,8 @@ static constexpr std::string_view COIN_STORE = "Buy Coins";
 
 static Ref<BuyCoinsController> FindCoinStore() { return FindInBase<BuyCoinsController>(); }
 
-// The coin store, with a card for each pack of coins. The player can buy one pack at a time. The store closes when the
-// server has given the player the coins. If the player closes it earlier, they still get what they have paid for.
+// The coin store, with a card for each pack of coins. The store closes when the server has given the player the coins.
+// If the player closes it earlier, they still get what they have paid for.
 class CoinStoreDialogController : public StoreFlowScrollingCardDialogController {
     DESCRIBED(CoinStoreDialogController, StoreFlowScrollingCardDialogController)
     METHOD(OnUserCloseButtonPressed);
@@ -69,8 +69,7 @@ DESCRIBE(CoinStoreDialogController)
 
 // ---- Opening the store ----
 
-// What the player wants to buy. Some servers create the store's object only when it is requested, so this is stored
-// until then.
+// What the player wants to buy. It is stored until the server has created the store's object.
 static CoinStoreInitData& Wanted() {
     static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
     return *wanted;
@@ -81,14 +80,12 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
-    // closes all dialogs in front of the store, for example the dialog from which the player has opened it
     CloseFrontDialogs();
     if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteStoreRequested();
-    // If the store's object exists, the store opens now and takes the wish from `record`. Otherwise the wish is kept
-    // here until the object has been created.
+    // Remembers what the player wants to buy until the server has created the store's object.
     Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;
     return store != nullptr;
 }
@@ -122,9 +119,9 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    // this message is still about the player's last visit to the store, so it doesn't matter now
+    // "cct" ends the player's last visit to the store, but the player has already opened the store again
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
-    // No purchase is under way here. So the offers are no longer valid, or the player has bought one on another device.
+    // No purchase is under way here, so the offers are no longer valid, or the player has bought one on another device.
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::PurchasedPack bought = store ? store->CompletedTransaction()
                                                      : BuyCoinsController::PurchasedPack();
@@ -137,8 +134,8 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (hasItems) return ShowPurchase(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Items) rewards.emplace_back(thing.Type, thing.Quantity);
-    // The toast isn't shown while a dialog is open. If this lasts longer than `SHOWN_WITHIN_SECONDS` seconds, for
-    // example because the player is spending the coins, it isn't shown at all.
+    // The toast isn't shown while a dialog is open. If this lasts longer than `SHOWN_WITHIN_SECONDS` seconds, it isn't
+    // shown at all.
     constexpr double SHOWN_WITHIN_SECONDS = 12;
     if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, SHOWN_WITHIN_SECONDS);
 }
@@ -191,7 +188,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
         if (offer && offer->IsPriced) return StartPurchase(wanted);
         if (isGood) PriceQuote::ShowNothingBought("[/s.market_link_gone]");
     }
-    // Shows the cards. If there are no offers, the store stays open, since the player can go to the market from here.
+    // If there are no offers, the store stays open, since the player can go to the market from here.
     std::vector<std::string> cards;
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
@@ -233,8 +230,7 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
         DialogInitLayerOverride{35, 0});
 }
 
-// Waits until the server has given the player the coins. If this takes too long, closes the store. The player still
-// gets the coins later.
+// Closes the store if the server takes too long to give the player the coins. They still get them later.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
     mPaidTime += TimeManager::GetDtAwake();

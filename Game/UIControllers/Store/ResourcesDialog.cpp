@@ -42,8 +42,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // Helps the player to store more resources. Opens the dialog in which they can build a storage building. If they
-    // can't build another one, opens the upgrade of one that they have.
+    // Opens the dialog in which the player can build another storage building or, if there can't be more, the upgrade
+    // of one that they have.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -88,8 +88,7 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
-                // Resources with the price 0 are free. Protection from raids with the price 0 isn't for sale now: its
-                // values are left from an earlier visit.
+                // A resource with the price 0 is free. Protection from raids with the price 0 isn't for sale.
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
                 if (isSold) paths.push_back(mStore->Path() + ".obj." + item);
@@ -107,8 +106,7 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // Writes the values for the cards, such as whether there is room for the resources. An item that isn't a resource
-    // is protection from raids.
+    // An item that isn't a resource is protection from raids.
     void Refresh() {
         // some servers create the store's object only when it is requested
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
@@ -123,7 +121,7 @@ private:
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
             // The amount of a resource is shown as a number, since on some servers it depends on the player's storage.
-            // For protection from raids, the text from its definition is shown, if there is one.
+            // Protection from raids may have a text instead.
             const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
             item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);

@@ -26,8 +26,7 @@
 
 namespace qd {
 
-// Sends a message to the support, and shows whether this has worked. Until then the dialog stays open, and the player
-// can't send the message again.
+// Sends a message to the support, and shows whether this has worked.
 class CustomerSupportDialog : public DialogController {
     DESCRIBED(CustomerSupportDialog, DialogController)
     // the name of each button is the code by which the server knows the category
@@ -138,7 +137,7 @@ private:
                 {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
-    // Reports that the message couldn't be sent. This ignores the limit for the number of reports, since the player has
+    // Reports that the message couldn't be sent. The limit for the number of reports is ignored, since the player has
     // no other way to tell the developers.
     static void ReportFailure(const HttpTransfer& transfer, const Json& answer) {
         BugReport::EnsureNextRemoteIsSubmitted();
@@ -152,8 +151,8 @@ private:
                 "Failed customer support request: ", WriteJson(answer.value("message", Json())));
     }
 
-    // Shows whether the message was sent. If it was, clears the drafts. This function is static because the dialog may
-    // have been closed by a lost connection or a raid.
+    // Shows whether the message was sent. This function is static because the dialog may have been closed by a lost
+    // connection or a raid.
     static bool TellOutcome(
         const HttpTransfer& transfer, const std::vector<std::pair<std::string, std::string>>& sentDrafts) {
         Json answer;

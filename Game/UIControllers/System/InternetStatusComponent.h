@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// Shows a warning while a server answers late, and for a moment afterwards. `SetGatewayLate` and `SetBattleLate`
-// must be called in each frame, and say whether an answer is late. There is only one such component. While it doesn't
-// exist, the calls do nothing. Main thread.
+// Shows a warning while a server answers late, and for a moment afterwards. `SetGatewayLate` and `SetBattleLate` must
+// be called in each frame, and say whether an answer is late. There is only one such component. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);

@@ -127,7 +127,7 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
-    // The number of texts isn't a multiple of this step. So all texts are shown before the first one is repeated.
+    // The number of texts isn't a multiple of this step, so all texts are shown before the first one is repeated.
     constexpr int STEP = 3;
     if (mLastLoadingTextIndex == 0) mLastLoadingTextIndex = Random::Shared().Range(1, NumberOfLoadingTextOptions + 1);
     mLastLoadingTextIndex = (mLastLoadingTextIndex - 1 + STEP) % NumberOfLoadingTextOptions + 1;

@@ -9,7 +9,7 @@
 namespace qd {
 
 // Covers the game while it starts, with a progress bar, and later while the view changes. If this takes too long, the
-// loading screen is hidden. A script can lock the screen. Then only scripts can show or hide it.
+// loading screen is hidden. While a script has locked the screen, only scripts can show or hide it.
 class LoadingScreen : public ZelBehaviour {
     DESCRIBED(LoadingScreen, ZelBehaviour)
 public:

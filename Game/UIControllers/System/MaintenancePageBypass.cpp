@@ -17,7 +17,7 @@ void MaintenancePageBypass::Init(Ref<Call> onBypassed) {
     mCorners = {Vector2(0, height), {width, height}, {width, 0}, {0, 0}};
     mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // one inch
     InputManager::Inst().Register(this);
-    // This component is on a widget. Without this call, it wouldn't notice when the player touches the widget.
+    // Without this call, this component wouldn't notice when the player touches its widget.
     InputManager::Inst().RegisterWidgetForActions(this);
 }
 

@@ -7,7 +7,7 @@
 namespace qd {
 
 // Lets developers enter the game during a maintenance. For this they drag a finger through all corners of the screen,
-// clockwise from the upper left one. The Back key quits the game.
+// clockwise from the upper left one.
 class MaintenancePageBypass : public ZelBehaviour, public IEvent {
     DESCRIBED(MaintenancePageBypass, ZelBehaviour)
     DESCRIBED_END

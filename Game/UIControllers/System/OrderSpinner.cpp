@@ -42,11 +42,11 @@ void OrderSpinner::OnLateFrame() {
     constexpr double DELAY = 0.7;  // seconds
     // the spinner is moved towards the middle of the screen, so that it doesn't cover the button's text
     constexpr float OFFSET = 38;
-    // the Back key may have closed the dialog for which the order was sent, so the spinner disappears
+    // the Back key may have closed the dialog for which the order was sent
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;
     const bool isLate = mOrder && mOrder->IsWaiting()
         && World::Current().Now() > mOrderedAt + DELAY
-        // if the base has been removed since the order, the connection is lost, and no answer will come
+        // if the base has been removed since the order, no answer will come
         && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;
     if (isLate && !m_Spinner->IsActive())
         m_Spinner->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -OFFSET : OFFSET), m_Spinner->Position().z});

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// If the server doesn't answer an order quickly, shows a spinner where the player has pressed. The spinner disappears
-// when the answer arrives, or when the player presses elsewhere. There is one object for the whole game. Main thread.
+// If the server doesn't answer an order quickly, shows a spinner where the player has pressed. There is one object for
+// the whole game. Main thread.
 class OrderSpinner : public ZelBehaviour {
     DESCRIBED(OrderSpinner, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Spinner);

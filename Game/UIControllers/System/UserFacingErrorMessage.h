@@ -11,7 +11,7 @@ namespace qd {
 // wait until it is removed.
 class UserFacingErrorMessage : public Singleton<UserFacingErrorMessage> {
 public:
-    void OpenDoor();                                 // from now on, messages of `doors::SystemMessages` are shown here
+    void OpenDoor();                                 // makes `doors::SystemMessages` show its messages here
     bool ShowMessage(const SystemMessage& message);  // returns false if the message can't be shown now
     void RemoveMessage();  // removes the visible message, and shows the next one if there is any
     void RemoveAllMessages();

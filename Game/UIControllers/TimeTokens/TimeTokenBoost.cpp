@@ -15,7 +15,6 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 // ---- Choosing between coins and tokens ----
 
 void TimeTokenOffer::OnEnabled() {
-    // The player may have got or used time tokens.
     doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);
     ContextBindComponent::OnEnabled();
 }

@@ -8,7 +8,7 @@ namespace qd {
 class BaseController;
 
 // Base class of buttons that finish work. They show the price in coins or, if the player has time tokens for this work,
-// "speed up". Subclasses decide which tokens can be used.
+// "speed up".
 class TimeTokenOffer : public ContextBindComponent {
     DESCRIBED(TimeTokenOffer, ContextBindComponent)
 public:
@@ -30,8 +30,8 @@ private:
 // queue, or to the work in a queue.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    // A repair yard can repair a fleet while it is being upgraded or repaired itself. If this is true, the button
-    // finishes the upgrade or repair of the yard, and not the repair of the fleet.
+    // For repair yards, which can repair a fleet while they are being upgraded or repaired. If true, the button
+    // finishes the work on the yard, not the work on the fleet.
     FIELD(bool, m_OverrideCurrentContextProcess) = false;
     DESCRIBED_END
 protected:

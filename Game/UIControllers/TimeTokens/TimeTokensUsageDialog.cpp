@@ -27,7 +27,7 @@ static bool NeverExpires(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
 }
 
-// Sorts tokens. First come those that expire, the soonest first. The others follow, beginning with the one that saves
+// Sorts tokens. First come those that expire, the soonest first, then the others, beginning with the one that saves
 // most time.
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
@@ -65,8 +65,7 @@ static void StackTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// Returns the first token that doesn't save more than the remaining time. If there is none, returns the token that
-// saves least.
+// Returns the first token that doesn't save more than the remaining time, or else the one that saves least.
 static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
     const auto reduction = [](const std::string& path) {
         return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);
@@ -86,8 +85,8 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // Returns true if the player has a token that can be used. If the player hasn't chosen a token yet, this is false
-    // for work that can be finished for free, since it needs no token.
+    // Returns false if the player has no time token for this work. Also returns false if the work can be finished for
+    // free, unless the player has already chosen a token.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();
@@ -181,8 +180,8 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    // Closes the dialog when the work is finished or was stopped. When the player uses a token, the work
-    // disappears from the base for a moment. So this function is called only after all changes of a frame.
+    // Closes the dialog when the work is finished or was stopped. Called only after all changes of a frame, since the
+    // work disappears from the base for a moment when a token is used.
     void CloseWithWork() {
         const Ref<ModuleController> module = mModule.Hold();
         const Context* building = module ? module->CurrentContext() : nullptr;

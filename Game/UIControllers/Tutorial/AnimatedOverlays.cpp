@@ -39,7 +39,7 @@ void ScriptAnimationController::OnFrame() {
 
 void ScriptAnimationController::WaitOnButtonClick(std::string_view scriptId) {
     SceneObject* button = ScriptIDRegistry::Inst().GetObject(scriptId);
-    if (!button) return;  // there is no button for which the animation could wait
+    if (!button) return;
     SetSpeed(0);
     mWaitingOnClick.emplace_back(button);
 }

@@ -19,8 +19,8 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// Functions that animations can call by name. They pause the animation for some time, or until the player has pressed
-// the button with a certain script id.
+// Functions that animations can call by name. They pause the animation for some time, or until the player has pressed a
+// certain button.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)
     FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);

@@ -14,8 +14,7 @@ class ScriptedDialogController : public DialogController {
 };
 
 // Base class of overlays that mark what a lesson is about. The target is a widget, an object in the scene, or a cell of
-// the base's grid. The overlay follows it in each frame. If the target no longer exists, the overlay doesn't move any
-// more until the script closes it.
+// the base's grid. The overlay follows it in each frame.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
     FIELD(bool, ResizeToTarget) = false;

@@ -92,8 +92,7 @@ static Entity* FindInView(std::string_view type) {
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
-// Whether the selected fleet is already flying to an enemy of this type. Then the arrow is hidden until the script
-// continues.
+// Whether the selected fleet is already flying to an enemy of this type. The arrow is hidden then.
 static bool IsSelectedFleetFlyingTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
@@ -102,8 +101,8 @@ static bool IsSelectedFleetFlyingTo(std::string_view type) {
     });
 }
 
-// Whether the open context menu belongs to an object of this type. Arrows must not point to a button in the menu of
-// another object.
+// Whether the open context menu belongs to an object of this type. An arrow for another object must not point to its
+// buttons.
 static bool IsMenuAbout(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
@@ -151,8 +150,7 @@ void ArrowDialogController::OnLateFrame() {
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
 
-// An arrow must not cover a building's marker, since the player may want to tap it. Returns how low an arrow at this
-// place can be.
+// Returns how low an arrow at this place can be without covering a building's marker, which the player may want to tap.
 static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
     const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
@@ -179,8 +177,7 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-// An arrow must not cover the name in a context menu. Returns how low an arrow at this place can be. It may cover the
-// gap between the name and the buttons, and the edge of a button.
+// Returns how low an arrow at this place can be without covering the name in a context menu.
 static float LowestArrowY(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
@@ -202,8 +199,8 @@ static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
         || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
 }
 
-// Where to put the arrow if its target isn't visible. This is a place between the target and the middle of the screen.
-// It is as near to the target as possible, but the arrow must not cover anything else there.
+// Where to put the arrow if its target isn't visible: on the way from the target to the middle of the screen, at the
+// first place where the arrow covers nothing else.
 static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2& center) {
     constexpr float ROUND = 46, STEP = 12;
     for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
@@ -214,16 +211,16 @@ static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2
 }
 
 void ArrowDialogController::PlaceOver(const Rect& seen) {
-    constexpr float DEPTH = 0.18f;  // how much of a building's picture is empty at each edge, as a fraction
-    constexpr float ROOM = 100;     // the room that is needed for an arrow at the left of its target
+    // the empty part at each edge of a building's picture; 1 would be the whole picture
+    constexpr float DEPTH = 0.18f;
+    constexpr float ROOM = 100;  // the room that is needed for an arrow at the left of its target
     sNewest = this;
     mSeen = seen;
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // Usually the arrow is above its target. In some cases it would cover something there: other buttons at the edge of
-    // the screen, the prices above the buttons of a dialog, or a text at the top of the screen. Then the arrow is
-    // beside its target.
+    // Usually the arrow is above its target. If it would cover other buttons, prices or a text there, it is beside the
+    // target.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOutsideMenu && middle.y > center.y))

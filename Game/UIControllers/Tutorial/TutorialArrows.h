@@ -16,16 +16,16 @@ class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
     FIELD(std::vector<ArrowSpriteModes>, Modes);
-    // the arrow's picture while no mode is set; `Modes` has the pictures for the modes
+    // the arrow's usual picture; scripts can choose another one from `Modes`
     FIELD(std::string, DefaultSprite);
     DESCRIBED_END
 public:
     enum class ArrowDir { Left, Right, Up, Down };
     void SetArrowDir(ArrowDir dir);
-    void SetArrowMode(std::string_view mode);  // does nothing if the mode is unknown
+    void SetArrowMode(std::string_view mode);
     // Sets a list of targets, with commas between them. A target is the id by which scripts find a widget, or
-    // "object:TYPE" for an object in the view. The arrow always points at the first target in the list that is visible.
-    // So it can lead the player through several dialogs. An empty list hides the arrow.
+    // "object:TYPE" for an object in the view. The arrow always points at the first target that is visible. An empty
+    // list hides the arrow.
     void SetTargets(std::string_view list);
     void SetEntityTarget(Entity* entity);  // this function and `SetGridPosTarget` replace the list of targets
     void SetGridPosTarget(const Vector2& cell);
@@ -40,7 +40,7 @@ private:
     void EndList();
     std::vector<std::string> mTargets;
     bool mHasTargetList = false;  // whether the target comes from `mTargets`
-    bool mIsOutsideMenu = false;  // false if the target is a button in an object's context menu
+    bool mIsOutsideMenu = false;  // true unless the target is a button in a context menu
     ArrowDir mDir = ArrowDir::Down;
     Rect mSeen{};
     static WeakRef<ArrowDialogController> sNewest;

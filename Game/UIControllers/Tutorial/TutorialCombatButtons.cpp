@@ -59,8 +59,8 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    // The first press on this button always plays a sound. Usually `ToggleAIMode` does this. If the player can't change
-    // the mode yet, the sound is played here.
+    // The first press on this button always plays a sound. If the player can't change the mode yet, `ToggleAIMode`
+    // isn't called, so the sound is played here.
     if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }

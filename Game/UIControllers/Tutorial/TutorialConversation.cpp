@@ -48,8 +48,7 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     ClickToContinueText->SetActive(false);
     const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
     mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
-    // After some seconds, the text becomes smaller and is shown as a task. This isn't done with a text that the player
-    // continues with a tap.
+    // A text that doesn't ask for a tap becomes smaller after some seconds, and is shown as a task.
     if (!asksForTap) mTalksSince = Clock::Seconds();
 }
 
@@ -61,7 +60,7 @@ bool TutorialConversationDialogController::IsNewPress() {
 }
 
 // Whether the task is shown in the present view or dialog. The task's value "where" can list the views and dialogs that
-// show it. Everywhere else, and while the chat is open, the task's text, arrow and button are hidden.
+// show it.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
     if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
@@ -74,7 +73,7 @@ static bool IsTaskHere() {
     return std::ranges::find(all, std::string_view(here)) != all.end();
 }
 
-// Whether the player has had enough time to read a short advice. Then it is hidden, since it would cover ships in a
+// Whether the player has had enough time to read a short advice. It is hidden then, since it would cover ships in a
 // battle.
 static bool WasTimeToRead(double since) {
     constexpr double READING = 8;  // seconds
@@ -87,8 +86,8 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
-// Places the task between the title of a dialog and the display of the player's coins and resources. For larger amounts
-// this display is wider.
+// Places the task between the title of a dialog and the display of the player's coins and resources, whose width
+// depends on the amounts.
 void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     constexpr float GAP = 14, WIDEST = 460;
     constexpr int TOP = 4, HEIGHT = 84;  // dialogs have their title in this area, and their contents below it
@@ -123,8 +122,7 @@ void TutorialConversationDialogController::PlaceTask() {
     if (!m_Task) return;
     m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!isTask) return;
-    // The task's distance from both sides of a narrow screen during a battle. It can be small, as there are no notices
-    // and no mission beside the task then.
+    // the task's distance from both sides of the screen, for battles on a narrow screen
     constexpr int BATTLE_MARGIN = 180;
     Place place = mUsual;
     if (!dialog.empty()) PlaceInTitle(place);
@@ -140,8 +138,7 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// Whether the player is doing something, so that a new text would disturb them. The server tries to avoid such moments,
-// but its text may arrive late.
+// Whether the player is doing something, so that a new text would disturb them.
 static bool IsPlayerBusy() {
     constexpr double REST = 1;  // seconds without any input, after which the player isn't busy
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
@@ -157,9 +154,8 @@ static bool HasNoTask() {
     return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
 }
 
-// Shows or hides the text. If the player presses when a new text has just appeared, the press was meant for what is
-// behind it. So the text is hidden, and appears again later. This is done only once for each text. Otherwise a player
-// who presses all the time would never see it.
+// Shows or hides the text. If the player presses just after a new text has appeared, the press was meant for what is
+// behind the text. The text is then hidden for a while, but only once.
 void TutorialConversationDialogController::UpdateTalk() {
     constexpr double FIRST_SIGHT = 1;  // seconds for which a text counts as new
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
@@ -184,15 +180,14 @@ void TutorialConversationDialogController::UpdateTalk() {
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
     m_Talk->SetGap(pointedAt);  // presses on the target of an arrow aren't blocked
-    // Closes a context menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
-    // lesson, so it stays open.
+    // A context menu is closed, since the text would cover half of it. But if there is an arrow, the menu may be part
+    // of the lesson.
     const bool coversMenu = isTalking && !mIsNew && HasNoTask() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsHidden ? 0 : 1);
 }
 
-// Whether a popup is open that asks if the player wants to leave the game or the lesson. A press on its buttons doesn't
-// continue the conversation.
+// Whether a popup is open that asks if the player wants to leave the game or the lesson.
 static bool IsLeavePromptOpen() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
@@ -200,8 +195,8 @@ static bool IsLeavePromptOpen() {
             doors::Popups::GetGenericPopupTag(ScriptTriggerController::SKIP_QUESTION));
 }
 
-// Decides whether the text is shown as a task, in one small line. Some servers decide this with "isSmall". Otherwise
-// each text that doesn't ask for a tap is a task, and becomes small after some seconds.
+// Decides whether the text is shown as a task, in one small line. Some servers say this with "isSmall". Otherwise each
+// text that doesn't ask for a tap becomes a task after some seconds.
 void TutorialConversationDialogController::ChooseSize() const {
     constexpr double READING = 3;  // seconds
     Context& talk = *Context::Root().Get("dialog.tut");
@@ -265,8 +260,8 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
         && node->GetValueOrElse("right.isTalking", 0) == 1;
     if (m_LeftWords) {
-        // If both characters speak, the left text moves up by `HIGHER`. If the screen is narrower than `SIDES`, the
-        // left text also moves to the left.
+        // In interface units. While both characters speak, the left text is higher by `HIGHER`. If the screen is
+        // narrower than `SIDES`, the left text also moves to the left.
         constexpr float HIGHER = 176, SIDES = 1400;
         const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
         const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);

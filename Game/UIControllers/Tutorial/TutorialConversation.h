@@ -10,12 +10,8 @@
 namespace qd {
 
 // The conversation of a lesson, with a character at each side. The server's script writes the texts to "dialog.tut",
-// where "left" and "right" each have a "text" and a "character". If "enableBtn" is 1, the player is asked to tap, and
-// any new press continues the script. If not, the player may have to do something in the game, so the text doesn't
-// block presses.
-//
-// If the player presses in the first second after a text has appeared, the press was meant for the game, and the game
-// receives it. The text is then hidden until the player has stopped pressing.
+// where "left" and "right" each have a "text" and a "character". If "enableBtn" is 1, any new press continues the
+// script. Otherwise the text doesn't block presses, since the player may have to do something in the game.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);

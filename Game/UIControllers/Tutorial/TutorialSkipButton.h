@@ -17,15 +17,14 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
     // in the base, while the lesson has set the player a task
     FIELD(Vector2, m_PlaceInTask);
-    FIELD(Vector2, m_PlaceInMapTask);  // on a map while there is a task
+    FIELD(Vector2, m_PlaceInMapTask);
     FIELD(Vector2, m_PlaceInBattle);
-    // while a dialog is open, the button is outside of the screen, so that it covers nothing
+    // while a dialog is open; this place is outside of the screen, so that the button covers nothing
     FIELD(Vector2, m_PlaceInDialog);
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
-    // Whether the screen is narrow. Then there is so little room between the notices and the mission that the text of a
-    // task needs two lines.
+    // Whether the screen is so narrow that the text of a task needs two lines.
     static bool IsNarrow(const SceneObject& object);
     static constexpr int LINE = 22;
     // call this when the script begins to wait for the player, and when it goes on

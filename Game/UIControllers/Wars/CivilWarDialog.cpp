@@ -90,7 +90,7 @@ private:
     std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
 
     void FollowFleets() {
-        if (!mWar || mWar->IsDisposed()) return;  // the war no longer exists, and this dialog is closing
+        if (!mWar || mWar->IsDisposed()) return;
         const std::string named = NamedFleets();
         if (std::exchange(mNamed, named) != named)
             FleetTemplates::RequestUnknown(
@@ -98,7 +98,7 @@ private:
         ShowWhetherThereAreFleets("");
     }
 
-    // If there is only one of the two rankings, selects its tab, which also sets the heading.
+    // If there is only one of the two rankings, selects its tab.
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
         const char* only = mWar->HasBoard("a") ? "a" : "s";

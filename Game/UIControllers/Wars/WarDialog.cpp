@@ -97,8 +97,8 @@ protected:
 };
 DESCRIBE(WarPlaceColor)
 
-// Opens the whole ranking. The dialog behind it still shows the first rows. They are requested again, so that both
-// dialogs show the same.
+// Opens the whole ranking. The first rows in the dialog behind it are requested again, so that both dialogs show the
+// same.
 void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
         war.OwnSideOf(board), war.Node().GetValueOrElse(std::string(board) + ".maxRows", -1));
@@ -129,8 +129,8 @@ void GoToWar(DialogController& dialog, const WarController& war) {
 
 // ---- The dialog of the war ----
 
-// The members of an alliance win the prizes of a war step by step. This is one of these steps. Only the selected step
-// shows all its prizes.
+// A step of a war's prizes, which the members of an alliance win one after the other. Only the selected step shows all
+// its prizes.
 class WarPrizeStep : public ZelBehaviour {
     DESCRIBED(WarPrizeStep, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -169,8 +169,7 @@ private:
 };
 DESCRIBE(WarPrizeStepWidth)
 
-// Shows an alliance war: both sides with their points, the first rows of the rankings, and the prizes. These come in
-// steps, which all members of the alliance reach together.
+// Shows an alliance war: both sides with their points, the first rows of the rankings, and the prizes.
 class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
@@ -241,13 +240,13 @@ public:
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
-    // Requests the rankings again. The server may have changed how it ranks alliances, and the prizes with it.
+    // The server may have changed how it ranks alliances, and the prizes with it.
     void RequestBoards() {
         if (!mWar) return;
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
-            // Some servers send the prizes only once. So those that the client already has are shown.
+            // Some servers send the prizes only once, so those that the client already has are shown.
             if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();
         }
         mWar->RequestBoard("p");
@@ -262,8 +261,7 @@ private:
         if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
-    // The first step with a prize that the player can claim. If there is none, the next step that the alliance can
-    // reach.
+    // The first step with a prize that the player can claim, or else the next step that the alliance can reach.
     const Context* FindFirst() const {
         const std::vector<std::string> tiers = mWar ? mWar->Tiers() : std::vector<std::string>();
         for (const char* wanted : {"hasReady", "isNext", "level"})

@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// Opens the list of prizes for each place in a ranking of the war. `board` is the ranking. For example, "p" is the
-// ranking of players.
+// Opens the list of prizes for each place in a ranking of the war. `board` is the ranking, such as "p" for players.
 struct WarRankPrizesInitData : DialogInitProperties {
     WarRankPrizesInitData(std::string_view warId, std::string_view board) : WarId(warId), Board(board) {}
     const std::string WarId, Board;

@@ -38,7 +38,7 @@ public:
 };
 DESCRIBE(SolarShardContextMenuController)
 
-// `Show` is also called when the base has changed, since a war may begin while the player is in the sector.
+// Also listens to changes of the base, since a war may begin while the player is in the sector.
 WarScoreDisplay::WarScoreDisplay() {
     doors::Views::OnViewSwitchComplete.Add<&WarScoreDisplay::Show>(this);
     doors::RootView::OnBaseChanged.Add<&WarScoreDisplay::Show>(this);

@@ -5,8 +5,7 @@
 namespace qd {
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootDataVersions& versions) {
-    // The tier of each item, and the item's index in the list. They are sorted, since the server may list the items in
-    // any order.
+    // The tier of each item, and the item's index in the list, which may have any order.
     std::vector<std::pair<int, int>> order;
     for (int i = 0; i < items.ListCount(); ++i)
         if (const Context* entry = items.ValueAt(i).GetContext();

@@ -14,8 +14,7 @@ struct LootProgress {
     // the table's title, and the path of the entry that the player should complete next: "lootTables.A.items.3"
     std::string Title = {}, Next = {};
 
-    // Returns the progress in the last of the given tables. If that table contains other tables, the last of these is
-    // used.
+    // Returns the progress in the last of the given tables, or in the last table inside that one.
     static LootProgress In(std::span<const std::string> tables, const LootDataVersions& versions);
 };
 

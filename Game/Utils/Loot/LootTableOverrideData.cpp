@@ -17,8 +17,7 @@ std::vector<LootTableItem> LootHelper::CreateItemsForLootTableOverrides(std::str
         const std::vector<std::string_view> fields = Split(text, ':');
         LootTableItem& item = result.emplace_back();
         item.mBlueprint = fields.empty() ? "" : fields[0];
-        // An entry with only the item's name drops in all versions of the loot. But if the entry has a tier and no last
-        // version, the last version is 0.
+        // if an entry has a tier but no last version, the last version is 0
         if (fields.size() == 2 || fields.size() == 3) item.mMaximumVersion = 0;
         const auto read = [&](size_t index, const char* name, const char* longName, int& value) {
             if (index >= fields.size() || FromText(fields[index], value)) return;

@@ -20,8 +20,8 @@ struct MysteryBoxData {
 };
 
 namespace MysteryBoxUtils {
-// Reads the server's answer about a box. It lists the items that the box always contains, and those that it may
-// contain. Items without a definition in this client are left out. If no item is left, the result isn't valid.
+// Reads the server's answer about a box. Items without a definition in this client are left out. If no item is left,
+// the result isn't valid.
 MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
 // The answer to `BaseGatewayConnection::GetMysteryBoxData`.
 inline Event<const MysteryBoxData&> OnMysteryBoxInfo;

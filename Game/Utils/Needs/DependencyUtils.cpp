@@ -50,8 +50,8 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
         if (tag == "Tech" && first->GetValueOrElse("researchItem.type", "") == type) {
             data.State = StateOfResearch(*first);
-            // The first requirement is the research for this object. Until this research is done, the list shows what
-            // the research needs. After that, the list shows what else the object needs.
+            // The first requirement is the research for this object. Until it is done, the list shows what the research
+            // needs, and then what else the object needs.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
             else requirements.erase(requirements.begin());
         }
@@ -86,14 +86,13 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    // The bridge is the main building of a base. Its level limits how many buildings of each type there can be. If the
-    // limit for this type isn't reached yet, no other bridge is needed.
+    // The bridge is the main building of a base. Its level limits how many buildings of each type there can be.
     if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // Finds the lowest level of the bridge that allows more buildings of this type than the present level.
+    // finds the lowest level of the bridge that allows more buildings of this type than the present level
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
         if (bridge->GetValueOrElse("type", "") == module.GetValueOrElse("type", ""))

@@ -13,8 +13,7 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    // The kind of the required object, which is the "tag" of its definition. It is empty if a blueprint is required,
-    // but not the blueprint of the object that has this requirement.
+    // The "tag" in the definition of the required object, such as "Tech". Empty for the blueprint of another object.
     std::string Tag;
     std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" if research is required, otherwise empty
@@ -47,8 +46,7 @@ DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 
 // The pieces of blueprints. When the player has all pieces of a blueprint, they can make its product.
 namespace BlueprintHelper {
-// How many pieces the player has. For a finished blueprint this is the number of all pieces, even if the server has
-// already removed them.
+// How many pieces the player has. For a finished blueprint this is the number of all pieces.
 int GetNumPieces(const Context& blueprint);
 int GetNumPieces(std::string_view typeContext);
 bool IsComplete(const Context& blueprint);

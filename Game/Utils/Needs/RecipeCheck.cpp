@@ -17,7 +17,6 @@ bool CanEquip(const Context& item) {
         || item.GetValueOrElse("numFree", 0) > 0;
 }
 
-// Calls `visit` with the name and amount of each resource in the recipe's cost.
 static void ForEachResource(const Context& recipe, const auto& visit) {
     const Context* cost = recipe.Exists("cost");
     if (!cost) return;

@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// How many of an item the player can use now. For items that are used up, this is the number in stock; for items that
-// can be used again, it is the number of those that aren't in use.
+// How many of an item the player can use now. Items that can be used again only count while they aren't in use.
 int CountUsable(const Context& definition);
 bool CanEquip(const Context& item);  // whether the player has one that isn't in use, or can make one
 bool IsBeingCrafted(const Context& recipe);

@@ -14,8 +14,8 @@ void ModifiedCostReference::Dispose() {
     Disposable::Dispose();
 }
 
-// Returns the part of the data tree with all categories of discounts. Creates the categories if they are missing, since
-// each session begins with a new data tree.
+// Returns the part of the data tree with all categories of discounts. Each session begins with a new data tree, so
+// missing categories are created.
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))

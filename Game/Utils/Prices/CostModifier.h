@@ -18,10 +18,9 @@ private:
     std::vector<std::string> mRemovePaths;
 };
 
-// Applies discounts that are valid for a limited time to the costs of things. To grant a discount, write its values to
-// a node of the data tree ("cat", "subCat", "currency", "multiplier", "modType" and the factor for each currency) and
-// pass the path of this node to `AddActivityModifier`. The best discount of each kind is linked under "modifiers",
-// where texts and costs read it. Main thread.
+// Applies discounts that are valid for a limited time. A discount is described by a node of the data tree with the
+// values "cat", "subCat", "currency", "multiplier", "modType", and a factor for each currency. `AddActivityModifier`
+// grants the discount. If there are several of the same kind, only the best one counts. Main thread.
 class CostModifier : public Singleton<CostModifier> {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<CostModifier>();
@@ -46,9 +45,8 @@ public:
     void OnModifierEnd(
         std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
 
-    // Applies the discounts to an amount, writes the result to `path`, and returns it. `value` is the full amount,
-    // which is saved in "baseCost". If `value` is -1, the amount that was saved before is used. `currency` is "time" or
-    // "cost". Amounts in other currencies aren't changed.
+    // Writes an amount with its discounts to `path`, and returns it. `value` is the amount without discounts, or -1 for
+    // the amount that `currentContext` already has. Does nothing unless `currency` is `MOD_TIME` or `MOD_COINS`.
     int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
         std::string_view category, std::string_view path, int value);
     static void RemoveModifiedCostInfo(Context& currentContext, std::string_view path);

@@ -4,8 +4,8 @@
 namespace qd {
 
 // Applies discounts to the prices in definitions, for example of buildings and research. While a discount is valid,
-// "cost.Time" and "cost.Coins" of a definition have the reduced amounts, and "baseCost" has the full ones. One object
-// does this for the whole session. Designs and other objects with a price of their own use `ModifiedPrice` instead.
+// "cost.Time" and "cost.Coins" of a definition have the reduced amounts, and "baseCost" has the full ones. Objects with
+// a price of their own, such as designs, use `ModifiedPrice` instead. There is one object for each session.
 class DefinitionDiscounts : public Disposable {
 public:
     DefinitionDiscounts();

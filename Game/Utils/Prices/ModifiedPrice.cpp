@@ -28,8 +28,8 @@ void ModifiedPrice::Adjust(int seconds) {
     modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_COINS, mCategory, mCoinsPath, coins);
 }
 
-// The server computes the price in coins from the time without discounts. So when it sends the time or the price, the
-// price is computed again here, from the reduced time.
+// The server computes the price in coins from the time without discounts. So it is computed again here, from the
+// reduced time.
 bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     int seconds = AS_BEFORE;
     if (name != mCoinsPath && (name != mTimePath || !value.Read(seconds))) return false;

@@ -10,7 +10,7 @@ int64_t AmountOf(const Context& cost, std::string_view resource);
 // finishing at once.
 std::string PriceInWords(const Context& cost);
 
-// The present price of a definition, or of an object that the player is designing, and whether the player can pay it.
+// The present price of a definition or of a design, and whether the player can pay it.
 struct Price {
     explicit Price(std::string_view item, std::string_view cost = "cost");  // `item` is a path such as "/objects.GunB"
     int Coins = -1;  // the price for finishing at once; -1 while the server is computing it

@@ -28,8 +28,8 @@ void ShownQuote::OnSelected(PriceQuote quote) {
 
 void ShownQuote::OnUpdated(PriceQuote quote) {
     if (quote == mNow) return;
-    // If the last price was visible for only a moment, the player can't have reacted to it. Then `mBefore` keeps the
-    // price before that.
+    // The player can't have reacted to a price that was visible for only a moment. So `mBefore` keeps the price before
+    // that.
     if (TimeManager::GetTimeSeconds() - mChangedAt >= REACTION_TIME) mBefore = std::move(mNow);
     mNow = std::move(quote);
     mChangedAt = TimeManager::GetTimeSeconds();

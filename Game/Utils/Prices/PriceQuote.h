@@ -20,8 +20,8 @@ struct PriceQuote {
     static void ShowNothingBought(std::string_view name);
 };
 
-// The price that a dialog shows. If the price changes right before the player taps, they have tapped because of the
-// earlier price. `Meant` returns that one.
+// The price that a dialog shows. If the price changes right before the player taps, they meant the earlier price.
+// `Meant` returns that one.
 class ShownQuote {
 public:
     void OnSelected(PriceQuote quote);  // call it when the player has opened or selected the offer

@@ -5,8 +5,7 @@ namespace qd {
 
 class Context;
 
-// The combined strength of ships and armed buildings, computed from their definitions. It is precise enough to say
-// which side is stronger.
+// The combined strength of ships and armed buildings, computed from their definitions.
 struct FleetForce {
     int Count = 0;
     float Health = 0, Damage = 0;  // `Health` includes armour and shields; `Damage` is per second

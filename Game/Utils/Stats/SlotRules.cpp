@@ -89,8 +89,8 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     std::vector<FireArc::Weapon> arcs;
     if (!IsWeaponSlot(slot.Type)) return arcs;
     std::string turretName = slot.Id;
-    // The first part of a slot's id names its turret. A hull can replace the turrets of some slots: with "LB_01:HB",
-    // the slot LB_01 has the turret HB.
+    // The first part of a slot's id names its turret, but a hull can replace it: with "LB_01:HB", the slot LB_01 has
+    // the turret HB.
     const std::string overrides = hull.GetValueOrElse("weaponSlotOverrides", "");
     for (const std::string_view entry : Split(overrides, ',')) {
         const size_t colon = entry.find(':');

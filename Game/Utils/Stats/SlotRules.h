@@ -17,8 +17,7 @@ struct FittedSlot {
 // Rules about which items fit into which slots, and which items boost others. The functions only read the definitions.
 namespace SlotRules {
 
-// The slots of a hull or module. A hull with few slots shows all of them together. Otherwise weapons are outside, and
-// all other items inside.
+// The slots of a hull or module. Unless all slots fit on one page, weapons are outside, and all other items inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
 // The arcs into which a weapon in this slot can fire, with the range of the weapon, or a range of 0 if the slot is

@@ -27,8 +27,8 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// An item can have hidden pieces of equipment that only work under a condition. The list of the item's stats shows this
-// condition as a stat. Returns the path of the piece whose condition is the stat `key`.
+// An item can have hidden pieces of equipment that only work under a condition, which is listed as a stat. Returns the
+// path of the piece whose condition is the stat `key`.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -280,8 +280,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 
 // ---- The content of a row ----
 
-// Returns the text of a stat. If the stat ends with "@" and a path in the data tree, the placeholders in its text are
-// for the values below this path.
+// Returns the text of a stat. A stat can contain a path, as in "[/s.stats_dps@/objects.GunB]". A placeholder "[dps]" in
+// its text then becomes "[/objects.GunB.dps]".
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
     std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");
@@ -333,7 +333,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
         "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
-    // A lower value is better for these stats, too: they say how much of its strength an enemy keeps.
+    // These stats say how much of its strength an enemy keeps, so a lower value is better.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); })
@@ -353,8 +353,7 @@ static const Context* FindObjectWithStat(const Context& item, Text key) {
     return item.GetValueOrElse("conditionalTriggerRedirect.displayKey", "") == key ? &item : nullptr;
 }
 
-// Compares the stats of a group. They may refer to other groups, which may refer back, so each group is compared only
-// once.
+// Compares the stats of a group. Groups may refer to each other, so each is compared only once.
 static bool DiffersIn(
     const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
     const Context* stats = item.Exists(list);

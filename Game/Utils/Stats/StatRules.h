@@ -17,14 +17,15 @@ struct StatRow {
     // button shows only a text.
     std::string InfoStat = {};
     std::string AppliesTo = {};  // a text that says to what the stat applies
-    std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
+    // the path of the item with which this row is compared; empty: the same one as for the other rows
+    std::string Other = {};
     bool IsHighlighted = false;
     bool IsLost = false;  // whether only the item for the comparison has this stat
     bool operator==(const StatRow&) const = default;
 };
 
 // Decides which stats of an item are shown, and how. All lists, tables and popups use these rules. The functions only
-// read the data tree. If the item lacks a stat, there is no row for it.
+// read the data tree.
 namespace StatRules {
 
 using Text = std::string_view;
@@ -58,8 +59,8 @@ bool HasStat(const Context& item, Text stat);  // also true for stats that only 
 // of them has it.
 std::string FindStat(std::string item, Text stat);
 
-// The rows of a fixed list of abilities for ships and modules. `list` is a key of "dialog.shipStats", such as "Ship".
-// Each row of the list has a condition, and is left out if that is false.
+// The abilities of a ship or module, from a fixed list. `list` is the key of this list in "dialog.shipStats", such as
+// "Ship". Abilities whose condition is false are left out.
 std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
 // Evaluates a condition such as "shield_health > 0". A condition with fewer than three words is always true.
 bool Holds(const Context& item, Text condition);

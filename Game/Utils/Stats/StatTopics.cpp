@@ -27,7 +27,6 @@ const IContextList* ListAt(const Context& item, const std::string& key) {
     return dynamic_cast<const IContextList*>(item.Exists(key));
 }
 
-// The name without the colour of the item's rarity.
 std::string PlainName(const Context& item) { return StringUtil::StripHTML(item.GetValueOrElse("name", "")); }
 
 // Returns the title, explanation and icon of a stat. The key of the explanation begins with "statinfo_" in place of
@@ -137,8 +136,7 @@ void AddStat(
     rows.push_back(std::move(row));
 }
 
-// The bridge is the main building of a base. It weakens the armour of enemy ships near it. Hidden pieces of equipment
-// in the bridge have this effect.
+// Hidden pieces of equipment in the bridge, the main building of a base, weaken the armour of enemy ships near it.
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {
@@ -206,7 +204,6 @@ StatTopic WordsOfTrigger(const Context& item, const Context* other) {
         .Icon = StatRules::IconOf(stat, item)};
 }
 
-// The kind of weapons to which a boost applies.
 std::string BoostedKind(const Context& item, const std::string& key) {
     static constexpr Text BOOSTS[] = {"weaponBoost", "statusEffect", "passiveBonus_rangeBoost", "passiveBonus_dpsBoost",
         "passiveBonus_shipDamageBoost", "passiveBonus_moduleDamageBoost", "passiveBonus_boost", "passiveBonus_ionBoost",
@@ -268,8 +265,7 @@ void AddStacking(std::vector<StatRow>& rows, const Context& item) {
         if (!stat.empty()) rows.push_back({.Stat = InBrackets(stat), .Item = place});
 }
 
-// Calls `call` for one item. If `path` is a list, calls it for each item of the list, together with the item at the
-// same index in the other list.
+// Calls `call` for one item, or for each item of a list together with the item at the same index in the other list.
 void ForEach(const std::string& path, const std::string& other,
     const std::function<void(const std::string& item, const std::string& other)>& call) {
     const auto* list = dynamic_cast<const IContextList*>(At(path));

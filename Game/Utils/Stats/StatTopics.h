@@ -9,8 +9,7 @@ struct StatTopic {
     std::vector<StatRow> Rows = {};
 };
 
-// Items are given by their paths in the data tree, as in a `StatRow`. If an item doesn't exist, the topic is empty. The
-// functions only read the data tree.
+// Returns what the info buttons show. Items are given by their paths in the data tree.
 namespace StatTopics {
 
 // All stats of a group that the item has; `HIDDEN` leaves out values of 0. Without an item, the topic only has a text.

@@ -16,8 +16,8 @@ namespace qd {
 static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
     IN_BATTLE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
 
-// The pictures of the ground: the platform, and the blocks of buildings and roads that lie on it. Each picture was
-// drawn for cells of a certain size.
+// The pictures of the ground: the platform, and the blocks of buildings and roads on it. `PLATFORM_TILE_SIZE` and
+// `BLOCK_TILE_SIZE` are the sizes of a cell in these pictures. A block is `BLOCK_CELLS` cells wide.
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
@@ -215,7 +215,6 @@ void BaseGround::DrawGround() {
                 .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState())
                                           : BaseGroundLights::Activity::IS_DARK});
     }
-    // while the player holds a building, all buildings show the range of their weapons
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))
         for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
             if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);

@@ -23,7 +23,7 @@ public:
     BaseGroundLights(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void SetBuildings(std::vector<Building> buildings);
-    void Update(float dt, const Rect& seen);  // `seen` is the area that the camera shows
+    void Update(float dt, const Rect& seen);
 private:
     struct Pool {
         Vector2 Middle, Half;  // on the display; `Half` is half the size

@@ -27,8 +27,8 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- Confirmations that the server asks for ----
 
-// The view and the dialog that were open when the player gave an order, for which the server may ask for a
-// confirmation.
+// Where the player gave an order. If they have left this view or dialog, the server's question about the order isn't
+// shown.
 struct OrderOrigin {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none if the player pressed a button of a menu
@@ -101,7 +101,7 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    // false if the work waits until the building has been repaired
+    // false while this work waits, for example until the building has been repaired
     const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,

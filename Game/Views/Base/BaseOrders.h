@@ -23,7 +23,8 @@ void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 // Whether a building that has just appeared was ordered on this device, which then chooses its place. Returns true only
 // once for each order.
 bool ConsumeBuildingOrder();
-// Shows the base first. While the base is attacked, the player is told that the new building must wait.
+// Like `ConstructModule`, but opens the base first if another view is shown. While the base is attacked, only tells the
+// player that the new building must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // `AskToRecycle` and `AskToRepairAll` send a request to the server, which answers with a question for the player.

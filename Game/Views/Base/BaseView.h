@@ -24,7 +24,6 @@ public:
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;  // moves the camera to the main building
     bool HasRoads() const;
-    // the loading screen is shown until this is true
     bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void ShowPlanet(const Context* planet);  // `planet` is the definition of the planet that is shown below the base

@@ -27,7 +27,7 @@ public:
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void Show(std::vector<Mark> marks);
-    void Update(float dt);  // the mark of the chosen building pulses
+    void Update(float dt);
 private:
     void Draw();
     void DrawGrid(SpriteWriter& writer) const;

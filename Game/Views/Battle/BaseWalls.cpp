@@ -7,9 +7,8 @@
 
 namespace qd {
 
-// The effects that are drawn between two connected buildings: the ending of the effect's name, and the name of the
-// point on each building where the effect begins or ends. Walls have all of these effects, other connections only the
-// first one.
+// The effects between two connected buildings. Each row has the end of the effect's name, and the name of the point on
+// both buildings that the effect connects. Only walls have all of these effects. Other connections have the first one.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};

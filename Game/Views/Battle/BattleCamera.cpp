@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// The HUD of a battle covers a strip at each edge of the screen. These numbers are shares of the screen's height.
-// `HIGHER` is the distance from the middle of the screen up to the middle of the free part.
+// The HUD covers a strip at each edge of the screen: `ABOVE`, `BELOW` and `ASIDE` are the widths of these strips. The
+// free part between them is `FREE_HEIGHT` high, and its middle is `HIGHER` than the middle of the screen. All are
+// shares of the screen's height.
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 

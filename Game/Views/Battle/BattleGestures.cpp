@@ -114,7 +114,7 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
     if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
-    // the first tap has made this enemy the target, and a second one by accident would clear it again
+    // A second tap on a target would clear it again. This is usually a mistake, so it does nothing.
     if (!attacks && isSwapped && mView.Orders().AreAimedAt(target)) return true;
     ShowTouch();
     if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
@@ -267,12 +267,13 @@ void BattleGestures::ShowRectangle(float dt) {
 }
 
 void BattleGestures::Follow(float dt) {
-    // A drag only begins once no second tap can follow. By then the finger may have left the screen.
+    // the finger may have left the screen before the drag began
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerWorldPosition();
     if (mDrag == Drag::LASSO) {
-        // The first of the two taps may have sent ships to this place, which the player didn't want.
+        // A loop begins with a double tap. Its first tap may have sent ships to this place, so that order is taken
+        // back.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mFirstTapTime, NEVER)))
             mHasTakenBack = true;
         return void(mLasso->AddPoint(end));

@@ -41,8 +41,8 @@ private:
     // What the player draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow
     // from the ships' goal to where they will look. `LASSO`, `RECTANGLE`: an outline that selects the ships in it.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
-    static constexpr float MIN_LENGTH = 150;  // the least length of an arrow that turns ships
-    static constexpr double NEVER = 1e9;      // later than any time of the clock
+    static constexpr float MIN_LENGTH = 150;  // in game units; shorter arrows don't turn ships
+    static constexpr double NEVER = 1e9;
     bool CanOrder() const;
     void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
@@ -60,7 +60,7 @@ private:
     Ship* ShipGoingTo(const Vector2& place) const;
     bool OnGoalAction(Ship& ship, ACTION_TYPE action);
     Vector2 PointerWorldPosition() const;
-    Vector2 PressedWorldPosition() const;  // where the pointer went down
+    Vector2 PressedWorldPosition() const;
     ControlledEntity* EnemyAt(const Vector2& place) const;
 
     CombatView& mView;

@@ -463,7 +463,6 @@ void BattleOrders::ToggleAIMode() {
     ShowAIMode();
 }
 
-// Called when a client setting has changed, for example on the player's other device.
 void BattleOrders::ResponseOnSetting(std::string_view key) const {
     if (key == AI_SETTING) ShowAIMode();
 }
@@ -484,8 +483,7 @@ void BattleOrders::ToggleSpawnShipMode() {
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
 }
 
-// When a battle begins, the server already knows whether ships fight by themselves. Whether they launch craft is sent
-// here.
+// Only sends whether ships launch craft. The server already knows whether they fight by themselves.
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });

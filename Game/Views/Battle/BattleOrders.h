@@ -134,8 +134,8 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        // The orders that the ships had before this move. While the move is taken back, these are its own orders, so
-        // that it can be repeated.
+        // The orders that the ships had before this move. After the move was taken back, these are the orders of the
+        // move itself.
         std::vector<ShipOrder> Ships = {};
     };
     static ShipOrder OrderOf(Ship& ship);

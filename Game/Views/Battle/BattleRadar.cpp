@@ -11,7 +11,7 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "radarships";
-// the width of a radar on the screen for which the sizes of the dots and lines are made
+// the sizes of the dots and lines are made for a radar of this width, and change with it
 static constexpr float PANEL = 150;
 
 BattleRadar::BattleRadar(CombatView& view) : mView(view) {}

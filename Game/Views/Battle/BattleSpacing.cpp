@@ -30,7 +30,8 @@ void BattleSpacing::MoveApart() {
 }
 
 void BattleSpacing::Grow(const ScrollCamera& scroll) const {
-    // `MOST_COVERED` is the share of the screen that ships may cover.
+    // Ships are drawn at up to `NEARBY` times their size. `FROM_AFAR` is added to this factor when the camera is far
+    // away. `MOST_COVERED` is the share of the screen that ships may cover.
     constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;
     const Camera& camera = *scroll.GameCamera();
     float covered = 0;

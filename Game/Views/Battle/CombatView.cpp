@@ -157,7 +157,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ShipEntityLayer().AddChild(ship);
     ship->InitController(object);
     ship->Init();
-    const bool leadsAll = mOrders->AreAllShipsSelected();  // always true when the battle begins
+    const bool leadsAll = mOrders->AreAllShipsSelected();
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
@@ -359,8 +359,8 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         std::move(leave));
 }
 
-// Called for the Back key. The player may have pressed it to close a dialog that has just closed by itself, and is
-// asked first.
+// Called for the Back key. Asks first, since the player may have pressed the key to close a dialog that has just closed
+// by itself.
 bool CombatView::LeaveView() {
     AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;

@@ -8,7 +8,7 @@ namespace qd {
 // What a script of the server allows the player to do in the battle of a lesson. In other battles everything is
 // allowed.
 struct TutorialBattleRestrictions {
-    // `RotateStart`: the player begins to draw where the ships go and look
+    // `RotateStart`: the player begins to draw the arrow that turns the ships
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
     // the tag of the only ship that can be selected, or empty for all
     std::string LimitedShipSelectionTag;

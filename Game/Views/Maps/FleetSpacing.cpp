@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// The least distance between the centres of two circles. Usually circles may hardly overlap. But a fleet at a small
-// object in front of a large one, such as a rift in front of a star, may cover more of the large one.
+// Returns how near the centres of two circles may be. Circles may overlap a little. A fleet may cover more of a large
+// object if it is at a small object in front of it, such as a rift in front of a star.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
     // shares of the sum of both radiuses; `WITHIN` is for a fleet in front of a large object
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;
@@ -77,8 +77,8 @@ void FleetSpacing::Update(float dt) {
     mWait -= dt;
     if (mWait > 0) return;
     mWait = SECONDS_BETWEEN;
-    // The radius of a circle is the size of the object's picture, multiplied by `RING`, `STAR` or `FLYING`. `NAME` adds
-    // room for the object's name. Others keep a larger distance from a selected object.
+    // `RING`, `STAR` and `FLYING` are radiuses of circles, as shares of the size of the object's picture. `NAME` is
+    // added for the object's name. The circle of a selected object is larger by the factor `CHOSEN`.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
         // only a part of a star's picture is the star, the rest is its light
@@ -105,7 +105,7 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto moveApart = [&] {  // later calls don't move the same fleets again
+    const auto moveApart = [&] {  // moves each fleet only once, even if it is called again
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))

@@ -45,8 +45,8 @@ public:
 private:
     const MetaView& mView;
     std::vector<Circle> mCircles, mStanding;  // `mStanding` are the circles around which flying fleets go.
-    // Positions of circles are relative to `mMiddle`, the middle of the screen on the map. `mUnit` is the length of
-    // their units on the map.
+    // The position (0, 0) of a circle is at `mMiddle` on the map, which is the middle of the screen. `mUnit` is how
+    // long 1 is on the map.
     Vector2 mUnit{1}, mMiddle{};
     std::vector<MetaObject*> mFlying;
     float mWait = 0;

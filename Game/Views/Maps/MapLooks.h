@@ -6,7 +6,6 @@ namespace qd {
 
 class ObjectController;
 
-// The picture and the class with which an object on a map is shown.
 struct MapLook {
     std::string Record;      // the template that describes the object's picture; empty if nothing is drawn
     std::string_view Class;  // the name of the `Entity` class that shows the object

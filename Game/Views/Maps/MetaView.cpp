@@ -110,7 +110,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
-        // The visible half of a name beside the menu's buttons could be read as a part of their text.
+        // Names keep this distance from the open menu. Otherwise half of a name could seem to belong to a button.
         constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
@@ -421,8 +421,8 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    // If the player was choosing whom the selected fleet escorts, that choice ends here. Otherwise `SelectObject` would
-    // order the fleet to escort the found one.
+    // While the player is choosing a fleet to escort, `SelectObject` would choose the found one. So this ends the
+    // choice.
     if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::SelectObject(found);
     return true;
@@ -455,7 +455,8 @@ void MetaView::RouteAroundOthers(const MetaObject& shown, std::span<Vector2> pla
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
-    // `PART`: the radius of the lit circle around an object, as a share of the object's size
+    // Radiuses of the lit circle: `PART` is a share of the object's size, and `AROUND_PLACE` is for an empty place, in
+    // interface units.
     constexpr float PART = 0.62f, AROUND_PLACE = 40;
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
@@ -485,7 +486,7 @@ void MetaView::CloseMenuOutOfSight() {
 void MetaView::MakeRoomForChosen() {
     constexpr float SECONDS = 0.35f;
     constexpr Vector2 EDGE(0.12f, 0.08f),  // room for the buttons along the sides
-        FOR_MENU(0, 50);                   // a menu has more text below its object than above it
+        FOR_MENU(0, 50);                   // room below the object, where most of the menu's text is
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();

@@ -87,7 +87,7 @@ protected:
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 InitialCameraPosition() const = 0;
-    const MetaFleetController* SelectedFleetOnMap() const;  // the player's selected fleet if it is on this map, or null
+    const MetaFleetController* SelectedFleetOnMap() const;  // null if it isn't on this map
     // where fleets from the player's base enter the map, or else where the selected fleet is
     Vector2 EntryPosition() const;
     void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom

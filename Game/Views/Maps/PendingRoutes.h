@@ -19,7 +19,7 @@ private:
     struct Order {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        float Seconds = 0;  // seconds after which the route disappears if the fleet isn't on this map by then
+        float Seconds = 0;  // seconds until the route disappears if the fleet doesn't come to this map
         Ref<MapRoute> Route = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);

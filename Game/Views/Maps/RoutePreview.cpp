@@ -62,8 +62,7 @@ void RoutePreview::ShowRoute() {
     ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the route between the rings around its first and last object. The route stays bright while the menu darkens the
-// map.
+// Draws the route from the ring around its first object to the ring around its last one.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.ShortestWay(from, to);
@@ -183,7 +182,6 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
     FindPlaceForTime();
 }
 
-// The time is calculated five times a second, and at once if the target has changed.
 void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // interface units; a target that has moved less counts as the same one
     const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.InterfaceUnit();

@@ -35,8 +35,7 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The height of the visible part of the sector when the camera is farthest away. It makes a wide window show the same
-// width of the sector as a narrow one.
+// The height of the visible part of the sector when the camera is farthest away.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
@@ -71,7 +70,7 @@ Rect SectorView::KeyObjectBounds() const {
 // The camera begins at the middle of all planets, gates, enemies and own fleets, or nearer to the selected fleet if it
 // wouldn't be visible from there. If no fleet is selected, the place where fleets enter the sector must be visible.
 Vector2 SectorView::InitialCameraPosition() const {
-    // moves the middle to the free part of the picture, as the HUD covers more on the right and below
+    // moves the camera, as the HUD covers more of the picture on the right and below
     constexpr Vector2 DISPLAY(80, 240);
     // how far the fleet may be from the middle of the picture, as a share of the picture's size
     constexpr float MOST_ASIDE = 0.4f;
@@ -87,7 +86,6 @@ MetaObjectController* SectorView::PlayersPlace() const {
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
 
-// The next sector on the way from this one to the home sector.
 static int NextSectorToHome(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;

@@ -7,7 +7,7 @@ namespace qd {
 // A file with many assets on the content server.
 struct AssetBundleInfo : ZelObject {
     std::string Url;  // relative, such as "ships/rebel.kapsel"
-    // another address of the same file, by which `BundleManifest` finds the bundle `PRELOAD_FILE`
+    // another address of the same file
     std::string UrlWithPrefix;
     std::string Hash;         // the result of `DigestOf` for the file's bytes
     int64_t LengthBytes = 0;  // 0 if unknown

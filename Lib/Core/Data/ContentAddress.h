@@ -1,4 +1,3 @@
-// Functions for the addresses of content files.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/ByteReader.h"

@@ -237,7 +237,7 @@ struct BuiltInFile {
 };
 
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    // The limit is for references that lead back to themselves.
+    // A reference can lead back to itself, so at most ten are followed.
     for (int step = 0; step < 10; ++step) {
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");

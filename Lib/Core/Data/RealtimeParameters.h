@@ -13,7 +13,7 @@ public:
     explicit RealtimeParameters(std::string_view resourceName) : mResourceName(resourceName) {
         const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately(mResourceName + ".moldex");
         mTemplate = dynamic_cast<Template*>(found.Get());
-        if (!mTemplate) return;  // the data manager has logged the error
+        if (!mTemplate) return;
         T* record = mTemplate->Root().Get<T>();
         mData = record;
         if (!record) {

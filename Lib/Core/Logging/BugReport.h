@@ -12,7 +12,6 @@ struct BugContext {
     Ref<ValueMap> DeviceInfo, SessionInfo, QualitySettings;
 };
 
-// An error report to the developers.
 struct BugReport : ZelObject {
     static constexpr int MAX_ERRORS = 3;  // in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;

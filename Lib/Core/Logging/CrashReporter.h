@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// While this component is enabled, it reports the problems and caught exceptions that the engine layer logs to the
-// developers.
+// Sends reports to the developers while it is enabled: the problems and caught exceptions that the engine layer logs.
 class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END

@@ -23,7 +23,7 @@ public:
     float GetEndX() const { return Points.at(Points.size() - 1).x; }
     float GetEndY() const { return Points.at(Points.size() - 1).y; }
 
-    // The length of the straight lines from point to point. A `precision` below 1 gives 0.
+    // The length of the straight lines from point to point. Leave `precision` at 1, as lower values give 0.
     float GetLength(float precision = 1) const;
     Vector2 Evaluate(float s) const;  // needs at least two points, otherwise it reports an error and returns (0, 0)
 };

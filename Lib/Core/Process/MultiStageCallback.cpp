@@ -6,8 +6,7 @@ namespace qd {
 static constexpr Logger stageLog = Log::GetLoggerForClass<MultiStageCallback>();
 static std::atomic<int> sReloadCount = 0;
 
-// Knows which stages aren't done yet, and runs the callback after the last one. Only the tasks keep their stages alive,
-// so that a stage is destroyed if its task is dropped.
+// Knows which stages aren't done yet, and runs the callback after the last one.
 class MultiStageCallback::RootCallback : public ZelObject {
 public:
     RootCallback(Ref<Call> callback, std::string_view debugName)

@@ -4,9 +4,10 @@
 
 namespace qd {
 
-// Runs a callback when several tasks that run at the same time are done. `Create` returns the first stage, and
-// `CreateChildCall` makes one for each task, which disposes its stage when it is done. Dispose the first stage once all
-// tasks have theirs.
+// Runs a callback when several tasks are done. Each task has a stage, and disposes it at its end:
+// - `Create` returns a first stage, which belongs to no task.
+// - `CreateChildCall` returns a stage for a task. Call it once for each task.
+// - Dispose the first stage when all tasks have theirs.
 //
 // If a stage is destroyed without being disposed, the callback never runs. `IncrementReloadCount` cancels all callbacks
 // that haven't run yet. Main thread.

@@ -6,14 +6,13 @@
 
 namespace qd {
 
-// The options on the command line that begin with a plus sign: "+name" or "+name=value". Upper and lower case make no
-// difference.
+// The options on the command line that begin with a plus sign: "+name" or "+name=value". Case makes no difference.
 class CommandLineArgs : public Singleton<CommandLineArgs> {
 public:
     void Init(std::span<const char* const> args);
     static std::string GetAlias(std::string_view command);
     bool HasOption(std::string_view opt) const { return Find(opt); }
-    // False if the option is missing. Also false if its value can't be converted to `T`, which is logged.
+    // False if the option is missing, or if its value can't be converted to `T`, which is logged.
     template <class T> [[nodiscard]] bool TryGetOption(std::string_view opt, T& result) const {
         const std::string* text = Find(opt);
         return text && (FromText(*text, result) || ReportBadValue(opt));

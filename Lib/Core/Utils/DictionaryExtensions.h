@@ -46,7 +46,7 @@ inline Value GetValueOrElse(const ValueMap& map, std::string_view key, Value orE
     const Value* value = map.Find(key);
     return value ? *value : std::move(orElse);
 }
-// Returns `orElse` if the key is missing. If the value has another type, this throws an `Error`.
+// Returns `orElse` if the key is missing. Throws an `Error` if the value has another type.
 template <class T> T GetAsTypeOrElse(const ValueMap& map, std::string_view key, T orElse) {
     const Value* value = map.Find(key);
     return value ? ConvertTo<T>(*value) : std::move(orElse);
@@ -58,7 +58,7 @@ template <class T> [[nodiscard]] bool TryGetAsType(const ValueMap& map, std::str
     return isThere;
 }
 
-// Called if both maps have the key. Returns the value to keep.
+// called if both maps have the key; returns the value to keep
 using MergeCollidingKeysDelegate =
     std::function<Value(std::string_view key, const Value& sourceValue, const Value& targetValue)>;
 void MergeInto(const ValueMap& source, ValueMap& target, const MergeCollidingKeysDelegate& onMergeCollision);

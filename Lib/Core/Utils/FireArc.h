@@ -11,7 +11,7 @@ struct FireArc {
         float Rotation, Radius;  // `Rotation` is in radians
     };
     struct Weapon {
-        // In degrees: the width of the area, and the direction of its middle, relative to the owner's direction.
+        // In degrees: the width of the area, and the direction of its middle relative to the owner's direction.
         float Arc = 360, Direction = 0;
         float RangeMin = 0, RangeMax = 0;
     };
@@ -21,7 +21,7 @@ struct FireArc {
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
     Vector2 Direction{1, 0};
-    // The directions of the area's two edges. Both are equal if the weapon can fire all around.
+    // the directions of the area's two edges, which are equal if the weapon can fire all around
     Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};
     bool HasEdges() const { return LeftEdge != RightEdge; }
 };

@@ -74,9 +74,8 @@ bool IntersectUtils::LineAABBIntersect(
     return t.x < 1 && t.x <= t.y && t.y >= 0;
 }
 
-// Corrects the position `t` where a line meets a box, since the box has rounded corners. If the line meets the box at a
-// corner, `t` becomes the position where it meets the rounded edge. Returns false if the line passes the rounded corner
-// without touching it.
+// Corrects the position `t` where a line meets a box whose corners are rounded. Returns false if the line passes a
+// rounded corner without touching it.
 static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
     float cornerRadius, float& t) {
     const Vector2 inner = extents - cornerRadius, place = start + way * t - center;

@@ -1,6 +1,6 @@
-// Functions that test whether and where a line meets circles, boxes and the areas that weapons can hit. A line goes
-// from `start` to `start + way`. `parts` receives positions on the line: 0 is its start, 1 its end. Pass null if you
-// don't need them.
+// These functions test whether and where a line meets circles, boxes and the areas that weapons can hit. A line goes
+// from `start` to `start + way`. `parts` receives positions on the line, from 0 at its start to 1 at its end, and can
+// be null.
 #pragma once
 #include "Lib/Core/Utils/FireArc.h"
 
@@ -16,8 +16,8 @@ bool LineLineIntersect(
 int LineCircleIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts = nullptr);
 
-// Whether the line meets the box. If the line is horizontal or vertical, the result can be true although the line
-// passes beside the box.
+// Whether the line meets the box. For a horizontal or vertical line, the result can be true although the line passes
+// beside the box.
 bool LineAABBIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts = nullptr);
 bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
@@ -26,13 +26,11 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// Whether the line meets the area, and where. If `parts->x` is larger than `parts->y`, the line doesn't meet the area,
-// even if the result is true.
+// Whether the line meets the area, and where. If `parts->x` is larger than `parts->y`, the line misses the area, too.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
 // Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction from the
-// weapon to the target's middle. The weapon fires in this direction. If this direction is outside of the weapon's area,
-// the weapon fires along the nearest edge of the area. `cosine` receives the cosine of the angle between the shot and
-// the middle of the area.
+// weapon to the target's middle. `cosine` receives the cosine of the angle between this direction and the middle of the
+// weapon's area. For a direction outside of the area, the nearer edge of the area is used instead.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----

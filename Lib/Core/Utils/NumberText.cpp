@@ -73,8 +73,8 @@ void AppendGrouped(std::string& builder, double value, int decimals, const Cultu
     DecimalDigits digits(value);
     char* text = digits.Text;
     const int kept = std::clamp(digits.Point + decimals, -1, DecimalDigits::COUNT);
-    // Rounds the decimal digits, not the binary value: 2.675 becomes 2.68, although a double stores it as slightly less
-    // than 2.675.
+    // Rounds the decimal digits, not the binary value: 2.675 becomes 2.68, although a double stores it as slightly
+    // less.
     bool isUp = kept >= 0 && kept < DecimalDigits::COUNT && text[kept] >= '5';
     int last = kept;
     while (isUp && last > 0) {

@@ -1,4 +1,3 @@
-// Functions that read and write numbers.
 #pragma once
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Culture.h"
@@ -7,12 +6,11 @@
 namespace qd {
 
 // These functions accept spaces around the number, a sign and an exponent. A "," in front of the decimal point is
-// ignored, so "1,5" is 15. If the text isn't a number, or if the number doesn't fit into the type, the result is false
-// and `value` doesn't change.
+// ignored, so "1,5" is 15. If the text isn't a number of this type, they return false and `value` doesn't change.
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);
-// Changes "+5" to "5". Doesn't change "+-5" and "+", since they aren't numbers.
+// Changes "+5" to "5", but not "+-5" and "+", which aren't numbers.
 std::string_view WithoutPlus(std::string_view number);
 template <std::integral I> [[nodiscard]] bool ReadNumber(std::string_view text, I& value) {
     return FromText(WithoutPlus(Trimmed(text)), value);

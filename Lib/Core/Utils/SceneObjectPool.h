@@ -18,8 +18,8 @@ public:
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    // Loads a template file. `DataManager` replaces this function; until then, only files that the client was built
-    // with are found.
+    // Loads a template file. Until `DataManager` replaces this function, it only finds files that the client was built
+    // with.
     static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();

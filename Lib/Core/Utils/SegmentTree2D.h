@@ -6,18 +6,15 @@
 
 namespace qd {
 
-// Finds the rectangles that contain a point. The tree splits the area only by x. Splitting it by y, too, would take
-// longer than it saves, since the rectangles move often and few points are looked up in between. Call `Init` again
-// after rectangles have moved. Main thread.
+// Finds the rectangles that contain a point. The tree splits the area only by x, as splitting it by y, too, would take
+// longer than it saves. Call `Init` again after rectangles have moved. Main thread.
 class SegmentTree2D {
 public:
     void Init(std::span<const Rect> rects);
-    // Adds the index of each rectangle that contains the point or has it on an edge. The index is the rectangle's place
-    // in the list that `Init` got.
+    // Adds the index, in the list that `Init` got, of each rectangle that contains the point or has it on an edge.
     void Query(float x, float y, std::vector<int>& rectIds) const;
 private:
-    // The tree divides the whole width into this many parts of equal size. Node n has the children 2n and 2n + 1. The
-    // last nodes are the leaves.
+    // The tree divides the whole width into this many equal parts, its leaves. Node n has the children 2n and 2n + 1.
     static constexpr size_t LEAVES = 128;
     static constexpr int NONE = -1;
     size_t LeafAt(float x) const;

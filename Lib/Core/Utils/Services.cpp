@@ -42,7 +42,7 @@ Ref<ValueMap> Services::DeviceInfoDictionary() {
         {"application",
             Map({{"engine_player", "Linux"}, {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
                 {"genuine", " N/A"},
-                // the engine is part of the client and has no version of its own
+                // the engine is a part of the client
                 {"EngineVersion", Config::Inst().BUILD_MARK}, {"systemLanguage", Device::Language()},
                 {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
     });

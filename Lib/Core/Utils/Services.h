@@ -15,7 +15,7 @@ public:
     inline static std::string MobileCarrier = "N/A";
     inline static std::string NetworkType = "N/A";  // "WIFI" or "notWIFI" once it is known
 
-    // Classes in `Game` supply these texts. Until then they are empty.
+    // Set by classes in `Game`; until then the texts are empty.
     using Text = Slot<std::string()>;
     inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection,
         TrackingIds;

@@ -1,4 +1,3 @@
-// Functions for texts that are put together from many parts.
 #pragma once
 #include "Platform/Base/Text.h"
 
@@ -7,8 +6,8 @@ namespace qd {
 class SceneObject;
 
 namespace StringUtil {
-// Returns an empty text that all callers share. This avoids allocating memory for short texts. Don't call other
-// functions while you use it, since they may use it, too. Main thread.
+// Returns an empty text that all callers share, which avoids allocating memory. Don't call other functions while you
+// use it, since they may use it, too. Main thread.
 std::string& EmptyStringBuilder();
 }  // namespace StringUtil
 
@@ -21,7 +20,7 @@ void AppendRootBrackets(std::string& builder, const auto& value) {
     builder += ']';
 }
 
-// Returns the whole text. The builder keeps only its first `length` bytes, so the next text begins with them.
+// Returns the whole text, and cuts the builder to its first `length` bytes.
 inline std::string ToStringAndReset(std::string& builder, size_t length = 0) {
     std::string text = builder;
     builder.resize(length);

@@ -19,7 +19,7 @@ struct UnitNames {
 
 UnitNames sUnits;
 
-// Splits a number of seconds into days, hours, minutes and seconds. If the number is negative, so are all four.
+// Days, hours, minutes and seconds. If the given number of seconds is negative, so are all four.
 struct Duration {
     explicit Duration(int64_t seconds)
         : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}
@@ -57,8 +57,8 @@ static void AppendTwoDigits(std::string& builder, int64_t value) {
     AppendText(builder, value);
 }
 
-// Writes a duration such as "2h 05m 09s". It begins with the largest unit that isn't zero, and consists of `count`
-// units. Minutes and seconds have two digits, except in the first unit. With `padsHours`, hours have two digits, too.
+// Writes a duration such as "2h 05m 09s". It begins with the largest unit that isn't zero, and has `count` units.
+// Minutes and seconds have two digits, except in the first unit. With `padsHours`, so do hours.
 static void AppendUnits(std::string& builder, Quantity seconds, int count, bool padsHours = false) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));
@@ -156,7 +156,7 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     else builder += digits.Point > 6 ? 'M' : 'K';
 }
 
-// Multiplying by `scale` can cause a tiny error, which is removed before rounding. Otherwise rounding up could turn
+// The tiny error that multiplying by `scale` can cause is removed before rounding. Otherwise rounding up could turn
 // 10,100,000 into 10,200,000.
 template <double (*ROUND)(double)> static double RoundToFigures(double value, int figures) {
     if (value == 0) return value;

@@ -1,12 +1,12 @@
-// Converts numbers, durations and names to texts for the player. `AppendX(builder, value)` appends to an existing text,
-// which avoids allocating memory; `FormatX(value)` returns a new text. Main thread.
+// Converts numbers, durations and names to texts for the player. `FormatX(value)` returns a new text. `AppendX(builder,
+// value)` appends to an existing one, which avoids allocating memory. Main thread.
 #pragma once
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Slot.h"
 
 namespace qd {
 
-// A number, or a text that may contain a number. A text without a number is shown as it is.
+// A number, or a text that may contain one. A text without a number is shown as it is.
 struct Quantity {
     template <class N>
         requires std::is_arithmetic_v<N>
@@ -60,8 +60,7 @@ inline std::string FormatCombatReplayTimer(int seconds) { return Formatted(Appen
 // ---- Numbers ----
 
 enum class Decimals { NONE, TWO };
-// Writes "1,235" in the form of the player's language. Writes nothing for an empty text. Throws if the text isn't a
-// number.
+// Writes "1,235" in the form of the player's language, or nothing for an empty text. Throws if the text isn't a number.
 void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
 // Writes "1,234.57", which is the same in all languages.
 void AppendNumberStr(std::string& builder, Quantity value, int places);
@@ -94,8 +93,8 @@ void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals d
 void AppendPercentageStrInt(std::string& builder, Quantity percent);  // cuts off the decimals
 // Writes the number with "," and "." as in English, also in other languages.
 void AppendPercentStr(std::string& builder, Quantity percent, int places);
-// The following functions convert a ratio to a percentage, and write it without "%". `AppendPercentageFloat` adds
-// 0.00001 to the percentage, so that a rounding error can't make it too small.
+// These functions convert a ratio to a percentage, and write it without "%". `AppendPercentageFloat` adds 0.00001 to
+// the percentage, so that a rounding error can't make it too small.
 void AppendPercentageFloat(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
@@ -141,7 +140,7 @@ inline std::string StripHTML(std::string_view text) { return Formatted(AppendWit
 }  // namespace StringUtil
 
 namespace IntExtensions {
-std::string ToRomanNumerals(int value);  // for numbers of any size; empty for 0 and below
+std::string ToRomanNumerals(int value);  // also for large numbers; "" for 0 and below
 }
 
 }  // namespace qd

@@ -7,8 +7,7 @@
 namespace qd {
 
 namespace StringUtil {
-// Replaces the letters of bad words by `mask`. The class that has the lists of bad words supplies this function. Main
-// thread.
+// Replaces the letters of bad words by `mask`. Set by the class that has the lists of bad words. Main thread.
 extern Slot<std::string(std::string_view message, char mask)> FilterProfanity;
 enum class Profanity { MASKED, KEPT };
 std::string SanitiseUserStringForDisplay(std::string_view text, Profanity profanity = Profanity::MASKED);
@@ -18,8 +17,7 @@ Regex CreateEmailValidationRegex();
 
 std::vector<int> StringToIntArray(std::string_view text);   // reads "1, 2,3"; throws if a part isn't a number
 std::string IntArrayToString(std::span<const int> values);  // writes "1, 2, 3, "
-// Returns the "b" of "a(b)c". If `start` or `end` is missing, returns the whole input. Throws if `end` comes before
-// `start`.
+// Returns the "b" of "a(b)c", or the whole input if `start` or `end` is missing. Throws if `end` comes before `start`.
 std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
 
 std::array<uint8_t, 16> ToMd5(std::string_view bytes);
@@ -30,7 +28,7 @@ void DictionaryToText(std::string& builder, const ValueMap* values, int offset =
 }  // namespace StringUtil
 
 namespace MiscUtils {
-std::string_view StripExtension(std::string_view url);  // removes the last "." and everything after it
+std::string_view StripExtension(std::string_view url);
 }
 
 }  // namespace qd

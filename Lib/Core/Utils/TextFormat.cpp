@@ -9,9 +9,9 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// A format is a text in which each letter stands for one change. Each letter has a function of this type, which appends
-// the changed `text` to `builder`. `rest` is the part of the format after the letter, and begins with the letter's
-// arguments.
+// A format is a text in which each letter stands for one change. An `Operator` makes the change of one letter, and
+// appends the changed `text` to `builder`. `rest` is the part of the format after this letter, from which the operator
+// takes its arguments.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {
@@ -78,7 +78,7 @@ void ChooseBySign(std::string& builder, std::string_view text, std::string_view&
         builder += choice;
         return;
     }
-    builder += '[';  // puts the path in brackets, so that the data tree replaces it by its value later
+    builder += '[';  // the data tree replaces a path in brackets by its value later
     builder += choice.substr(1);
     builder += ']';
 }
@@ -116,7 +116,7 @@ void PickField(std::string& builder, std::string_view text, std::string_view& re
     size_t field = 0;
     while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8')
         field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
-    if (!rest.empty()) rest.remove_prefix(1);  // skips the character after the number, which marks its end
+    if (!rest.empty()) rest.remove_prefix(1);  // skips the character that marks the end of the number
     for (; field > 0; --field) {
         const size_t colon = text.find(':');
         if (colon == text.npos) return;
@@ -197,8 +197,7 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    // This text is static, so that each call can use the memory of the last one. If a format contains another format,
-    // the inner call allocates memory of its own.
+    // static, so that each call can use the memory of the last one
     static std::string sSpare;
     const size_t start = builder.size();
     builder += text;

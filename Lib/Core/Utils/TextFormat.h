@@ -11,8 +11,7 @@ namespace qd::StringUtil {
 std::string ProcessTextFormat(std::string_view text, std::string_view format);
 void AppendTextFormat(std::string& builder, std::string_view text, std::string_view format);
 
-// A format can contain a text for missing values, behind the letter "E". Returns this text, or no value if the format
-// has no "E".
+// A format can contain a text for missing values, after the letter "E". Returns this text, if there is one.
 std::optional<std::string_view> ExtractDefaultValue(std::string_view format);
 
 }  // namespace qd::StringUtil

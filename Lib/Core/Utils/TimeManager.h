@@ -3,19 +3,18 @@
 
 namespace qd {
 
-// The clock of the game, which moves once per frame. For work that is repeated at intervals, check one of the variables
+// The clock of the game, which moves once per frame. For work that is repeated at intervals, check a variable
 // `Time…Passed` in each frame. Main thread.
 class TimeManager {
 public:
     static void Update();  // call this once a frame, before anything else reads the time
     static float GetDt() { return static_cast<float>(mDt); }  // seconds between the last two frames
-    // Use this for time limits of servers' answers. After the device was asleep it returns 1 at most, since no answer
-    // could arrive meanwhile.
+    // For time limits of servers' answers. It returns 1 at most, since no answer can arrive while the device is asleep.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
     // seconds since the start, up to the beginning of this frame
     static double GetTimeSeconds() { return mTimeSeconds; }
-    // like `GetTimeSeconds`, but this time stops while a replay is paused, and runs faster in a fast replay
+    // like `GetTimeSeconds`, but stops while a replay is paused, and runs faster in a fast replay
     static double GetGameTimeSeconds() { return mGameTimeSeconds; }
     static float Fps() { return mFps; }  // changes five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }
@@ -23,8 +22,7 @@ public:
 
     inline static float TimeScale = 1;  // the speed of a replay: 0 while it is paused, above 1 while it is fast
 
-    // Each of these is true for one frame whenever its interval has passed. After a very long frame it is still true
-    // for one frame only.
+    // Each of these is true for one frame whenever its interval has passed.
     inline static bool TimeFifthSecondPassed = false;
     inline static bool TimeHalfSecondPassed = false;
     inline static bool TimeOneSecondPassed = false;

@@ -13,7 +13,7 @@ public:
     int64_t GetAverage() const;  // -1 before the first measurement has ended
     int64_t GetMostRecentSample() const { return mSamples.Count() ? mSamples[0] : -1; }
     bool IsRunning() const { return mStartTime >= 0; }
-    int64_t CurrentRunningTime() const;  // the time since `Start`
+    int64_t CurrentRunningTime() const;  // since `Start`
 private:
     CircularBuffer<int64_t> mSamples{10};
     double mStartTime = -1;

@@ -17,8 +17,8 @@ public:
     virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }
 };
 
-// Base class of workers that run other workers. At the end it releases these workers. Those that are still running
-// aren't stopped or disposed.
+// Base class of workers that run other workers. At the end it releases these workers, but doesn't stop or dispose those
+// that are still running.
 class ContainerWorker : public Worker {
 public:
     void HierarchyInfo(std::string& text, size_t indent = 0) const override;
@@ -54,7 +54,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs the second worker if the first one fails. If there is no second worker, this worker completes anyway.
+// Runs the second worker if the first one fails. Without a second worker, it completes in any case.
 class TryOrFailWorker : public ContainerWorker {
 public:
     explicit TryOrFailWorker(Ref<Worker> tryWorker = nullptr, Ref<Worker> failWorker = nullptr);
@@ -63,8 +63,8 @@ private:
     bool mIsTrying;
 };
 
-// Turns an exception of its child into a failure. `onException` receives the exception; without `onException` it is
-// reported.
+// Turns an exception of its child into a failure. The exception is passed to `onException`, or reported if that is
+// null.
 class TryCatchWorker : public Worker {
 public:
     using ExceptionCall = Ref<CallWith<const std::exception&>>;

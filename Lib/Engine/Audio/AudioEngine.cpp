@@ -9,7 +9,7 @@
 
 namespace qd {
 
-constexpr double LONGEST_FULL = 30;  // seconds; if all channels are in use for longer, this is reported
+constexpr double LONGEST_FULL = 30;  // seconds for which all channels can be in use before this is reported
 constexpr float STEP_BACK_SECONDS = 0.03f, RETURN_SECONDS = 0.4f;
 
 static double Now() { return TimeManager::GetRealTimeSinceStartup(); }
@@ -146,8 +146,8 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// Whether a sound of this bank was played a short time ago. The search ends at the first entry whose time is over, even
-// if it is for another bank. Entries behind it are then missed, so a sound may be played again a little too early.
+// Whether a sound of this bank was played a short time ago. The search ends at the first entry that is too old, even if
+// this entry belongs to another bank.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {
@@ -200,7 +200,7 @@ void AudioEngine::Cancel(SoundInitParams& request) {
         }
         End(*start);
         Skip(request);
-        i = 0;  // begins again, since a callback may have changed the list
+        i = 0;  // a callback may have changed the list
     }
 }
 
@@ -253,9 +253,9 @@ std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const 
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
-// Stops a sound so that the request gets its channel. The sound must be less important than the request, which means
-// that its priority number is higher. If the request's pool is full, the sound must belong to this pool. In this case,
-// distant sounds are less important than near ones: the distance to the listener is added to the priority number.
+// Stops a less important sound, so that the request gets its channel. Sounds with a higher priority number are less
+// important. If the request's pool is full, only sounds of this pool can be stopped, and distant ones count as less
+// important.
 void AudioEngine::StopLessImportantSound(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
@@ -324,7 +324,7 @@ void AudioEngine::Update() {
             continue;
         }
         ManageChannels(*start);
-        i = 0;  // begins again, since a callback may have changed the list
+        i = 0;  // a callback may have changed the list
     }
     UpdateStepBack();
     Watch();

@@ -16,7 +16,7 @@ class SoundLibrary;
 // new sound replaces a less important or more distant one, or isn't played. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    // After one of these banks has been played, it isn't played again within this time, in seconds.
+    // these banks aren't played again within this time, in seconds
     static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
     static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
         "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
@@ -44,11 +44,11 @@ public:
     bool EventDescrExist(std::string_view event) const;
 
     Vector3 ListenerPosition{0};
-    // In the order in which they began to play.
+    // in the order in which they began to play
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    // How much quieter other sounds are while an important sound plays: from 0 (not at all) to 1 (fully). See
-    // `DucksOthers`.
+    // How much quieter other sounds are while an important sound plays (see `DucksOthers`): from 0 for not at all to 1
+    // for fully.
     float Ducking() const { return mDucking; }
 
     // ---- Diagnostics
@@ -72,7 +72,7 @@ private:
     };
     struct LimitedAudioBankInfo {
         std::string BankName;
-        double RemoveTimeStamp;  // in seconds, counted by `GetGameTimeSeconds`
+        double RemoveTimeStamp;  // in seconds of `GetGameTimeSeconds`
     };
     struct TrackedSoundInfo {
         std::string EventName;
@@ -88,7 +88,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void StopLessImportantSound(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);  // removes the sound from the list of those that haven't begun
+    void End(Start& start);  // removes the sound from `mStarts`
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();
@@ -104,8 +104,8 @@ private:
     std::vector<TrackedSoundInfo> mTracked;
     // errors in sound files and their parameters; each is reported only once
     std::set<std::string, std::less<>> mReported;
-    // The time when the last free channel was taken, or when the log last reported that all channels are in use.
-    // Negative while a channel is free.
+    // When the last free channel was taken, or when the log last reported that all channels are in use. Negative while
+    // a channel is free.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mDucking = 0;

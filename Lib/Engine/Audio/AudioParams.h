@@ -1,5 +1,5 @@
 // The parameters of all sounds. A caller asks for a bank by its name. The bank chooses an event, and the event chooses
-// one of its sound files. `SoundLibrary` loads these parameters. Only the `mutable` fields change afterwards.
+// one of its sound files. Only the `mutable` fields change after loading.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Platform/Sound/AudioSource.h"
@@ -19,7 +19,7 @@ public:
     FIELD(std::string, Category);
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
-    FIELD(float, MinimumEventRepeatTime) = 0;  // the minimum time between two plays of an event, in seconds
+    FIELD(float, MinimumEventRepeatTime) = 0;  // seconds
     // While a sound of this category plays, the others are quieter. Their `DuckedVolume` says by how much.
     FIELD(bool, DucksOthers) = false;
     // the volume of this category while another sound makes it quieter; 1 is the normal volume
@@ -34,7 +34,7 @@ public:
     FIELD(std::string, Pool);
     FIELD(int, Channels32) = 0;
     DESCRIBED_END
-    // The sounds of this pool that are playing, in the order in which they were started.
+    // those that are playing, in the order in which they were started
     mutable std::vector<SoundObject*> SoundObjects;
 };
 
@@ -56,7 +56,7 @@ public:
     FIELD(float, Pitch) = 1;
     FIELD(float, PitchRandom) = 0;
     FIELD(int, FadeOut) = 0;  // in milliseconds
-    // 1: the sound comes from its position in the scene; 0: the position makes no difference
+    // 1 if the sound comes from its position in the scene, 0 if the position makes no difference
     FIELD(float, SplatialBlend) = 0;
     FIELD(float, VolCustomFadeFrom) = 1;
     FIELD(float, VolCustomFadeTo) = 1;
@@ -68,7 +68,7 @@ public:
     FIELD(AudioRolloff, RolloffMode) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
     int Priority() const;  // higher numbers are less important; -1 if there is no bank
-    // Chooses a file. If there are several, it is never the same as last time.
+    // Chooses a file, which is never the same as last time if there are several.
     const std::string& URL() const;
 
     mutable WeakRef<const AudioBankParams> BankObject;
@@ -82,7 +82,7 @@ struct AudioLookupParams {
     DESCRIBED_RECORD(AudioLookupParams)
     FIELD(std::string, Event);
     FIELD(bool, MustPassAllLookups) = false;  // if false, one matching property is enough
-    FIELD(std::vector<std::string>, Lookup);  // the names of the properties; "default" always matches
+    FIELD(std::vector<std::string>, Lookup);  // names of the properties; "default" always matches
     FIELD(std::vector<std::string>, Value);   // the allowed values of these properties
     DESCRIBED_END
     bool Passes(const IAudioPropertyProvider* provider) const;

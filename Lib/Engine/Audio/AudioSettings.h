@@ -6,8 +6,7 @@ namespace qd {
 
 enum class CategoryMuteGroup;
 
-// The player's settings for music, sounds and volume. Sounds that are playing fade out if the player turns them off.
-// This object exists until the client ends.
+// The player's settings for music, sounds and volume. This object exists until the client ends.
 class AudioSettings : public ZelBehaviour {
     DESCRIBED(AudioSettings, ZelBehaviour)
     FIELD(int, mAudioChannels) = 32;

@@ -1,13 +1,11 @@
-// Components that play sounds of buttons and other parts of the interface.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 
 namespace qd {
 
-// A sound that is given by the name of a sound event or of a sound bank. It is looked up when it is played for the
-// first time, since dialogs may be created before the audio engine. Before the audio engine has started, nothing is
-// played.
+// A sound that is given by the name of a sound event or of a sound bank. It is looked up when it is first played, since
+// dialogs may be created before the audio engine.
 class NamedSound {
 public:
     void Play(std::string_view event, std::string_view bank);

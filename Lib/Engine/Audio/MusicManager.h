@@ -11,8 +11,7 @@ class MusicManager : public Singleton<MusicManager> {
 public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
     // Plays music from a bank, which is a set of sounds. The properties of `provider` can influence which one is
-    // chosen. If there is none to choose, the current music ends. If the chosen music is already being loaded, nothing
-    // happens.
+    // chosen. If there is none to choose, the current music ends.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
     void StopAll();  // fades the music out
     void Dispose() override;
@@ -32,7 +31,7 @@ private:
     void OnSkipped();
     Ref<SoundInitParams> mNext, mCurrent;
     std::vector<PlayingSound> mMusicPlaying;
-    bool mPrevSipNull = false;  // the last call of `Play` found no music in the bank
+    bool mPrevSipNull = false;  // whether the last call of `Play` found no music in the bank
     double mNextTry = 0;        // after a failure, the time from which `Play` may be tried again
 };
 

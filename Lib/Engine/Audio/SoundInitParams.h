@@ -7,8 +7,8 @@ namespace qd {
 
 using SoundObjectCallback = CallWith<SoundObject&>;
 
-// Refers to a sound that is playing. Don't keep the `SoundObject`, since it is used again for other sounds. Once the
-// sound has ended, this object converts to false.
+// Refers to a sound that is playing, and converts to false once the sound has ended. Don't keep the `SoundObject`,
+// since it is used again for other sounds.
 class PlayingSound {
 public:
     PlayingSound() = default;
@@ -22,10 +22,9 @@ private:
     int mPlay = 0;
 };
 
-// A request to play a sound. `AudioEngine` creates it. It can be played several times. Each time, either `OnPlay` and
-// later `OnDispose` are called, or only `OnSkipped`, if the sound can't be played: because it is muted, was played just
-// before, was cancelled, or because no channel is free. After `OnSkipped`, don't try again in the same frame. Main
-// thread.
+// A request to play a sound, created by `AudioEngine`. It can be played several times. Each time, either `OnPlay` and
+// later `OnDispose` are called, or only `OnSkipped` if the sound can't be played. Don't try again in the same frame
+// after `OnSkipped`. Main thread.
 class SoundInitParams : public ZelObject {
 public:
     // The object is deleted at the end of the frame, since a callback may release the last `Ref` to it.
@@ -37,7 +36,7 @@ public:
     bool IsValid = false;  // false if there is nothing to play
 
     bool IgnoreDelay = false;
-    float DelayIncrease = 0;  // in milliseconds; added to the delay in the sound's definition
+    float DelayIncrease = 0;  // milliseconds that are added to the delay in the sound's definition
     float VolumeModifier = 1;
     bool CanRepeat = false;  // allows the sound again within `MinimumEventRepeatTime`
     std::string Id;
@@ -45,7 +44,7 @@ public:
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;
     std::vector<Ref<Call>> OnSkipped;
 
-    void SetPos(const Vector3& position) {  // if this isn't called, the sound has no distance to the listener
+    void SetPos(const Vector3& position) {  // without a position, the sound has no distance to the listener
         mPos = position;
         HasPositionBeenSet = true;
     }
@@ -53,7 +52,7 @@ public:
     bool HasPositionBeenSet = false;
 
     // ---- The state of the last sound that this request has started ----
-    bool IsPending() const { return mPending > 0; }  // the sound hasn't begun to play yet
+    bool IsPending() const { return mPending > 0; }
     bool IsPlaying() const { return static_cast<bool>(mSound); }
     bool IsOver() const { return !IsPending() && !IsPlaying(); }
     const PlayingSound& Sound() const { return mSound; }

@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// Finds the parameters of sounds by their names. They are loaded when they are first needed, and then kept. If some are
-// missing, this is logged once and the result is null. Main thread.
+// Finds the parameters of sounds by their names. They are loaded when they are first needed, and then kept. Null if
+// they are missing. Main thread.
 class SoundLibrary : public ZelObject {
 public:
-    // Returns the bank of this name, and also loads its category, pool and events.
+    // also loads the bank's category, pool and events
     Ref<const AudioBankParams> GetBank(std::string_view name);
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }

@@ -101,7 +101,7 @@ void SoundObject::UpdateVolume() {
     const AudioSettings* settings = AudioSettings::Inst();
     float volume = mOwnVolume * (settings ? settings->GlobalVolume() : 1);
     if (category) volume *= category->Volume * glm::mix(1.0f, category->DuckedVolume, AudioEngine::Inst().Ducking());
-    // Sounds in the scene are silent while a replay is paused. Otherwise the sound of a flying rocket would go on.
+    // Sounds in the scene, such as that of a flying rocket, are silent while a replay is paused.
     const bool standsStill = TimeManager::TimeScale <= 0 && AudioEvent() && AudioEvent()->SplatialBlend > 0;
     Source().SetVolume(standsStill ? 0 : volume);
 }
@@ -153,8 +153,8 @@ void SoundObject::OnFrame() {
     }
     UpdateVolume();
     const bool hasFaded = mFadeOut.IsRunning && Volume() < 0.0001f;
-    // A sound with a low pitch takes longer than its file, so its source must have stopped, too. With a pitch of 0, the
-    // source never stops by itself. The source of a loop only stops after an error.
+    // A sound with a low pitch goes on after `mEndTime`, so its source must have stopped, too. With a pitch of 0, it
+    // never stops by itself.
     const double late = TimeManager::GetTimeSeconds() - mEndTime;
     const bool isFinished = Source().Loops() ? !Source().IsPlaying()
                                              : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);

@@ -43,7 +43,7 @@ public:
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
     void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }
-    float Distance() const { return mDistance; }  // the distance to the listener, measured in `SetPosition`
+    float Distance() const { return mDistance; }  // to the listener, measured in `SetPosition`
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
@@ -64,9 +64,9 @@ private:
     Ref<SoundInitParams> mRequest;  // null if the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // the volume of this sound, without the settings for its category and for the whole game
+    float mOwnVolume = 0;  // without the settings for the sound's category and for the whole game
     float mDistance = 0;
-    double mEndTime = 0;  // the time at which the file ends if its pitch is normal
+    double mEndTime = 0;  // when the file ends if its pitch is normal
     bool mIsPlaying = false, mDisposing = false;
     Fade mFadeOut, mCustomVolume, mCustomPitch;
     Ref<AudioSource> mSource;

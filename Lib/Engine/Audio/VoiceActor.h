@@ -9,11 +9,11 @@ namespace qd {
 class IAudioPropertyProvider;
 
 // Plays what crews of fleets and ships say. There are 15 voices, numbered from 1. Each voice says one line at a time,
-// and doesn't repeat a line within half a minute. Main thread.
+// and doesn't repeat a line within `EVENT_TIMEOUT`. Main thread.
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
-    // seconds in which a voice doesn't repeat a line, counted by `GetGameTimeSeconds`
+    // in seconds of `GetGameTimeSeconds`
     static constexpr double EVENT_TIMEOUT = 30;
 
     // If `position` is zero, the voice has no distance to the listener. Both callbacks may be null.
@@ -26,7 +26,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();
     struct Slot {
         Ref<SoundInitParams> Line;  // the last line that was requested
-        double Time = 0;            // the time of that request, in seconds, counted by `GetGameTimeSeconds`
+        double Time = 0;            // when it was requested, in seconds of `GetGameTimeSeconds`
         bool IsLocked = false;
     };
     Slot* Find(int voice);
@@ -34,8 +34,8 @@ private:
     std::array<Slot, NUM_VOICE_ACTORS> mSlots;
 };
 
-// Plays what the character in a dialog says. It says one line at a time. Requests for other lines are ignored
-// meanwhile. Main thread.
+// Plays what the character in a dialog says. Requests for other lines are ignored until the current line has ended.
+// Main thread.
 class CharacterVoiceManager : public Singleton<CharacterVoiceManager> {
 public:
     void Play(std::string_view bank);

@@ -62,8 +62,8 @@ bool IClientSettingValue::Reject(std::string_view text, std::string_view why) co
     return false;
 }
 
-// Numbers have a decimal point and no separators between thousands, in every language. Other versions of the client may
-// have stored a decimal comma, which is accepted, too.
+// Numbers have a decimal point and no separators between thousands, in every language. A decimal comma is accepted,
+// too, as other versions of the client may have stored one.
 template <class T> static bool ReadSetting(std::string_view text, T& value) {
     std::string number(WithoutPlus(Trimmed(text)));
     std::ranges::replace(number, ',', '.');

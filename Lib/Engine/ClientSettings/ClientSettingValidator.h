@@ -6,12 +6,12 @@
 
 namespace qd {
 
-// One setting: its value, the values that are allowed, and how the settings dialog shows it. If a value isn't allowed,
-// this is logged and the setting doesn't change.
+// One setting: its value, the values that are allowed, and how the settings dialog shows it. A value that isn't allowed
+// is logged and doesn't change the setting.
 class IClientSettingValue : public ZelObject {
 public:
     virtual Value GetBoxedObject() const = 0;
-    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // true if the value has changed
+    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // returns whether the value has changed
     Value::Kind GetValueType() const { return GetBoxedObject().GetKind(); }
 
     void SetContext(Ref<Context> map);  // writes the value into this node of the data tree, now and after each change
@@ -38,18 +38,18 @@ template <class T> class ClientSettingValidator final : public IClientSettingVal
 public:
     ClientSettingValidator(const Json& entry, std::string_view key);
     const T& CurrentValue() const { return mCurrentValue; }
-    [[nodiscard]] bool SetValue(const T& value);  // true if the value has changed
+    [[nodiscard]] bool SetValue(const T& value);  // returns whether the value has changed
     [[nodiscard]] bool SetValueFromString(std::string_view text) override;
     Value GetBoxedObject() const override { return Value(mCurrentValue); }
 private:
     ContextValue TreeValue() const override;
-    std::string ProblemOf(const T& value) const;  // says why the value isn't allowed; empty if it is
+    std::string ProblemOf(const T& value) const;  // why the value isn't allowed, or "" if it is
 
     T mCurrentValue{};
     static constexpr bool IS_NUMBER = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
     using Limit = std::conditional_t<IS_NUMBER, T, int>;
     Limit mMin = std::numeric_limits<Limit>::lowest();
-    Limit mMax = std::numeric_limits<Limit>::max();  // for texts, the maximum length in UTF-16 units
+    Limit mMax = std::numeric_limits<Limit>::max();  // for texts, the greatest length in UTF-16 units
 };
 using StringSettingValidator = ClientSettingValidator<std::string>;
 using BoolSettingValidator = ClientSettingValidator<bool>;

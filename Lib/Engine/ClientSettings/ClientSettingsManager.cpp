@@ -78,8 +78,8 @@ void ClientSettingsManager::LoadServerSettingsFromJSON(std::string_view json) {
         return;
     }
     Json document;
-    // Until the server's settings have been read, no setting can be changed. Otherwise a default value could replace
-    // the player's value on the server.
+    // Until the server's settings have been read, no setting can be changed, as a default value could replace the
+    // player's value on the server.
     if (!ParseJson(json, document) || !document.is_object())
         return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",
             "The server's client settings are no JSON object.");

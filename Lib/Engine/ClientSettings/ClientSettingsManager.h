@@ -12,19 +12,20 @@ struct SettingsDialogDetails {
     std::string Description;  // the label in the dialog
     std::string Key;
     Value::Kind ValueType;
-    std::string HideBehindFlag;  // which features must be on or off for the setting to be shown
+    // which features must be on or off for the setting to be shown; see `IsSettingHiddenBehindFlag`
+    std::string HideBehindFlag;
 };
 
 // The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema file lists all settings and their
-// allowed values; the server stores the values. The data tree also contains them, as children of "clientSettings",
-// where 1 and 0 stand for true and false. Each game session has a new object of this class, so subscribe to its events
-// again. Main thread.
+// allowed values, and the server stores the values. In the data tree they are the children of "clientSettings", with 1
+// and 0 for true and false. Each game session has a new object of this class, so subscribe to its events again. Main
+// thread.
 class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
-    // Loads the schema file. Disposes `onLoaded` once the file has been read, even if its content is invalid. If the
-    // file can't be loaded, `OnSchemaMissing` is raised, and `onLoaded` isn't disposed.
+    // Loads the schema file, and then disposes `onLoaded` to tell that this is done. If the file can't be loaded,
+    // raises `OnSchemaMissing` instead.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
     void InitialiseContext();  // writes all values into the current data tree
     void LoadServerSettingsFromJSON(std::string_view json);
@@ -32,7 +33,7 @@ public:
     void OnGameDisconnected();
     void Dispose() override;
 
-    // Until this is true, no setting can be read or changed.
+    // whether settings can be read and changed
     bool HasDataLoaded() const { return mHasServerData && mSettings && mComms; }
     bool HasSetting(std::string_view key) const { return HasDataLoaded() && mSettings->contains(key); }
 
@@ -61,13 +62,13 @@ public:
     const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
     // For example, "flagA,!flagB" hides a setting while feature flagA is off, or while flagB is on.
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
-    // Whether the server has switched a feature on. False if it doesn't know the feature.
+    // false if the server doesn't know the feature
     inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;
 
     Event<> OnSchemaMissing;
     Event<> OnClientSettingsLoadedCallback;         // raised when settings from the server have been applied
-    Event<std::string_view> OnValueChanged;         // passes the setting's key
-    Event<std::string_view> OnAudioSettingChanged;  // passes the setting's key; raised before `OnValueChanged`
+    Event<std::string_view> OnValueChanged;         // with the setting's key
+    Event<std::string_view> OnAudioSettingChanged;  // with the setting's key; raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
 
     // ---- Values that are forgotten when the game session ends; `T` is bool, int or float ----
@@ -122,9 +123,9 @@ private:
         return typed;
     }
 
-    std::optional<Settings> mSettings;  // empty until the schema file has been read
+    std::optional<Settings> mSettings;  // nothing until the schema file has been read
     bool mHasServerData = false;
-    std::string mDelayedServerSettings;  // if the server's settings come before the schema file, they are kept here
+    std::string mDelayedServerSettings;  // the server's settings, if they come before the schema file has been read
     IClientSettingsComms* mComms = nullptr;
     std::vector<SettingsDialogDetails> mVisible;
     std::map<std::string, Value, std::less<>> mSessionValues;

@@ -3,7 +3,6 @@
 
 namespace qd {
 
-// Sends changed settings to the server.
 class IClientSettingsComms {
 public:
     virtual ~IClientSettingsComms() = default;

@@ -4,13 +4,12 @@
 
 namespace qd {
 
-// Events and functions that connect the network classes with the game session. The session is in `Game`, which this
-// folder can't include. Main thread.
+// Events and functions that connect the network classes with the game session, which is in `Game`. Main thread.
 struct CommsEvents {
-    // The connection to the gateway has failed or was lost. Raised once per connection. `code` identifies the text that
-    // the player is shown.
+    // Raised once per connection, when the connection to the gateway has failed or was lost. `code` identifies the text
+    // that the player is shown.
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
-    // passes by how many steps the progress bar of the loading screen advances
+    // by how many steps the progress bar of the loading screen advances
     inline static Event<float> OnItemFinishedLoading;
     // Raised once each time the player has been inactive for too long.
     inline static Event<> OnUserInputGameTimeout;

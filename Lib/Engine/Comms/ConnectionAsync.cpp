@@ -8,7 +8,7 @@ static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
 // What has happened on the network's thread since the last `Update`.
 struct ConnectionAsync::Inbox {
-    // At this size, reading stops until the next `Update`. Meanwhile the server can't send more.
+    // at this size, reading stops until the next `Update`
     static constexpr size_t MAX_BYTES = 1 << 20;
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
@@ -74,8 +74,7 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        // The data is passed on in the next `Update`, so that handlers of `Connected` can subscribe to `DataReceived`
-        // first.
+        // The data is passed on in the next `Update`, so that handlers of `Connected` can subscribe to `DataReceived`.
         if (!hasOpened) mReceived.swap(mInbox->Bytes);
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);

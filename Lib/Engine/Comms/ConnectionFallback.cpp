@@ -20,7 +20,7 @@ void ConnectionFallback::Connect(
     addrinfo hints{}, *address = nullptr;
     hints.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
     hints.ai_socktype = SOCK_STREAM;
-    // After a failure, `mSocket` stays -1, and the next `Update` reports this.
+    // A failure leaves `mSocket` at -1, which the next `Update` reports.
     if (getaddrinfo(std::string(hostIP).c_str(), ToText(port).c_str(), &hints, &address) != 0) return;
     const std::unique_ptr<addrinfo, void (*)(addrinfo*)> owner(address, freeaddrinfo);
     mSocket = socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -77,8 +77,8 @@ int ConnectionFallback::Send(std::string_view bytes) {
         }
         pollfd state{mSocket, POLLOUT, 0};
         if (errno != EINTR && (errno != EAGAIN || poll(&state, 1, ConnectionConfig::SOCKET_TIMEOUT_MS) != 1)) {
-            // Closes the connection, since the server would otherwise receive half a message. The next `Update` reports
-            // this.
+            // The server would otherwise receive half a message. The next `Update` reports that the connection is
+            // closed.
             shutdown(mSocket, SHUT_RDWR);
             break;
         }

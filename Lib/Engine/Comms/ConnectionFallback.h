@@ -20,7 +20,7 @@ private:
     void PollConnected();
     void Receive();
     void Close();
-    int mSocket = -1;  // -1: there is no socket
+    int mSocket = -1;  // -1 if there is no socket
     double mDeadline = 0;
     std::atomic<bool> mIsOpen = false, mHasSent = false;
     bool mHasFailed = false;

@@ -38,7 +38,7 @@ void ConnectionWebSocket::Update() {
     using Result = WebSocketCodec::Result;
     mAnswer.clear();
     Result result = mCodec.Next(mMessage, mAnswer);
-    // Reads more data only when all messages have been passed on. Otherwise they could use up the memory.
+    // Reads more data only when all messages have been passed on, as they could use up the memory.
     if (result == Result::INCOMPLETE) {
         mSocket->Update();
         result = mCodec.Next(mMessage, mAnswer);

@@ -25,7 +25,8 @@ private:
     std::string mHostName, mGreeting, mMessage, mAnswer;
     int mPort = 0, mTimeout = 0;
     std::atomic<bool> mIsOpen = false;
-    bool mHasEnded = false;  // the server has closed the connection, but not all messages have been passed on
+    // whether the server has closed the connection; some messages may not have been passed on yet
+    bool mHasEnded = false;
     bool mHasFailed = false;
 };
 

@@ -99,7 +99,7 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         // A handler of the message may have closed the connection or opened a new one.
         if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
-    // A server counts as working if it sends a whole message or at least this many bytes of one. A server that hangs
+    // A server counts as working if it sends a whole message or at least this many bytes of one, as a server that hangs
     // may still send a byte now and then.
     constexpr size_t PROGRESS_BYTES = 1024;
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + PROGRESS_BYTES) return;
@@ -119,7 +119,7 @@ void GameConnection::ResponseOnSent() {
 void GameConnection::PingServer(PingType type) {
     serverLog.Info(ConnectionType(), " PingServer - ", type);
     // The timer runs while an answer is missing. A ping of the type `SAMPLE` only measures the time and doesn't restart
-    // the timer. Otherwise the client wouldn't notice that the server hangs.
+    // the timer, so that the client notices if the server hangs.
     if (type != PingType::SAMPLE || !mResponseTimer.IsRunning()) mResponseTimer.Start();
     if (type == PingType::DISCOVERY) {
         mWaitingForInitialPing = true;

@@ -10,21 +10,20 @@ namespace qd {
 class InternetConnectionTest;
 
 // A connection to one server. It tries all of the server's addresses and ports, and keeps the first socket on which a
-// ping is answered. Later it regularly checks that the server still answers. `Update` raises all events: first those
-// for messages. If the connection fails or is lost, this is reported once, at the end. Main thread.
+// ping is answered. Later it regularly checks that the server still answers. `Update` raises all events. Main thread.
 class GameConnection : public Disposable {
 public:
     enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
 
-    Event<> OnConnected;     // raised when the server has answered for the first time
-    Event<> OnPingResponse;  // raised when the server has answered a later ping
+    Event<> OnConnected;     // the server has answered for the first time
+    Event<> OnPingResponse;  // the server has answered a later ping
 
-    // Finds the server by its `hostname`. If there is no such host, uses the address `ip`. Servers without a valid name
-    // have the `hostname` "error".
+    // Finds the server by its `hostname`, or uses the address `ip` if there is no such host. Servers without a valid
+    // name have the `hostname` "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
     virtual void Update();  // call this once a frame
     void PingServer(PingType type);
-    void ForceDispose();  // closes the socket; this is reported as a lost connection
+    void ForceDispose();  // closes the socket, which is reported as a lost connection
     void Dispose() override;
 
     bool IsConnected() const;  // true even if the server hasn't answered yet
@@ -33,7 +32,7 @@ public:
     std::string ConnectionDetails() const;  // such as "[host][address][port]"
     bool ClosedRemotely() const;
     bool NetworkStable = true;  // false while the server's answer is late
-    // Set this before you close the connection on purpose. It then isn't reported as lost.
+    // Set this before you close the connection on purpose, so that it isn't reported as lost.
     bool UserTriggeredDisconnect = false;
 
 protected:
@@ -42,15 +41,15 @@ protected:
 
     // ---- Functions for derived classes, one for each kind of server ----
     virtual std::string_view ConnectionType() const = 0;  // for the log, such as "[GatewayConnection]"
-    // Sends a ping in the format of this server. When the answer arrives, call `HandlePong`.
+    // Sends a ping in the format of this server. Call `HandlePong` when the answer arrives.
     virtual void PingServerInternal() = 0;
-    // Handles one message, without the length in front of it. False if the message is invalid.
+    // Handles one message, without the length in front of it. Returns false if the message is invalid.
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
     virtual Packing MessagePacking() const { return Packing::PLAIN; }  // whether the next message may be compressed
     virtual void OnBadMessage() {}  // called after an invalid message, which is ignored
     // Exactly one of the next three functions is called at the end of each connection.
-    virtual void HandleConnectionFailed() = 0;  // called when all addresses and ports have failed
-    // called after an invalid answer or an error on this device
+    virtual void HandleConnectionFailed() = 0;  // all addresses and ports have failed
+    // an invalid answer, or an error on this device
     virtual void OnConnectionError(std::string_view problem) = 0;
     // The connection was lost or closed. Reports this, unless `UserTriggeredDisconnect` is set.
     virtual void OnDisconnect();
@@ -86,7 +85,7 @@ private:
     Ref<ParallelSocketConnector> mConnector;
     std::deque<SocketDescOut> mPendingOpenConnections;  // sockets that are connected, but haven't sent a ping yet
     std::optional<FrameReader> mBuffer;
-    // How many bytes of an incomplete message there were when the server last counted as working.
+    // how many bytes of an incomplete message there were when the server last counted as working
     size_t mWaitingCounted = 0;
 
     SimpleTimer mResponseTimer;  // runs while an answer is missing

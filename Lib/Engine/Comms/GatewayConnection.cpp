@@ -163,8 +163,8 @@ void GatewayConnection::Connect() {
 
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
-    // The client connects first to the server that it used last time. If that server hasn't answered the sign-in, it
-    // may no longer exist, so the client forgets it.
+    // The client connects first to the server that it used last time. It forgets that server if the sign-in wasn't
+    // answered, as the server may no longer exist.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }

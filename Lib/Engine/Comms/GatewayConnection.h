@@ -6,7 +6,7 @@
 namespace qd {
 
 // The connection to the gateway, the server that passes messages on to all other servers, except in battles. There is
-// only one at a time. It is always encrypted. If a message can't be sent, this is only logged.
+// only one at a time. It is always encrypted.
 class GatewayConnection : public GameConnection {
 public:
     GatewayConnection() : GameConnection(GATEWAY_LIMITS, true) {}
@@ -48,8 +48,8 @@ public:
     int64_t TimeOffsetMilli() const { return mTimeOffset; }
     int64_t TimeOffsetSeconds() const { return mTimeOffset / 1000; }
 
-    // The servers run on several machines, which are called nodes. This is the id of the node to which the client was
-    // assigned. It is stored for the next run. Empty if there is none.
+    // The servers run on several machines, called nodes. This is the id of the node to which the client was assigned,
+    // or "". It is stored for the next run.
     static void SetGatewayNodeId(std::string_view id);
     static std::string GetGatewayNodeId();
     static void ClearGatewayNodeId();
@@ -82,8 +82,6 @@ private:
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    // The server has answered the sign-in. If the connection is lost before that, the client forgets the node id
-    // that was stored for the next run.
     bool mHasAnsweredLogin = false;
 };
 

@@ -18,8 +18,7 @@ RepeatingSendHandle RepeatingSendHandle::Create() {
 
 // ---- RepeatingSend ----
 
-// Sends a message again and again. This runs on the network's thread, so the server receives the message even while the
-// main thread is busy.
+// Sends a message again and again, on the network's thread, so that a busy main thread doesn't delay it.
 class RepeatingSend : public ZelObject {
 public:
     RepeatingSend(IConnection& connection, std::string data, double intervalSeconds)

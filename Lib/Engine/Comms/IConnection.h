@@ -15,7 +15,7 @@ int GetNextConnectionID();  // any thread may call this
 }  // namespace ConnectionConfig
 
 struct RepeatingSendHandle {
-    int mId = -1;  // -1: no message
+    int mId = -1;  // -1 for no message
     bool IsValid() const { return mId > 0; }
     bool operator==(const RepeatingSendHandle&) const = default;
     static RepeatingSendHandle Create();
@@ -25,8 +25,8 @@ inline constexpr RepeatingSendHandle RepeatingSendHandle::Empty;
 
 class RepeatingSend;
 
-// A connection to one address. `Update` raises all events in the order in which things have happened. The event for the
-// end of the connection comes one `Update` after the last bytes, so that the bytes can be handled first. Main thread.
+// A connection to one address. `Update` raises all events in the order in which things have happened. The end of the
+// connection is reported one `Update` after the last bytes, so that these can be handled first. Main thread.
 class IConnection : public Disposable {
 public:
     Event<IConnection&> Connected;
@@ -43,10 +43,10 @@ public:
     virtual bool IsConnected() const = 0;
     virtual int Send(std::string_view bytes) = 0;  // returns the number of bytes that were accepted, or -1
     void Dispose() override;                       // derived classes close the connection first, and then call this
-    void SilentDispose();                          // doesn't raise `Disconnected`
+    void SilentDispose();                          // like `Dispose`, but doesn't raise `Disconnected`
 
-    // Sends the data now, and then again every `intervalSeconds` until the connection ends. Works even while the main
-    // thread is busy. Only for classes whose `Send` may be called from any thread.
+    // Sends the data now, and then again every `intervalSeconds` until the connection ends, even while the main thread
+    // is busy. Only for classes whose `Send` may be called from any thread.
     RepeatingSendHandle SendRepeating(std::string data, float intervalSeconds);
     void ClearRepeating(RepeatingSendHandle handle);
     void ClearAllRepeating();

@@ -11,8 +11,8 @@ public:
     enum class TestState { Inactive, Working, Successful, Failed };
     static constexpr int NUM_SERVERS_TO_PING_TEST = 3;
 
-    void Init();                            // pings some of `KnownServers`; only call this once
-    void Init(std::string_view ipaddress);  // pings this address
+    void Init();  // pings some of `KnownServers`; call it only once
+    void Init(std::string_view ipaddress);
     // Call this once a frame while it returns `Working`.
     TestState Update();
     void Dispose() override;

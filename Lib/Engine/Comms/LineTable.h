@@ -86,7 +86,7 @@ public:
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
         const std::string_view code = line[mCodeAt];
-        // The length and the first letter are compared first, since this is fast and excludes most rows.
+        // Comparing the length and the first letter first is fast and excludes most rows.
         const auto row = std::ranges::find_if(mRows, [code](const Row& row) {
             return row.Code.size() == code.size() && row.Code[0] == code[0] && row.Code == code;
         });
@@ -126,8 +126,8 @@ public:
 
     template <auto M> static constexpr Row On(std::string_view name) { return {name, &Call<M>}; }
 
-    // True if there is a method for the property. There may be several, which are all called. Throws `BadLine` if the
-    // value has the wrong type.
+    // True if there is a method for the property. If there are several, all are called. Throws `BadLine` if the value
+    // has the wrong type.
     bool Dispatch(T& target, std::string_view name, const Value& value) const {
         bool isTaken = false;
         for (const Row& row : mRows) {

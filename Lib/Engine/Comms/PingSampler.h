@@ -13,7 +13,7 @@ public:
     static constexpr int MINIMUM_TEST_TIME = 1000;  // the shortest time between two pings, in milliseconds
 
     void Init(int intervalMillis);  // pings are only reported if the interval is above `MINIMUM_TEST_TIME`
-    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // if empty, the gateway isn't pinged
+    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // "" if the gateway isn't to be pinged
     void SetCombatIp(std::string_view ip);
     int CombatSamplerPercentage = 100;  // pings are only measured in this percentage of battles
     void Update();                      // call this once a frame
@@ -21,7 +21,7 @@ public:
     Event<> OnTrigger;  // tells the connection to the combat server to send a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
-    std::array<Ref<InternetConnectionTest>, 5> mTests;  // the tests that are running; the index is a `PingKind`
+    std::array<Ref<InternetConnectionTest>, 5> mTests;  // the tests that are running, by their `PingKind`
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;

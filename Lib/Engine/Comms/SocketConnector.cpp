@@ -100,7 +100,7 @@ void ParallelSocketConnector::ConnectToFastest(const std::vector<std::string>& r
     }
     mAnalyticHostname = resolved.empty() ? "" : mServer.Hostname;
 
-    // The addresses for each address family (IPv4 and IPv6), in the order in which they were found.
+    // the addresses of each address family (IPv4 and IPv6), in the order in which they were found
     std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;
     auto add = [&](const std::string& ip) {
         const AddressFamily family = FamilyOf(ip);

@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// Passed on when a connector has opened a socket.
 struct SocketDescOut {
     int Id;
     Ref<IConnection> Socket;
@@ -20,7 +19,7 @@ public:
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        // The positions in both lists of the first address and port to try. The connector then tries all others, too.
+        // the positions in both lists of the address and port that are tried first
         int IPIndexOffset, PortIndexOffset;
         bool IsEncrypted;
         bool IsThreaded = true;  // encrypted sockets ignore this and always use the network's thread
@@ -29,7 +28,7 @@ public:
     Event<const SocketDescOut&> OnComplete;
     Event<std::string_view> OnEverySocketConnectFailed;  // raised for each address of which no port could be reached
 
-    void Continue();  // begins; after a success, looks for another socket
+    void Continue();  // begins, or looks for another socket after a success
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
     void Dispose() override;  // also ends the current attempt
@@ -75,7 +74,7 @@ private:
 
     const std::string mLogTag;
     const Server mServer;
-    // Belongs to the owner of this connector, which disposes the connector first.
+    // belongs to the owner of this connector, which disposes the connector first
     GameConnectionAnalytics& mAnalytics;
     std::string mAnalyticHostname;
     std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for IPv4, one for IPv6

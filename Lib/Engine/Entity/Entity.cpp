@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// The path of the entity in the data tree. It consists of the paths of the entity and its parents, and is kept in a
-// form that can be looked up fast.
+// The path of the entity in the data tree, with those of its parents, in a form that can be looked up fast.
 struct Entity::PreparedPath {
     uint32_t TreeChanges;
     std::string Text;

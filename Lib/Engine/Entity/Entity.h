@@ -17,8 +17,8 @@ class EntityManager;
 class Layer;
 
 // Something in a view that the player can see or touch, such as a ship or a planet. Entities form a tree, in which the
-// first child of each is drawn in front. An entity reads its data from a container of the data tree, and receives input
-// while the pointer is on it. Event handlers may change the tree of entities. Main thread.
+// first child of each is drawn in front. An entity reads its data from a container of the data tree. Event handlers may
+// change the tree of entities. Main thread.
 class Entity : public Disposable, public IEvent, public IKeyboardEvent, public IAudioPropertyProvider {
 public:
     enum Option : int {
@@ -45,7 +45,7 @@ public:
 
     std::string Id;
     Event<> OnSelect, OnDeselect;
-    Event<std::string_view, const Value&> OnEntityEvent;  // passes the event's name and data
+    Event<std::string_view, const Value&> OnEntityEvent;  // the event's name and data
 
     Entity();
     ~Entity() override;
@@ -74,10 +74,10 @@ public:
     // Inserts the entity in front of the first child that comes after it according to `comparison`.
     void InsertChild(const Ref<Entity>& entity, Comparison comparison);
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
-    // Adds the entity as a child of the descendant with this `id`. Null if there is none.
+    // Adds the entity as a child of the descendant with this `id`. Returns null if there is no such descendant.
     Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);
     void RemoveChild(Entity* entity);
-    void RemoveAllChildren();  // removes and disposes all children
+    void RemoveAllChildren();  // also disposes them
     void Unlink() {
         if (mParent) mParent->RemoveChild(this);
     }
@@ -99,7 +99,7 @@ public:
     // ---- Position, relative to the parent ----
 
     const Vector2& Pos() const { return mPos; }
-    // When a camera follows the entity, it looks at this position.
+    // where a camera looks that follows the entity
     virtual Vector2 FollowedPos() const { return mPos; }
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
@@ -112,29 +112,29 @@ public:
 
     // ---- Finding entities at a point ----
 
-    // The front entity at a point: a descendant, or this entity. The point is relative to the parent.
+    // The front entity at a point, which is relative to the parent: a descendant, or this entity.
     virtual Entity* FindAt(const Vector2& point);
     virtual Entity* FindThisAt(const Vector2& point);
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // Returns how much of a square lies on this entity, from 0 to 1. The square's corners are `point` plus `start` and
-    // `point` plus `end`, on both axes.
+    // Returns how much of a square around `point` lies on this entity, from 0 to 1. On both axes, the square reaches
+    // from `start` to `end`, relative to `point`.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
     Vector2 FindAtLocalPosition{};  // where the entity was hit last, relative to the entity
     // Finds the front entity at a point of the screen, by the pixels of its picture or model. `Shown` is the point
-    // relative to the layer's camera. `Ground` is the position in the game's world.
+    // relative to the layer's camera, and `Ground` its position in the game's world.
     struct PickQuery {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
-        // how near `Front` is to the player: the index of its viewport, and its depth within this viewport
+        // how near `Front` is to the player: the index of its viewport, and its depth there
         std::pair<int, float> Place{};
     };
     virtual void Pick(PickQuery& query);
-    // The area of the entity's picture, relative to the layer's camera. Empty if it has no picture.
+    // The area of the entity's picture, if it has one, relative to the layer's camera.
     virtual std::optional<Rect> PictureArea() const { return {}; }
-    // Finds entities whose area touches a square around the point. `num` is the maximum. Children of entities that are
-    // found aren't tested.
+    // Finds entities whose area touches a square around the point, `num` at most. Children of entities that are found
+    // aren't tested.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
     template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
@@ -184,8 +184,8 @@ public:
     virtual void Render(const Vector2& /*position*/) {}
     virtual void GfxUpdate(const Vector2& offset);  // draws this entity, then all descendants
 
-    // Remembers whether the class overrides the functions for drawing and for hit tests. Entities that don't are
-    // skipped, which saves time.
+    // Remembers whether the class overrides the functions for drawing and for hit tests, as entities without them are
+    // skipped to save time.
     template <class T> void MadeAs() {
         mIsDrawn = !requires {
             requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
@@ -199,7 +199,7 @@ public:
     }
 
 protected:
-    // the entity's own part of `AbsPos`; the positions of its parents are added to it
+    // the entity's part of `AbsPos`, to which the positions of its parents are added
     virtual Vector2 OwnPos() const { return mPos; }
     // Called for points within the entity's area. Returns whether the point is on the entity itself.
     virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }
@@ -214,7 +214,7 @@ private:
     const PreparedPath& Path() const;
     std::string JoinContextStr() const;
 
-    // These fields are read for every entity in each frame. Keep them close together in memory.
+    // These fields are read for every entity in each frame, so keep them close together in memory.
     int mOptions = Default;
     bool mIsDrawn = true, mIsSeen = true;
     bool mHitsWithinArea = false;
@@ -229,12 +229,11 @@ private:
     Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
-    // Increases with each change of the tree. Paths that were computed before are then out of date.
+    // counts changes of the tree, after which a `PreparedPath` is out of date
     inline static uint32_t sTreeChanges = 1;
 };
 
 // A part of a view, with a camera that decides what is visible. Positions in a layer are in units of the game's world.
-// The player can't hit the layer itself.
 class Layer : public Entity {
 public:
     enum class Draws { NO, YES };
@@ -255,14 +254,14 @@ private:
 };
 
 // Contains all layers of a view. Positions are in pixels of the screen. A touch hits the front entity whose picture has
-// a visible pixel there. If there is none, the touch hits an entity whose area on the ground contains the point.
+// a visible pixel there, or else one whose area on the ground contains the point.
 class ViewRoot : public Entity {
 public:
     Entity* FindAt(const Vector2& screen) override;
 };
 
-// The top of the tree of entities. Positions are in pixels of the screen. A touch that hits no other entity hits this
-// one.
+// The top of the tree of entities, which gets all touches that hit no other entity. Positions are in pixels of the
+// screen.
 class Root : public Entity {
 public:
     Entity* FindThisAt(const Vector2&) override { return this; }

@@ -23,22 +23,21 @@ public:
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
-    // Null if no class has this name.
+    // null if no class has this name
     Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);
     Ref<Entity> CreateEntityForClass(std::string_view className) const;  // doesn't call `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
     // Loads a parameter file and creates its entity. `classOverride` replaces the class that the file names. `onLoad`
-    // is always called; it receives null if loading fails.
+    // is called in any case, with null if loading fails.
     using EntityCall = CallWith<Ref<Entity>>;
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
     Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
-    // An entity in front of all others. Scripts add their entities to it.
+    // in front of all others, for the entities of scripts
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }
 
-    // The scene objects of entities are children of this object.
     SceneObject* EntitySceneObjectRoot() const;
     void SetEntitySceneObjectRoot(SceneObject* value);
 

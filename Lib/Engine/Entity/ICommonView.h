@@ -20,19 +20,18 @@ public:
 
     virtual ScrollCamera* GetScrollCamera() const = 0;
     virtual void InitCameraPosition(SceneObject& camera) = 0;
-    // Moves the camera. The position is limited to the bounds of the view.
+    // Moves the camera, but not beyond the bounds of the view.
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
     // Converts a position in the game's world to the scene. Both are the same, except on planets.
     virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }
-    // For cameras with perspective: the position on the ground of the game's world that is seen at `screen`.
+    // For cameras with perspective: the position on the ground that is seen at `screen`.
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }
     // On a planet, the shortest way may lead round it.
     virtual Vector2 ShortestWay(const Vector2& from, const Vector2& to) const { return to - from; }
 
-    // Where the player sees a position of the game's world, or a whole entity. Empty if no camera shows it. Menus,
-    // markers and names use only these two functions, so they work in every view.
+    // Where the player sees a position of the game's world, or a whole entity. Nothing if no camera shows it.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
     // Scrolls the view by a distance in pixels. A planet turns until its point at `screen` has moved that far.
@@ -43,14 +42,13 @@ public:
     virtual bool OnEmptySpaceAction(ACTION_TYPE) { return false; }
     virtual bool IgnoreEmptySpaceClick() const { return false; }
     virtual bool OnLockRemoved() { return true; }
-    // Whether the player can select this entity by touching empty space near it. If there are several such entities,
-    // the nearest one is selected.
+    // Whether the player can select this entity by touching empty space near it.
     virtual bool AcceptsNearTouch(const Entity&) const { return false; }
 
     virtual bool IsBattle() const { return false; }
     virtual bool IsMap() const { return false; }
-    // The following functions are only called on maps.
-    virtual void OnMove() {}  // called when the pointer has moved
+    // These functions are only called on maps.
+    virtual void OnMove() {}
     virtual void ForgetMoveActionOnClick() {}
     virtual void PerformMoveActionIfRequired() {}
     virtual bool MultiObjectSelect() { return false; }

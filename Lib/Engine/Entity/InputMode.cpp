@@ -58,14 +58,14 @@ void Normal::OnDown() {
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
-    if (target == root) {  // the player has touched empty space, but maybe near an entity
+    if (target == root) {  // the player has touched empty space, maybe near an entity
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
         target = isNearEnough
             ? GetClosest(point, [view](const Entity& entity) { return view->AcceptsNearTouch(entity); })
             : nullptr;
     } else if (target && view && view->IsBattle() && view->AcceptsNearTouch(*target) && view->GetScrollCamera()) {
-        // The area of a large ship can cover small ships beside it. If the player has touched several areas, the ship
-        // whose middle is nearest is selected.
+        // The area of a large ship can cover small ships beside it. So of several touched ships, the one whose middle
+        // is nearest is selected.
         const Vector2 place = view->ScreenToGamePos(point, *view->GetScrollCamera()->GameCamera());
         const auto isHit = [&](const Entity& entity) {
             return view->AcceptsNearTouch(entity) && entity.AbsArea().Contains(place);
@@ -102,7 +102,6 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
-    // When the player zooms with two fingers, no entity is pressed any more, even if a finger began on one.
     if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
     // While the view has locked the input, presses go to the view and not to entities.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)

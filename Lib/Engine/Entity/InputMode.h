@@ -8,13 +8,11 @@ namespace qd {
 
 class ICommonView;
 
-// Passes the player's input to entities. Finds the entity under the pointer in each frame. A press belongs to the
-// entity on which it began. Each action is offered to this entity, then to the dialogs, to the open message window and
-// to the view, until one of them uses it.
+// Passes the player's input to entities. A press belongs to the entity on which it began. Each action is offered to
+// this entity, then to the dialogs, to the open message window and to the view, until one of them uses it.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
-    // The dialogs, the message window and the session are in `Game`, which this folder can't include. So `Game` sets
-    // these functions.
+    // Set by `Game`, which has the dialogs, the message window and the session.
     inline static Slot<bool()> IsInMaintenance;                       // while this is true, all actions are ignored
     inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // returns true if a dialog has used the action
     inline static Slot<bool()> OnBackButtonPress;  // returns true if an open message window has used the Back key
@@ -24,7 +22,7 @@ public:
     Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity on which the current press began
     Entity* InputCurrentTarget() const;
     void ClearDownTarget() { mInputDownTarget = {}; }
-    // The entity of class `T` that is nearest to a point on the screen. Null if none is near enough.
+    // null if no entity is near enough
     template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {
         return static_cast<T*>(GetClosest(point, Entity::IsA<T>));
     }
@@ -43,7 +41,7 @@ private:
     void SwitchFocus(Entity* next);
 
     LiveRef<Entity> mInputDownTarget;
-    // The entity under the pointer, which is the last element, and all its parents.
+    // The parents of the entity under the pointer, and the entity itself as the last element.
     std::vector<LiveRef<Entity>> mFocus;
 };
 

@@ -22,12 +22,13 @@ DESCRIBE(ScrollCamera)
 DESCRIBE(ColliderProperties)
 DESCRIBE(InvertCamera)
 
-static constexpr float ZOOM_DRAG = 10;  // how fast the camera follows the mouse wheel or the fingers, per second
+static constexpr float ZOOM_DRAG = 10;  // the higher, the faster the camera follows the mouse wheel or the fingers
 static constexpr float WHEEL_SENSITIVITY = 0.3f;  // the zoom for one step of the mouse wheel
-// If a finger hasn't moved for this time before it is lifted, the camera stops at once.
+// if a finger has rested for this time before it is lifted, the camera stops at once
 static constexpr double REST_SECONDS = 0.1;
 static constexpr double SPEED_SECONDS = 0.05;  // a finger's speed is averaged over this time
-static constexpr float TABLET_HEIGHT = 800;    // on touchscreens, the visible height when the camera is closest
+// on touchscreens, the visible height when the camera is closest, in units of the game's world
+static constexpr float TABLET_HEIGHT = 800;
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     Time += dt;
@@ -99,9 +100,9 @@ void ScrollCamera::UpdateMove(float dt) {
     // A touch stops a camera that is still moving after a drag.
     const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
     if (mState == STATE::Normal && isHeld) mPanVelocity = {};
-    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the camera is still moving after a drag
-        // The camera moves first, and its speed is reduced afterwards. This way the frame rate doesn't influence how
-        // far it moves.
+    if (mState == STATE::Normal && mPanVelocity != Vector2()) {
+        // The speed is only reduced after the movement, so that the frame rate doesn't influence how far the camera
+        // moves.
         const float time = std::min(dt, 1 / DampenFactor);
         mGamePos += mPanVelocity * time;
         mPanVelocity -= mPanVelocity * (DampenFactor * time);
@@ -129,8 +130,8 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// Converts a position in the game's world to a scroll position. A map that wraps around has several scroll positions
-// for it. The nearest one is returned.
+// Converts a position in the game's world to a scroll position. On a map that wraps around, returns the nearest of
+// several.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);
@@ -169,7 +170,7 @@ void ScrollCamera::SetZoom(float zoom, float time, EaseFunc ease) {
     mZoomIntensity = 0;
 }
 
-// The height of the interface, which is larger in a tall window.
+// larger in a tall window
 static float InterfaceHeight() {
     return InterfaceRoot::All().empty() ? InterfaceRoot::HEIGHT : InterfaceRoot::All().front()->ActiveHeight();
 }
@@ -277,8 +278,8 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // On a touchscreen without a finger on it, a connected mouse or keyboard has zoomed. It zooms in single steps, so
-    // this zoom has ended.
+    // On a touchscreen without a finger on it, the zoom comes from a single step of a mouse wheel or a key, so it ends
+    // at once.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
@@ -311,7 +312,7 @@ bool ScrollCamera::IsPan(ACTION_TYPE action) const {
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
-    StopLerp();  // ends an automatic movement, which would otherwise disturb the drag
+    StopLerp();  // an automatic movement would disturb the drag
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;

@@ -13,16 +13,16 @@ class Camera;
 class Entity;
 class ICommonView;
 
-// Moves a view's camera. The player drags the view, after which it moves on for a moment, and zooms around the mouse or
-// between two fingers. Code can move and zoom the camera smoothly, shake it, and make it follow an entity. The zoom
-// goes from 0 (closest) to 1, and is saved in a setting. Put this component on the object of the camera.
+// Moves a view's camera. The player drags the view, and zooms around the mouse or between two fingers. Code can move,
+// zoom and shake the camera, and make it follow an entity. The zoom goes from 0 (closest) to 1, and is saved in a
+// setting. Put this component on the object of the camera.
 class ScrollCamera : public ZelBehaviour, public IEvent {
     DESCRIBED(ScrollCamera, ZelBehaviour)
-    FIELD(float, DampenFactor) = 5;      // how fast the camera slows down after a drag, per second
+    FIELD(float, DampenFactor) = 5;      // the higher, the sooner the camera stops after a drag
     FIELD(float, SettingSaveDelay) = 1;  // seconds between the last change of the zoom and saving it
     DESCRIBED_END
 public:
-    // Dialogs, menus and fleets are in `Game`, which this folder can't include. They set these functions.
+    // Set by `Game`, which has the dialogs, menus and fleets.
     inline static Slot<bool()> IsFullScreenDialogOpen;
     inline static Slot<void()> OnBackgroundRelease;  // called for a tap that nothing else has used
     inline static Slot<void()> StopFollowingFleet;
@@ -33,7 +33,7 @@ public:
         Camera& GameCamera;
         Vector2 Scale{1, 1};                  // -1 reverses an axis
         float MaxZoomSize = 1000;             // the visible height at zoom 1
-        std::string ClientSettingsPath = {};  // the setting that stores the zoom; may be empty
+        std::string ClientSettingsPath = {};  // the setting that stores the zoom, or ""
         bool PointZoom = true;                // with two fingers, zooms around the point between them
     };
     void Init(const Setup& setup);
@@ -64,7 +64,7 @@ public:
     void ClearFollowTarget();
     const Vector2& InternalGamePos() const { return mGamePos; }
     Vector2 CurrentGamePos() const;
-    // Shakes the camera. `intensity` is in units of the game's world; it decreases by `decay` per second.
+    // `intensity` is in units of the game's world, and decreases by `decay` per second.
     void CameraShakeCallback(float intensity, float decay);
     void DisableInput(bool disabled);
     Event<> OnMovedByHand;

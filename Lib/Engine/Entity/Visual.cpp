@@ -70,7 +70,6 @@ void Visual::SetState(std::string_view label) {
     }
     if (!mVisualParams || IsDisposed()) return;
     std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
-    // Without a picture for hovering, the normal picture is shown.
     if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK))
         url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
@@ -197,7 +196,7 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
-    if (!display) return;  // the picture couldn't be loaded, which has been reported
+    if (!display) return;  // the error has been reported
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
@@ -267,7 +266,7 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// Also tests children that don't take input themselves, such as the head of a turret. They are parts of this entity.
+// Also tests children that don't take input themselves, such as the head of a turret, as they are parts of this entity.
 bool Visual::IsSeenAt(const PickQuery& query) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(query.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(query.Ground)) return true;
@@ -295,7 +294,7 @@ void Visual::Pick(PickQuery& query) {
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
     const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
               y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    // If the index is negative, it becomes a very large number here, which the next line also rejects.
+    // A negative index becomes a very large number here, which the next line rejects, too.
     const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }

@@ -13,7 +13,7 @@ class GfxMesh;
 
 // An entity with a picture or model, as its parameters describe. What is shown depends on the entity's state, which
 // follows from its data, from the pointer and from whether it is disabled. Pictures and models are loaded in the
-// background. If one isn't needed any more when it arrives, it isn't shown. Main thread.
+// background. Main thread.
 class Visual : public Entity, public IBindable {
 public:
     static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
@@ -35,7 +35,7 @@ public:
     const std::string& CurrentVisualState() const { return mCurrentState; }
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
-    void SetSkin(std::string_view value) { mSkin = value; }  // takes effect when the state changes
+    void SetSkin(std::string_view value) { mSkin = value; }  // takes effect when the state changes next
     void UpdateBind() override { UpdateState(); }
     void RecreateBinds() override;
     bool OnEnter() override;
@@ -58,7 +58,7 @@ public:
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
     virtual bool HasDisplay() const;  // whether its picture or model has been loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
-    // a named position on the picture or model; null if there is none
+    // a named position on the picture or model, or null
     const Vector3* FindDummy(std::string_view name) const;
 
     // ---- Groups of effects; a group with the name of a state begins with that state ----
@@ -72,7 +72,7 @@ protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
     // Load the picture of a state, or a model. `onLoaded` may be called before these functions return.
-    // `CreateDisplay3D` returns the model even if it is still being loaded, so it can be disposed.
+    // `CreateDisplay3D` also returns a model that is still being loaded, so that it can be disposed.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
     virtual void PreprocessMesh(GfxMesh&) {}  // called before the model is loaded; can set its layer or parent
@@ -88,7 +88,7 @@ protected:
         FxHandle Fx;
         const FxGroupParams::Item* Item;  // `Item` and `Group` belong to the entity's parameters
         const FxGroupParams* Group;
-        Vector3 Offset;  // Relative to the entity. If `IsOnModel` is set, it turns with the model.
+        Vector3 Offset;  // relative to the entity; if `IsOnModel` is set, it turns with the model
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -115,7 +115,7 @@ private:
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    // Whether the positions for effects on the picture are known. Effects can't begin before that.
+    // whether the positions for effects on the picture are known, so that effects can begin
     bool mHasPlaces = false;
     bool mFxGroupVisible = true;
     ContextBinds mBinds;

@@ -2,8 +2,7 @@
 
 namespace qd {
 
-// What the player wants to do. Control schemes define which touches and keys trigger an action. `InputManager` offers
-// it to its subscribers until one of them uses it.
+// What the player wants to do. Control schemes define which touches and keys trigger an action.
 enum class ACTION_TYPE {
     Activate,
     Deactivate,

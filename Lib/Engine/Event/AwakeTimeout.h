@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A time limit for an answer from a server. While the device sleeps or shows another app, no answer can arrive, so that
-// time doesn't count: each frame counts as one second at most.
+// A time limit for an answer from a server. Each frame counts as one second at most, since no answer can arrive while
+// the device sleeps or shows another app.
 class AwakeTimeout : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;

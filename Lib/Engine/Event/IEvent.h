@@ -8,22 +8,22 @@ class SceneObject;
 // Base class for everything that reacts to the player's actions. Register objects with `InputManager`.
 class IEvent {
 public:
-    // Return true if you have used the action. No other object then receives it.
+    // Return true if you have used the action, so that no other object receives it.
     virtual bool OnInputChanged(ACTION_TYPE) { return false; }
     // Called for every press, movement and release, even if another object uses the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
-    // An object can lock the input with `InputManager::SetLocked`. It is then the only one that receives actions. These
-    // two functions are only called while it has the lock.
+    // An object can lock the input with `InputManager::SetLocked`, and is then the only one that receives actions.
+    // These two functions are only called while it has the lock.
     virtual void OnLockedUpdate() {}  // called in each frame without an action
-    // Another object wants the lock. Return false to keep it. If the object itself gives up its lock, the result is
-    // ignored.
+    // Another object wants the lock. Return false to keep it. The result is ignored if the object itself gives up its
+    // lock.
     virtual bool OnLockRemoved() { return true; }
     // The player has pressed the interface. Until `OnWidgetEnd`, actions go to the widget under the finger.
     virtual void OnWidgetPress(SceneObject*) {}
     virtual void OnWidgetEnd() {}
-    // The following functions are only called for entities.
+    // These functions are only called for entities.
     virtual bool OnEnter() { return false; }  // the pointer has moved onto the entity
     virtual bool OnLeave() { return false; }
     virtual bool OnResize() { return false; }
@@ -37,8 +37,8 @@ struct KeyboardEvent {
     char32_t Chr;  // the character that the key types, or 0
 };
 
-// Base class for objects that react to keys. If a key is held down, it is reported again and again. Return true if you
-// have used the key. No other object then receives it.
+// Base class for objects that react to keys. A key that is held down is reported again and again. Return true if you
+// have used the key, so that no other object receives it.
 class IKeyboardEvent {
 public:
     virtual bool OnKeyDown(const KeyboardEvent&) { return false; }

@@ -6,7 +6,7 @@ namespace qd {
 class ISchedule {
 public:
     virtual bool OnUpdate(float deltaTime) = 0;  // return true to end the calls
-    virtual void OnDone() = 0;                   // called when the object is no longer registered
+    virtual void OnDone() = 0;                   // the object is no longer registered
 protected:
     ~ISchedule() = default;
 };

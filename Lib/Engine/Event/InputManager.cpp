@@ -47,7 +47,7 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        // With the controls for touch screens, the mouse wheel counts as a pinch. Each step of the wheel changes the
+        // With the controls for touchscreens, the mouse wheel counts as a pinch. Each step of the wheel changes the
         // zoom by a fifth of its range.
         if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
@@ -85,7 +85,7 @@ void InputManager::EndHandOut() {
     mInputChanged = false;
 }
 
-// Catches exceptions of subscribers. The input then counts as used. Otherwise the same subscriber would receive it
+// Catches exceptions of subscribers. The input then counts as used, as the same subscriber would otherwise receive it
 // again in each frame.
 bool InputManager::Guard(auto call) const {
     try {
@@ -107,8 +107,8 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
-    // Some actions come later than the player's touch: a long press, and a single tap that could have become a double
-    // tap. This tells `MisclickGuard` that these actions come from the player, too.
+    // Long presses, and single taps that could have become double taps, come later than the player's touch. This tells
+    // `MisclickGuard` that they come from the player, too.
     MisclickGuard::NoteInput();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
@@ -118,8 +118,8 @@ void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (Input
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // If the press is cancelled while an object has locked the input, for example to drag something, the object only
-    // loses its lock. It receives no action, so nothing is dropped.
+    // If the press is cancelled, an object that has locked the input loses its lock and receives no action. So nothing
+    // that the player is dragging is dropped.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;
@@ -151,8 +151,7 @@ bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     return isTaken;
 }
 
-// Whether the latest input contains all codes of `keyMap`, in the same order. For example, the shift key must come
-// before the click.
+// Whether the latest input contains all codes of `keyMap`, in the same order: the shift key must come before the click.
 bool InputManager::Matches(const KeyMap& keyMap) {
     const auto isDigit = [this](InputCode key, InputCode zero) {
         const int digit = key.Value() - zero.Value();
@@ -191,8 +190,8 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
             }
         } else {
             RemoveKeyFromList(event.Key);
-            // If the key isn't in this list, a text field or the system has received the press. The release is then
-            // ignored, too.
+            // A text field or the system has received the press of a key that isn't in this list, so its release is
+            // ignored.
             if (held != mHeldKeys.end()) {
                 AddKeyToList(InputCode::OneOffUp(event.Key));
                 mHeldKeys.erase(held);
@@ -236,8 +235,8 @@ void InputManager::ClearInputBuffer() {
 
 // ---- The interface ----
 
-// Called before the interface handles the press. A press on the interface belongs to it until the release, even if it
-// closes the dialog.
+// Called before the interface handles the press. A press on the interface belongs to it until the release, even if the
+// press closes the dialog.
 void InputManager::OnPress(bool isPressed) {
     StampInput();
     const uint32_t finger = 1u << (Pointer::Shared().Finger() & 31);

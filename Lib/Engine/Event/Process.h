@@ -69,7 +69,8 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // While `disabled` is true, the call doesn't run at the end, and `Reset` only works if its `completed` is 1.
+    // If `disabled` is true, the call doesn't run at the end, and `Reset` has no effect. This lasts until `Reset` is
+    // called with a `completed` of 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;

@@ -74,8 +74,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that were registered again. Each object is notified only once, as two objects that unregister
-        // each other would otherwise keep the loop running forever.
+        // Skips objects that were registered again, and those that have been notified already. Otherwise two objects
+        // that unregister each other would keep the loop running forever.
         if (!item.IsDone || item.WasNotified) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;

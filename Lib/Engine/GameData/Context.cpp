@@ -173,7 +173,8 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
-            // Here "type" should be a text, but it leads to a definition. Reads the "type" of that definition instead.
+            // The caller needs a plain value, but the key leads to a container. So the same key is looked up in that
+            // container.
             at = inner;
             continue;
         }

@@ -9,8 +9,7 @@ namespace qd {
 
 // ---- Binding to keys that don't exist yet ----
 
-// Notifies `bindable` when a missing key is added. Only maps need this: other nodes have fixed keys, or everything that
-// shows them is bound again after a change.
+// Notifies `bindable` when a missing key is added. Only maps need this.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;

@@ -19,15 +19,14 @@ public:
     struct Placeholder {
         std::string Before;  // the text between the previous placeholder and this one
         ContextPath Path;
-        // Only for "[path@container]": `In` is the path of the container. `Inner` is the placeholder without
-        // "@container", and gets its value from the container.
+        // Only for "[path@container]": `In` is the path of the container, and `Inner` is the rest, such as "[path]".
         std::optional<ContextPath> In;
         std::string Inner;
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
         // Only for the format "s(POSITIVE,ZERO,NEGATIVE)", which shows one of three texts, depending on the sign of the
-        // value. If such a text begins with "!", it is the path of the text to show, and this list has a placeholder
-        // for it.
+        // value. A text such as "!path" stands for the text at this path. This list has a placeholder "[path]" for each
+        // of them.
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

@@ -19,7 +19,7 @@ public:
     // This offset is added in all later calls of `SetPosition`.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);  // x and y: the distance from the position of its container
+    virtual void SetIndent(const Rect& indent);  // x and y: the offset within its container
     const Rect& Area() const { return mArea; }
     virtual Vector2 Size() const { return mArea.Size(); }  // if zero, the display gets the size of its entity
     virtual void SetSize(const Vector2& size);
@@ -46,10 +46,10 @@ public:
     virtual void SetStartingFrame(int) {}
     virtual void SetFrameProgress(float) {}  // chooses a frame of an animation: 0 is the first one, 1 the last one
 
-    // The type of the entity to which the display belongs can change the display's position, see `ModuleDisplayOffset`.
+    // On entities of some types, pictures are shown at another position, see `ModuleDisplayOffset`.
     virtual void SetParentEntityType(std::string_view) {}
     virtual void SetText(std::string_view) {}
-    virtual void SetContext(Context*) {}  // the container of the data tree whose values it shows
+    virtual void SetContext(Context*) {}  // where texts find the values of their placeholders
 
     static constexpr float NO_DEPTH = -1;
 

@@ -50,7 +50,8 @@ public:
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     // whether the model covers this point, as seen from above
     virtual bool IsSeenAt(const Vector2&) const { return false; }
-    // Tells shaders where a point is within the model: x and y depend on the model's size, z and w are its middle.
+    // With these numbers, shaders compute where a point is within the model. x and y are smaller for larger models; z
+    // and w are the middle of the model.
     virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }
 };
 

@@ -89,8 +89,8 @@ void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 
                            glyph->Width * scale, glyph->Height * scale},
                 {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
-        // A letter on a new page of the font's texture needs another batch. This batch comes later in the list, so it
-        // is still updated in this frame.
+        // Each page of the font's texture has its own batch. The batch for a new page comes later in the list than this
+        // one, so it is still updated in this frame.
         for (; !mFirst && glyph->Page >= mPages; ++mPages)
             mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages),
                 [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });

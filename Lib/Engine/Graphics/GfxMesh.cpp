@@ -253,7 +253,7 @@ void GfxMesh::CollectBoxes() {
 
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    // The models were made for this: the scale of a parent changes the size of a box, but not its position.
+    // The scale of a parent changes only the size of the box, not its position. The models were made with this rule.
     for (; node != mRoot.Get(); node = node->Parent()) {
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;

@@ -9,8 +9,8 @@ namespace qd {
 void GfxMeshBuilder::Update(Ref<BuiltCall> onBuilt) {
     mOnBuilt = std::move(onBuilt);
     mModels.assign(mUrls.size(), nullptr);
-    // One more than there are pieces, so that it can't reach 0 within the loop if pieces are already in memory. The
-    // last call of `EndPiece` makes up for this.
+    // Counts one more than there are pieces, so that it can't reach 0 before all pieces have been requested. The call
+    // of `EndPiece` below subtracts it again.
     mAwaited = mUrls.size() + 1;
     for (size_t i = 0; i < mUrls.size(); ++i)
         DataManager::Inst().Load(mUrls[i] + ".fbx",

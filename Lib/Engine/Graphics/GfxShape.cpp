@@ -187,7 +187,7 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    // in an `Arc`, the picture's outer edge is one quad ahead of its inner edge
+    // in an `Arc`, the picture is slanted: its outer edge is shifted by one quad
     const float uAhead = isIso ? 0 : uStep;
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
@@ -227,7 +227,7 @@ void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const float size = length(along);
     if (size <= 0) return;
     static const float WIDTH = LightningGeneratorParams().Width;
-    const float wide = mWidth * mScale / (2 * WIDTH * size);  // gives the bolt the width of this shape
+    const float wide = mWidth * mScale / (2 * WIDTH * size);  // turns `WIDTH` into the width of this shape
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {

@@ -92,8 +92,8 @@ public:
     Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // y counts from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // Writes the quads of the shape. In a quad that is wider at one end, the picture would be distorted. To prevent
-    // this, the texture coordinates of a corner are multiplied by its z, and the shader divides by it.
+    // Writes the quads of the shape. The picture would be distorted where the line becomes wider. To prevent this,
+    // texture coordinates are multiplied by the z of their corner, and the shader divides them by it.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:

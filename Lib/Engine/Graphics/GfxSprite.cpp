@@ -20,7 +20,7 @@ GfxSprite::GfxSprite(
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    // Only in the layer "topoverlay", a sprite can show a part of its picture. `area` is this part.
+    // `area` is the part of the picture that is shown. Only sprites in the layer "topoverlay" can show a part.
     const bool isPart = mHasOwnSize && viewport == "topoverlay";
     const Mirroring mirroring = mIsFrameBitmap ? mirrored : Mirroring::NO;
     mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mirroring);

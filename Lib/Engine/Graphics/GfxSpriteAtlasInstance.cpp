@@ -43,7 +43,7 @@ void GfxSpriteAtlasInstance::AddSoftEdges() {
 }
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (size_t i = 0; i < mPlaces.size(); ++i)  // each sprite removes itself from the batch and releases the atlas
+    for (size_t i = 0; i < mPlaces.size(); ++i)
         if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
     mPlaces.clear();
     mOrder.clear();

@@ -8,9 +8,8 @@ namespace qd {
 
 class GfxSprite;
 
-// Draws all sprites in a viewport that use the same atlas. Usually only changed sprites are written into the mesh. All
-// are written again if a sprite is added or removed, or if its depth changes. The mesh also contains sprites just
-// outside of the visible area. This way it doesn't have to be written again when the camera or a sprite moves a little.
+// Draws all sprites in a viewport that use the same atlas. Usually only changed sprites are written into the mesh. The
+// mesh also contains sprites just outside of the visible area, so small movements of the camera don't change it.
 class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
@@ -30,7 +29,7 @@ protected:
     void Update(const GfxFrameInfo& frame) override;
 
 private:
-    struct Place {  // what is needed to draw a sprite
+    struct Place {
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
@@ -43,7 +42,7 @@ private:
     void Read(Place& place);
     void Animate(float seconds);
     bool IsWrittenFor(const GfxViewFrustum& frustum) const;
-    bool RewriteChanged(const GfxViewFrustum& frustum);  // false if all sprites must be written again
+    bool RewriteChanged(const GfxViewFrustum& frustum);  // False if all sprites must be written again.
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
     void Sort();

@@ -7,8 +7,8 @@ namespace qd {
 class Font;
 class GfxFontInstance;
 
-// A line of text in a viewport. `Gfx::CreateText` creates it. Placeholders in brackets show values from the data tree.
-// `SetContext` sets the container with these values.
+// A line of text in a viewport, made by `Gfx::CreateText`. The text can contain placeholders in brackets. `SetContext`
+// says where their values come from.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {
@@ -37,18 +37,18 @@ public:
     void SetScale(float scale) override;
     float Scale() const { return mScale; }
     int FontSize() const { return mFontSize; }
-    void SetSize(const Vector2& size) override;    // the size of the text's box; a longer text is drawn beyond it
+    void SetSize(const Vector2& size) override;    // the text's box; a longer text is drawn beyond it
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    // The largest width of the text at a scale of 1; 0 means no limit. A longer text is shortened, but not at its end,
-    // where there may be a number.
+    // The largest width of the text at a scale of 1; 0 means no limit. A longer text is shortened, but keeps a number
+    // at its end.
     void SetMaxWidth(float width);
-    // Adds a dark shadow, which makes the text readable on a bright background.
+    // Adds a dark shadow, for texts on a bright background.
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
-    // Changes the opacity of all characters from `index` on. With -1 none are changed. Used for texts that appear
-    // letter by letter.
+    // Sets the opacity of all characters from `index` on, for texts that appear letter by letter. If `index` is -1, all
+    // characters keep their normal opacity.
     void SetAlphaOverride(int index, uint8_t alpha);
     Rect AlignedArea() const;  // the area that the text covered when it was last drawn
 
@@ -65,7 +65,7 @@ private:
     void Changed();
     Font& GetFont() const;
     std::string Shortened(std::string text) const;
-    int CurrentFontSize() const;  // the font size that is needed at the current zoom
+    int CurrentFontSize() const;  // the font size for the current zoom
     void Measure(int size);
 
     WeakRef<GfxFontInstance> mFontInstance;
@@ -79,8 +79,7 @@ private:
     float mMaxWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
-    // The size of the text in pixels when it is drawn with the font size `mMeasuredSize`. If `mMeasuredSize` is 0, the
-    // text must be measured again.
+    // The size of the text in pixels with the font size `mMeasuredSize`, which is 0 if the text must be measured again.
     int mMeasuredSize = 0;
     float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
     WeakRef<Context> mContext;

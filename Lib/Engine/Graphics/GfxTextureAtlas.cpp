@@ -46,7 +46,7 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     auto* texture = dynamic_cast<Texture*>(asset.Get());
     if (!texture) return OnFailed(Of(detail).Url, detail);
     Of(detail) = {.Url = std::move(Of(detail).Url)};
-    // Another resolution is wanted now. This one is only used if there is no texture yet.
+    // Another resolution is wanted now, so this one is only used if there is no texture yet.
     if (detail != mWanted && mHeld != TextureDetail::None) return;
     texture->SetWrap(mWrap);
     texture->SetMaxMipMap(2);  // smaller mipmaps would mix the colours of neighbouring pictures
@@ -70,8 +70,7 @@ void GfxStreamedTexture::Drop() {
 
 // ---- Frames ----
 
-// Converts a fraction of the texture's width or height to pixels. Rounded, since the fractions in files are slightly
-// inaccurate.
+// Converts a fraction of the texture's width or height to pixels. The fractions in files are slightly inaccurate.
 static float Pixels(float part, float side) { return std::round(std::abs(part) * side * 64) / 64; }
 
 GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params)
@@ -151,7 +150,7 @@ Ref<Texture> GfxTextureAtlas::GetAlphaTexture() {
     return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr;
 }
 
-static bool IsSolid(Color32 pixel) {  // bright transparent pixels, such as glass, count as solid; shadows don't
+static bool IsSolid(Color32 pixel) {  // Bright transparent pixels, such as glass, count as solid; shadows don't.
     constexpr int BRIGHT = 60;
     return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
 }
@@ -185,7 +184,7 @@ void GfxTextureAtlas::WhenLoaded(const Ref<LoadedCall>& call) {
 void GfxTextureAtlas::OnArrived() {
     if (mWaiting.empty() || !GetTexture()) return;
     const Ref<GfxTextureAtlas> kept = std::exchange(mKeptForThem, nullptr);
-    // moved to a variable first, since callbacks may call `WhenLoaded`
+    // emptied before the calls, since they may call `WhenLoaded`
     for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {
         try {
             call->Process(this);

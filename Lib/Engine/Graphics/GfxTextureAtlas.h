@@ -13,11 +13,11 @@ enum class TextureDetail { None, Low, High };
 class GfxStreamedTexture : public ZelObject {
 public:
     explicit GfxStreamedTexture(std::string_view url, TextureWrap wrap = TextureWrap::CLAMP);
-    // Begins to load the texture if necessary. Null until something has been loaded. If loading fails, returns a bright
-    // placeholder.
+    // Begins to load the texture if necessary. Null until something has been loaded, and a bright placeholder if
+    // loading fails.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
-    Event<> OnArrived;  // raised when the texture has been loaded, or when loading has failed
+    Event<> OnArrived;  // also raised when loading has failed
 
     // Called by `DataManager`.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
@@ -41,42 +41,41 @@ private:
 
 enum class Mirroring { NO, YES };
 
-// The frames of a picture in an atlas.
 struct GfxTextureAtlasInfo {
     std::vector<SpriteInfoParams> Frames;
     int Count() const { return static_cast<int>(Frames.size()); }
 };
 
-// A texture with many pictures: knows the position of each picture, and loads the texture when it is needed. There is
-// one object for each atlas. Main thread.
+// A texture with many pictures. Knows the position of each picture, and loads the texture when it is needed. Main
+// thread.
 class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    // A substitute that is used for missing pictures. For any name, it returns a bright tile.
+    // A substitute for missing pictures. For any name, it returns a bright tile.
     static const Ref<GfxTextureAtlas>& Placeholder();
 
     const std::string& Name() const { return mName; }
     Vector2 Size() const { return mSize; }  // in pixels
     // Null if the atlas doesn't contain the picture. The result is valid as long as the atlas exists.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
-    // Returns a part of a picture. `subArea` is in pixels from the upper left corner of the picture.
+    // A part of a picture. `subArea` is in pixels from the upper left corner of the picture.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
     Ref<Texture> GetTexture();       // begins to load the textures if necessary; null until all have been loaded
     Ref<Texture> GetAlphaTexture();  // null if the atlas has no separate texture for opacity, which is usual
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
-    // Whether something is visible at this point of the texture. The upper left corner is (0, 0), the lower right one
-    // (1, 1).
+    // Whether something is visible at this point of the texture, from (0, 0) in the upper left corner to (1, 1) in the
+    // lower right one.
     bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
     void WhenLoaded(const Ref<LoadedCall>& call);  // if the textures are in memory, `call` runs at once
 
-    // Call `AddRef` while you draw pictures of the atlas, and `Release` afterwards. On devices with little memory, the
-    // textures are removed when nothing uses them any more.
+    // Call `AddRef` while you draw pictures of the atlas, and `Release` afterwards. On devices with little memory,
+    // unused textures are removed.
     void AddRef() { ++mUsers; }
     void Release();
-    void SetCached(bool value) { mIsCached = value; }  // if true, the textures are kept even if nothing uses them
+    void SetCached(bool value) { mIsCached = value; }  // keeps the textures even if nothing uses them
     void Unload();
 
 private:
@@ -92,7 +91,7 @@ private:
     int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
-    Ref<GfxTextureAtlas> mKeptForThem;  // refers to this object, to keep it alive until the callbacks have run
+    Ref<GfxTextureAtlas> mKeptForThem;  // keeps this object alive until the callbacks have run
     int mUsers = 0;
     bool mIsCached = false;
 };

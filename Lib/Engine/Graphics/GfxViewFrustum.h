@@ -5,7 +5,7 @@ namespace qd {
 
 class Camera;
 
-// The visible area of a camera, in units of the game's world. What only touches its edge counts as visible.
+// The visible area of a camera, in units of the game's world. What touches its edge counts as visible.
 struct GfxViewFrustum {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0;
     float MinWorldSize = 0;  // anything whose width and height are both smaller isn't drawn
@@ -30,8 +30,7 @@ struct GfxViewFrustum {
             && MinWorldSize == other.MinWorldSize;
     }
     GfxViewFrustum WithBorder(float border) const;  // adds a border on all sides; 0.1 is a tenth of the area's size
-    // Returns the nearest point within the area. A `border` of 0.1 keeps the point away from the edges by a tenth of
-    // the area's size.
+    // The nearest point within the area. A `border` of 0.1 keeps it away from the edges by a tenth of the area's size.
     Vector2 ClampToFrustum(const Vector2& point, float border) const;
     bool operator==(const GfxViewFrustum&) const = default;
 };

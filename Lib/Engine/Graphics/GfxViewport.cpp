@@ -88,8 +88,8 @@ int GfxViewport::OrderModels(int order, int last) {
         (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
             ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        // Each model gets its own slice of the depths. The number of slices comes from the last frame. If there are
-        // more models now, the last ones share a slice.
+        // Each model gets its own slice of the depths. There are as many slices as there were models in the last frame,
+        // so new models may share the last slice.
         const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthRange({nearest, nearest + slice});
     }
@@ -106,7 +106,7 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;
-        // a `Ref`, since the batch may be removed while it is drawn
+        // the batch may be removed while it is drawn
         const Ref<GfxInstanceBase> batch = mBatches[i].Batch;
         batch->Render({mAction, mAction.ViewFrustum, dt * TimeManager::TimeScale, isRefreshed, next()});
     }

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// The kinds of batches, from back to front.
+// from back to front
 enum class GfxBatchKind { Sprite, Mesh, Shape, FxSprite, FxTrail, Font };
 
-// A scene object that belongs to a viewport: a part of a model, or its particles. Models are drawn behind the batches
-// of the viewport, and particles in front of them.
+// A scene object in a viewport: a part of a model, or its particles. Parts of models are drawn behind the viewport's
+// batches, and particles in front of them.
 struct GfxEngineMesh {
-    // The tag of objects that share a material. A change of the material affects all of them.
+    // The tag of objects that share a material.
     static constexpr std::string_view SHARED_MATERIAL_TAG = "ZM_USES_SHARED_MATERIAL";
     WeakRef<SceneObject> Object;
     WeakRef<Renderer> Shown;  // null if the object draws nothing
@@ -18,20 +18,20 @@ struct GfxEngineMesh {
     bool IsTop = false;  // whether this is the root object of its model
 };
 
-// A layer in the picture of a camera. Code finds it by its name, with `Gfx::GetViewport`. To draw something, ask the
-// viewport for the right batch:
+// A layer in the picture of a camera, which `Gfx::GetViewport` finds by its name. It owns its batches. Main thread.
+//
+// To draw something, ask the viewport for the right batch:
 //     viewport.FindOrMake<SpriteBatch>(GfxBatchKind::Sprite, atlas, [&] { return New<SpriteBatch>(viewport, atlas); });
-// The viewport owns its batches. Main thread.
 class GfxViewport : public Disposable {
 public:
     struct Setup {
         std::string_view Name;  // must be unique
         int CullingLayer = 0;   // the camera must show this layer of the scene
-        // The range of depths that this viewport uses. Models share it: each is in front of those before it.
+        // The range of depths that this viewport uses. Within it, each model has its own depth.
         float DepthNear = 0, DepthFar = 0;
         Ref<Material> SpriteMaterial = nullptr;  // replaces the usual material of sprites
         bool IsInFront = true;                   // false: behind the other viewports
-        // how many frames there are between two updates of the sprites; 1: updated in each frame
+        // Sprites are updated only every so many frames; 1: in each frame.
         int RefreshFrequency = 1;
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);
@@ -74,8 +74,7 @@ public:
     void RemoveEngineMesh(SceneObject& object, Whole whole);  // afterwards the object has no parent
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
-    // Called by the `GfxRenderAction`. Batches are drawn in the order of their numbers; `order` is the first number
-    // that this viewport may use.
+    // Batches are drawn in the order of their numbers. `order` is the first number that this viewport may use.
     void Render(float dt, int order, bool isForced);
     static constexpr int ORDERS = 1000;  // how many order numbers a viewport can use
 

@@ -20,8 +20,8 @@ public:
         FIELD(Vector3, Angles);  // in degrees per second
         DESCRIBED_END
     };
-    // If true, only the object with this component rotates. Otherwise the whole model rotates, and the component must
-    // be on the model's root object.
+    // True: only the object with this component rotates. False: the whole model rotates, and the component must be on
+    // the model's root object.
     FIELD(bool, OverrideTransform) = false;
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
@@ -31,7 +31,7 @@ private:
     Quaternion mLocalRotation{1, 0, 0, 0};
 };
 
-// Effects on a model. The graphics quality and the animations of the model decide which of them are shown.
+// Effects on a model. The graphics quality and the model's animations decide which of them are shown.
 class FxQualityLevelComponent : public ZelBehaviour {
     DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
 public:
@@ -43,7 +43,7 @@ public:
         FIELD(Vector3, Rotation);  // in degrees
         FIELD(Vector3, Scale) = { 1, 1, 1 };
         FIELD(TemplateRef, Template);
-        // The name of the descendant to which the effect is attached. If empty, the effect is attached to this object.
+        // The name of the descendant to which the effect is attached. If empty, it is attached to this object.
         FIELD(std::string, HierarchyName);
         FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
         FIELD(bool, ActiveOnStart) = false;
@@ -54,8 +54,8 @@ public:
     FIELD(std::vector<TemplateInstance>, Instances);
     DESCRIBED_END
 
-    // Whether effects of this level are shown on this device. `LowOnly` effects are simple substitutes for better
-    // effects. They are only shown if the graphics quality is low.
+    // Whether effects of this level are shown on this device. `LowOnly` effects are simple substitutes, only for low
+    // graphics quality.
     static bool IsShown(GfxQuality::Level level);
     void CreateTemplates(bool isInPreview);
     void SetVisibleAll(bool on);
@@ -68,8 +68,7 @@ private:
     std::vector<WeakRef<SceneObject>> mCreated;
 };
 
-// Lets the renderer on the same object have several looks. Each look has a name and a material. It can also use
-// textures of the original material.
+// Lets the renderer on the same object have several looks, each with a name and a material.
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
@@ -77,7 +76,7 @@ public:
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
-        // textures of the original material that this look uses, such as "_MainTex"
+        // names of textures, such as "_MainTex", that this look takes from the original material
         FIELD(std::vector<std::string>, textureNames);
         FIELD(std::vector<int>, visibleFxIds);  // the effects that are visible with this look
         FIELD(std::vector<int>, visibleLinkedObjectIds);
@@ -87,8 +86,8 @@ public:
     FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // objects that are visible only with some of the looks
     DESCRIBED_END
 
-    // Changes the look. The first time, this loads the material with the name of the look, or with the name
-    // `overrideName`.
+    // Changes the look. The first time, this loads the material with the name of the look, or with `overrideName` if it
+    // isn't empty.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
     void UpdateTexture(std::string_view textureName);  // call this after changing a texture of the default look
     Material* CurrentMaterial();                       // null if there is no such look

@@ -8,15 +8,14 @@
 
 namespace qd {
 
-// At its beginning a line becomes wider, until it reaches its full width; at its end it becomes narrower in the same
-// way. This function defines the curve.
+// The curve in which a line becomes wider at its beginning and narrower at its end.
 enum class ShapeInterpolationFunction { LINEAR, SQUARED, INV_SQUARED, SINE, INV_SINE, CIRCLE, INV_CIRCLE, SMOOTH_STEP };
 float Interpolate(ShapeInterpolationFunction function, float part);
 
-// The parameters of a `GfxShape`: a picture that is stretched along a line, an arc or a bolt of lightning.
+// A picture that is stretched along a line, an arc or a bolt of lightning.
 struct ShapeParams : AtlasParams {
     DESCRIBED_PART(ShapeParams, AtlasParams)
-    // `Round` is a complete ring that consists of a single quad. Its picture must look the same along its whole length.
+    // `Round` is a complete ring. Its picture must look the same along the whole ring.
     enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };
     enum class ShapeTriggerState { NONE, BURST };
     FIELD(ShapeType, Type) = ShapeType::None;
@@ -34,7 +33,6 @@ struct ShapeParams : AtlasParams {
     int FrameAt(float seconds) const;
 };
 
-// A list of all shapes in the game.
 class ShapesParams : public ParamsBase {
     DESCRIBED(ShapesParams, ParamsBase)
 public:
@@ -57,17 +55,17 @@ struct BeamWeaponParams {
     FIELD(float, SourceOffset) = 0;      // how far in front of the weapon the beam begins
     FIELD(float, SourceOffsetY) = 0;     // on buildings: how far below the weapon the beam begins
     FIELD(float, SpeedStart) = 1000;     // the speed at which the beam becomes longer, in units per second
-    FIELD(float, SpeedEnd) = 1000;       // after the shot, the beam's beginning flies to the target at this speed
+    FIELD(float, SpeedEnd) = 1000;       // after the shot, the beam becomes shorter at this speed
     FIELD(float, CutSpeed) = 1;
     // How slowly the end of the beam follows its target: the fraction of the distance that is left after 1/60 second.
     FIELD(float, Smooth) = 0.7f;
     FIELD(float, TargetLinePos) = 0.5f;  // how deep the beam ends in the target's hull, from 0 to 1
-    // the end of the beam moves along a line across the target's hull; this is the length of the line
+    // The end of the beam moves along a line of this length across the target's hull.
     FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    // For beams that burn a strip of the ground: the wider the strip, the wider the shapes. This is the width of the
-    // strip at which the shapes have their normal width. 0: the shapes always have their normal width.
+    // For beams that burn a strip of the ground. The wider the strip, the wider are the shapes. In a strip of this
+    // width, they have their normal width. 0: they always have it.
     FIELD(int, BaseWidth) = 0;
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
@@ -90,7 +88,7 @@ public:
     DESCRIBED_END
 };
 
-// How bolts of lightning look. They are created in advance. All lengths are fractions of a bolt's length.
+// How bolts of lightning look. All lengths are fractions of a bolt's length.
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
     int SubdivideLevel = 7;  // how many times each piece is divided in two

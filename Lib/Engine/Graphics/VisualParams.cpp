@@ -28,7 +28,7 @@ const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view mode
 }
 
 void VisualParams::OnInit() {
-    if (std::exchange(mIsReady, true)) return;  // `OnInit` may be called again, but the results would be the same
+    if (std::exchange(mIsReady, true)) return;  // the results would be the same if `OnInit` is called again
     for (const qd::StateParams& state : StateParams)
         if (GetStateParams(state.Name) != &state) {
             log.Info("Duplicate state key detected: ", state.Name);

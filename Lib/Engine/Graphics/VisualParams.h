@@ -42,7 +42,7 @@ struct MeshStateParams {
     DESCRIBED_END
 };
 
-// High-resolution textures for a model with a certain skin. They are loaded after the model.
+// High-resolution textures for a model with a certain skin, which are loaded after the model.
 struct HighResTextureCrunchedParams {
     DESCRIBED_RECORD(HighResTextureCrunchedParams)
     FIELD(std::string, SceneObjectName);  // the part of the model that uses the material
@@ -114,15 +114,14 @@ public:
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // Returns what the entity shows in the state `label`: the file of a model, or the name of the state if the entity
-    // consists of pictures. If nothing is shown in this state, there is no value for a model, and `BLANK` for pictures.
+    // What the entity shows in the state `label`: the file of a model, or the name of the state if the entity consists
+    // of pictures. If it shows nothing, there is no value for a model, and `BLANK` for pictures.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
-    // Loads all pictures of a state, creates the display that shows them, and passes it to `onLoaded`. Passes null if
-    // there is neither this state nor "normal". If the target of `onLoaded` has been disposed meanwhile, no display is
-    // created.
+    // Loads all pictures of a state, and passes the display that shows them to `onLoaded`. If there is no such state,
+    // the state "normal" is used. If that is missing, too, `onLoaded` receives null.
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
     // includes the groups of effects from other template files
@@ -130,7 +129,7 @@ public:
     // Converts a position to the coordinates that battle servers use.
     static Vector3 GetExportServerSlotPos(const Vector3& slotPos);
 
-    // Has a byte for each pixel, which is 1 where the picture can be hit. The lowest row comes first.
+    // One byte for each pixel, which is 1 where the picture can be hit. The lowest row comes first.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
     int HitMaskWidth() const { return mHitMaskWidth; }
     int HitMaskHeight() const { return mHitMaskHeight; }

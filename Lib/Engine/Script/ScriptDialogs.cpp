@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Lets a script wait until a dialog is loaded. There is no time limit, since the dialog may be in a queue for long.
+// Lets a script wait until a dialog is loaded, without a time limit, since the dialog may be in a queue for long.
 class ScriptDialogWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };
@@ -27,7 +27,7 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
         request.Layer, SUB_PRIORITY);
 }
 
-// If the script has ended meanwhile, this closes the dialog, since nothing else would.
+// Closes the dialog if the script has ended meanwhile, since nothing else would.
 void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context,
     DialogLoadCall* onLoad, ScriptWait& wait) {
     wait.Finish();

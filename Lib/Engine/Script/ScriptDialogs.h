@@ -16,19 +16,19 @@ public:
     struct Request {
         std::string Name, Path, Context = {};  // `Context` is a path in the data tree, and may be empty
         int Layer = 0;
-        // Called before the script continues. Not called if the dialog can't be loaded.
+        // Called before the script continues, but not if the dialog can't be loaded.
         Ref<DialogLoadCall> OnLoad = nullptr;
     };
     enum class Double { REFUSED, REPLACES };  // what happens if a dialog with this name is already open
     void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits until the dialog is open
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
-    // Looks for `name` among the dialogs of this script first. Then it looks for any other dialog with this script name
-    // or tag. Null if there is none.
+    // Finds a dialog that this script has opened, or any other dialog by its tag or its name for scripts. Null if there
+    // is none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
 
     void OnPauseStateChanged(bool isPaused);
-    // Hides the dialog if the script is paused. Commands that open a dialog without `Load` have to call this.
+    // Hides the dialog if the script is paused. Call this for dialogs that weren't opened by `Load`.
     void UpdatePausedDialogState(DialogController* dialog);
 
 private:

@@ -1,5 +1,5 @@
 // The server runs scripts, such as the tutorial, which send commands to the client. A library defines commands by a
-// table of names and methods:
+// table of names and methods, whose parameters are the arguments of the command:
 //     ScriptCommands ArrowCommands::GetCommands() const {
 //         static constexpr ScriptCommand COMMANDS[] = {
 //             ScriptCommand::Of<&ArrowCommands::HideFootprint>("hideFootprint"),
@@ -8,9 +8,8 @@
 //         return COMMANDS;
 //     }
 //
-// The parameters of the method are the arguments of the command. The server waits for an answer to each `Answered`
-// command. If the method calls `Instance().WaitFor`, the answer is sent when this wait ends. Otherwise it is sent at
-// the next update, even if the arguments were invalid.
+// The server waits for an answer to each `Answered` command. If the command's method calls `Instance().WaitFor`, the
+// answer is sent when that wait ends. Otherwise it is sent at the next update.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"
@@ -62,7 +61,7 @@ public:
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    // What `GetView` does if the current view isn't a `T`. It returns null in both cases.
+    // What `GetView` does if the current view isn't a `T`, besides returning null.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
         T* view = dynamic_cast<T*>(ICommonView::Current());

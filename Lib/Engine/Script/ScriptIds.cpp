@@ -34,7 +34,7 @@ SceneObject* ScriptIDRegistry::GetObject(std::string_view id) {
     return object;
 }
 
-// An object that was created from a template is called "NAME(Clone)". Scripts use the name without "(Clone)".
+// An object that was created from a template is called "NAME(Clone)". Scripts leave out "(Clone)".
 static bool HasScriptedName(const SceneObject& object, std::string_view wanted) {
     std::string_view name = object.Name();
     if (constexpr std::string_view COPY = "(Clone)"; name.ends_with(COPY)) name.remove_suffix(COPY.size());

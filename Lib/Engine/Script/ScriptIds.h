@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// All objects with names for scripts. The list doesn't keep them alive. Main thread.
+// The objects with names for scripts. This list doesn't keep them alive. Main thread.
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
     void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces another object with the same name
     // Does nothing if the name now belongs to another object.
     void RemoveObject(std::string_view fullName, const SceneObject& object);
-    // Null if there is no such object. An object without a name for scripts can be found by its path: "UI
+    // Null if there is no such object. Objects without a name for scripts can be found by their path: "UI
     // Root/Window/.../OkButton", where "..." stands for any number of levels.
     SceneObject* GetObject(std::string_view id);
     void LogRegisteredObjects() const;
@@ -22,7 +22,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
     SceneObject* FindByPath(std::string_view path);
     std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
-    // The last path that wasn't found. It is logged only once, since a waiting script looks for it in each frame.
+    // The last path that wasn't found, which is logged only once. A waiting script looks for it in each frame.
     std::string mPathSearched;
 };
 
@@ -44,17 +44,16 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    // Returns `own` with the name of `root` in front of it. `ForceRefresh` is called whenever `root` is renamed.
+    // Puts the name of `root` in front of `own`. `ForceRefresh` is called whenever `root` is renamed.
     std::string FullNameUnder(ScriptIDRoot* root, std::string_view own);
 private:
     void Leave();
     void Unregister();
     WeakRef<ScriptIDRoot> mParent;
-    std::string mFullName;  // the whole name, with which the object is registered
+    std::string mFullName;  // the name with which the object is registered
     bool mHasLeft = false;
 };
 
-// Gives its object a name for scripts.
 class ScriptIDComponent : public ScriptNameComponent {
     DESCRIBED(ScriptIDComponent, ScriptNameComponent)
     FIELD(std::string, m_ScriptID);

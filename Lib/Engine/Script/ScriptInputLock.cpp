@@ -29,8 +29,8 @@ void ScriptInputLock::CreateLockedEntity() {
     if (front) front->AddChildAt(mLockedEntity, 0).Init();
 }
 
-// Adds the objects that the player can press. These are `named` itself or, if it has no `HitArea`, its descendants with
-// a `HitArea`.
+// Adds the objects that the player can press: `named` itself or, if it has no `HitArea`, its descendants with a
+// `HitArea`.
 static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
     const auto below = named->Get<HitArea>() ? std::vector<HitArea*>()
                                              : named->GetAllInSubtree<HitArea>(Inactive::INCLUDE);
@@ -52,7 +52,7 @@ void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     if (mInputLockParentRestrictions.empty()) mLockedEntity->SetInputLockParentRestrictions({});
     else mLockedEntity->SetInputLockParentRestrictions(FindScriptObjects(mInputLockParentRestrictions).Entities);
     for (const Ref<SceneObject>& object : mLockedSceneObjects) qd::InputLock::AddInputLockObject(*object);
-    // if the player's finger is already on the screen, lifting it does nothing
+    // a finger that is already on the screen has no effect any more
     InputManager::Inst().ClearInputBuffer();
 }
 

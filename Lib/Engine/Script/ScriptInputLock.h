@@ -6,15 +6,15 @@ namespace qd {
 
 class ScriptInstance;
 
-// While a script explains something, the player can only use the parts of the interface and the entities that the
-// script names. Each script has its own object of this class. Main thread.
+// Limits what the player can use while a script explains something: only the parts of the interface and the entities
+// that the script names. Each script has its own object of this class. Main thread.
 class ScriptInputLock : public Disposable {
 public:
     explicit ScriptInputLock(ScriptInstance& owner);
     void Dispose() override;
 
-    // The player can use only the objects in `ids`, and with `ALL_BELOW` their descendants. `ids` are names of
-    // interface objects or paths of entities, separated by commas. Unknown names are ignored.
+    // Lets the player use only what `ids` lists: names of interface objects and paths of entities, separated by commas.
+    // With `ALL_BELOW`, the player can also use the descendants of these entities. Unknown names are ignored.
     enum class Of { ENTITIES, ALL_BELOW };
     void LockInputToEntityObject(std::string_view ids, Of of);
     void LockAllInput();  // except for what `SetAlwaysEnableEntities` has listed

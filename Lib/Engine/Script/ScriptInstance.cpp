@@ -20,8 +20,8 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 bool ScriptInstance::Run(
     std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
-    // The server repeats a command if it gets no answer. The client is still waiting for the player, so it doesn't
-    // answer yet.
+    // The server repeats a command if it gets no answer. There is none yet, since the client is still waiting for the
+    // player.
     if (mWait && responseId == mWaitResponseId && cmd == mWaitCommand) return true;
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;
@@ -45,7 +45,7 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool hasWait = isAwaited && mRunningResponseId.empty();
             DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
                 "A script doesn't expect an answer to ", cmd);
-            // the server gets its answer at once, unless the command has begun to wait for something
+            // answers at once, unless the command has begun to wait for something
             if (isAnswered) WaitFor(nullptr);
             return true;
         }

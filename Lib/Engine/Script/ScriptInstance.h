@@ -7,15 +7,13 @@
 
 namespace qd {
 
-// A script that runs on the server. This class executes its commands with the help of libraries. If a command waits for
-// something, the server receives one answer when the wait has ended. Main thread.
+// A script that runs on the server. This class executes its commands with the help of libraries. Main thread.
 class ScriptInstance : public Disposable {
 public:
     static constexpr int CLIENT_SCRIPT_VER = 21;
     ScriptInstance(std::string_view id, IScriptComms& comms);
     void Dispose() override;
     const std::string& Id() const { return mId; }
-    // The text with which each log line of this script begins.
     std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
     // ---- Called by the `ScriptManager` ----
@@ -32,8 +30,7 @@ public:
 
     // ---- Called by the libraries ----
 
-    // Delays the answer to the current command until `wait` has ended. Does nothing if the server doesn't expect an
-    // answer.
+    // Delays the answer to the current command until `wait` has ended, if the server expects one.
     void WaitFor(Ref<ScriptWait> wait);
     void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: no time limit
     void SetCanBePaused(bool value);
@@ -61,7 +58,7 @@ private:
     bool RunBuiltIn(std::string_view cmd, Arguments args);
     bool Execute(std::string_view cmd, Arguments args);
     void RunCall(std::string_view occasion, const PendingScriptCall& call);
-    void EndWait();  // ends the wait and sends the answer
+    void EndWait();  // also sends the answer
     void ResumeServer();
     template <auto M, class... A> void Tell(A... values) {
         for (const Ref<ScriptFunctionLibrary>& library : std::vector(mLibraries)) (*library.*M)(values...);
@@ -84,7 +81,7 @@ private:
     bool mCanBePaused = false;
 };
 
-// Waits until several objects exist or, depending on `Kind`, are active or visible. `ids` has the names of interface
+// Waits until several objects exist, are active or are visible, depending on `Kind`. `ids` has the names of interface
 // objects or the paths of entities, separated by commas.
 class ScriptObjectWait : public ScriptWait {
 public:

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// In the line "crs", each argument of the script's command begins with a backtick. Commas can't separate the arguments,
-// since they may contain commas themselves.
+// "crs" runs a command of a script. A backtick begins each argument of that command, since arguments may contain
+// commas.
 const LineTable<ScriptManager> ScriptManager::LINES{
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),
@@ -76,7 +76,7 @@ void ScriptManager::ResponseSetScriptAsDebug(std::string_view id) {
 }
 
 void ScriptManager::RemoveActiveScript(std::string_view id) {
-    // Removes commands that are waiting for this script. Otherwise a later script with the same id would receive them.
+    // Removes commands that are waiting for this script, since a later script could have the same id.
     std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });
     if (const Ref<ScriptInstance> script = Find(id)) {
         std::erase(mAllScripts, script);

@@ -7,15 +7,15 @@
 namespace qd {
 
 // Receives commands of the scripts that run on the server, such as tutorials, and passes them to the right
-// `ScriptInstance`. While a popup pauses the scripts, commands are delayed. Each game session has a new object of this
-// class. Main thread.
+// `ScriptInstance`. While a popup pauses the scripts, commands are delayed. Each game session has its own manager. Main
+// thread.
 class ScriptManager : public Singleton<ScriptManager> {
 public:
     static constexpr std::string_view CONTEXT_SCRIPT_ACTIVE = "dialog.scriptActive";
     void Init(IScriptComms& comms);  // call this once the data tree exists
     void Dispose() override;
 
-    // Registers the classes of a library. Each script gets new objects of them: with `ALWAYS` when it starts, with
+    // Registers the classes of a library. Each script gets its own objects of them: with `ALWAYS` when it starts, with
     // `ON_DEMAND` when it asks for the library.
     enum class Given { ALWAYS, ON_DEMAND };
     template <std::derived_from<ScriptFunctionLibrary>... T> void RegisterLibrary(std::string_view name, Given given) {
@@ -25,7 +25,7 @@ public:
     std::vector<Ref<ScriptFunctionLibrary>> GetNewLibrary(std::string_view name, ScriptInstance& instance) const;
 
     bool Dispatch(Tokens line);  // true if the line was meant for scripts
-    void Update(float dt);       // call this once a frame
+    void Update(float dt);
     void OnViewChangeInitiated(ViewType view);
     void OnGameDisconnect();  // ends all scripts
 
@@ -60,7 +60,7 @@ private:
 
     WeakRef<IScriptComms> mComms;
     std::vector<Library> mScriptLibraries;
-    std::vector<Ref<ScriptInstance>> mAllScripts;  // in the order in which they were started
+    std::vector<Ref<ScriptInstance>> mAllScripts;
     std::deque<HeldLine> mCachedPauseCommands;
     int mPausedCount = 0;
     double mTimeStampOnLastScriptEnd = 0;

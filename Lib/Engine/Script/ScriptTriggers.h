@@ -13,8 +13,8 @@ protected:
     ~IScriptMessageReciever() = default;
 };
 
-// A script can wait until the player has used an object. Usually a click on the object is enough. Objects with this
-// interface decide themselves when the wait ends.
+// A script can wait until the player has used an object, which usually means a click on it. Objects with this interface
+// decide themselves when the wait ends.
 class IScriptContinueTrigger {
 public:
     Event<SceneObject*> OnScriptContinueEvent;

@@ -10,8 +10,7 @@ namespace qd {
 //     const auto wait = New<ScriptWait>();
 //     dialog->OnDialogClosed.Add<&ScriptWait::Finish>(wait.Get());
 //     Instance().WaitFor(wait);
-// The script then continues at its next update. If the script ends earlier, the wait is disposed, and `Finish` does
-// nothing.
+// The script then continues at its next update.
 class ScriptWait : public Disposable {
 public:
     virtual void Update(float /*dt*/) {}  // called once a frame, except while scripts are paused
@@ -28,8 +27,8 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Calls a function once a frame, and ends when it returns true. The function must test whether the objects that it uses
-// still exist.
+// Ends when a function that is called once a frame returns true. The function must test whether the objects that it
+// uses still exist.
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}

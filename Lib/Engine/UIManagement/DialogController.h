@@ -10,19 +10,19 @@ namespace qd {
 
 class UIManager;
 
-// Base class of all dialogs. Popups and the parts of the heads-up display are dialogs, too. Put the component on the
-// root object of the dialog's template file. `UIManager` opens, hides and closes dialogs. A dialog may be closed during
-// any of its events or virtual functions. Main thread.
+// Base class of all dialogs, which include popups and the parts of the heads-up display. Put the component on the root
+// object of the dialog's template file. A dialog may be closed during any of its events or virtual functions. Main
+// thread.
 class DialogController : public DisposeRootZelBehaviour {
     DESCRIBED(DialogController, DisposeRootZelBehaviour)
 public:
     FIELD(bool, IsDismissable) = false;
     FIELD(bool, IsFullscreen) = false;
-    // Whether the dialog is so small that what is behind it stays visible.
+    // for small dialogs: what is behind them stays visible
     FIELD(bool, ShowsScene) = false;
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    // Makes a widget of the dialog as large as its container. Full-screen dialogs have a fixed size, so this component
-    // is disabled if `IsFullscreen` is set.
+    // Makes a widget of the dialog as large as its container. Disabled if `IsFullscreen` is set, since such dialogs
+    // have a fixed size.
     FIELD(WeakRef<Stretch>, FullScreenStretch);
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
@@ -43,7 +43,7 @@ public:
     virtual void Show();
     virtual void Hide();  // the dialog stays hidden until `Show` is called
     virtual void BackButtonClose() { Close(); }
-    virtual bool AcceptByKey() { return false; }  // called for the Return key; return true if the dialog has used it
+    virtual bool AcceptByKey() { return false; }  // for the Return key; return true if the dialog has used it
     virtual bool ProcessInput(ACTION_TYPE) { return false; }  // return true if the dialog has used the action
     virtual void OnAcceptClick() { Close(); }
     void OnCloseClick() { Close(); }

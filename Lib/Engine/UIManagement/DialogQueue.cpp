@@ -11,8 +11,7 @@ void DialogPackage::Answer(SceneObject* dialog) {
     if (Ref<DialogLoadCall> call = std::exchange(mOnLoad, nullptr)) call->Process(dialog);
 }
 
-// Called when the dialog has been loaded. Each call in this function may close the dialog, and `mDialogController` is
-// null from then on.
+// After each call in this function, the dialog may have been closed. `mDialogController` is null then.
 void DialogPackage::OnLoadDialog(DialogController& dialog) {
     if (mHasBeenLoaded) return;
     mHasBeenLoaded = true;
@@ -70,7 +69,7 @@ void DialogPackage::Dispose() {
     if (Ref<DialogController> dialog = std::exchange(mDialogController, nullptr)) {
         SceneObject& object = dialog->Object();
         FadeAway(object);
-        object.SetActive(false);  // from now on, the dialog can't be pressed any more
+        object.SetActive(false);  // the dialog can't be pressed any more
         dialog->OnClosedByUIManager();
         object.Destroy();
     }
@@ -113,8 +112,8 @@ bool DialogQueue::IsPackageHighestPriorityInQueue(int subPriority) const {
     return Has(IgnoreSubPriorities) || IsEmpty() || mDialogPackages[0]->SubPriority() >= subPriority;
 }
 
-// Events of a dialog may close other dialogs. So loops that cause such events use a copy of the list, and skip dialogs
-// that have been closed.
+// Events of a dialog may close other dialogs. Therefore loops that cause such events use a copy of the list, and skip
+// dialogs that have been closed.
 
 bool DialogQueue::ProcessInput(ACTION_TYPE action) {
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages))

@@ -8,8 +8,7 @@ namespace qd {
 
 class Template;
 
-// Called once for each request. Receives the dialog's object before its first frame, or null if the dialog can't be
-// opened.
+// Called once for each request, with the dialog's object before its first frame, or null if the dialog can't be opened.
 using DialogLoadCall = CallWith<SceneObject*>;
 
 // A dialog, from the request to open it until it is closed. Owns the `DialogController`.
@@ -27,7 +26,7 @@ public:
     bool IsOpen() const { return mIsOpen; }  // whether the dialog is being loaded or has been loaded
     bool IsLoading() const { return mIsOpen && !mHasBeenLoaded; }
     bool HasBeenLoaded() const { return mHasBeenLoaded; }
-    bool IsHidden() const;  // true only if `UIManager` has hidden the dialog, not if other code has
+    bool IsHidden() const;  // false if other code than `UIManager` has hidden the dialog
     bool IsVisible() const { return mIsOpen && !IsHidden(); }
     bool HasFocus() const { return mHasFocus; }
     void SetHasFocus(bool hasFocus);
@@ -35,7 +34,7 @@ public:
     void OnOpenDialog() { mIsOpen = true; }
     void OnLoadDialog(DialogController& dialog);
     void HideDialog(bool hide);
-    void AdjustDepth();  // moves the dialog to the depth of its layer, if it isn't there yet
+    void AdjustDepth();
     void Dispose() override;
 
 private:
@@ -90,7 +89,7 @@ public:
     const std::vector<Ref<DialogPackage>>& Packages() const { return mDialogPackages; }
     void AddDialogPackage(Ref<DialogPackage> package);  // a new dialog comes before open ones of the same priority
     DialogPackage* GetNextDialogInQueue() const { return IsEmpty() ? nullptr : mDialogPackages[0].Get(); }
-    DialogPackage* GetFirstOpenDialogInQueue() const;        // the first one that is visible
+    DialogPackage* GetFirstOpenDialogInQueue() const;
     DialogPackage* GetCurrentOpenFullscreenPackage() const;  // the first visible one that the Back key can close
     DialogPackage* GetDialogPackageByTag(std::string_view tag) const;
     DialogPackage* Find(const DialogController& dialog) const;
@@ -108,8 +107,7 @@ public:
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();
     void UnhideAllDialogs();
-    // Shows the dialogs that should be visible. `EMPTY`: there are no dialogs. `CLOSED`: the first one must still be
-    // opened.
+    // Shows the dialogs that should be visible. `EMPTY`: there are none. `CLOSED`: the first one must still be opened.
     Next RestoreNextDialog();
     void BringFirstToFront();
 

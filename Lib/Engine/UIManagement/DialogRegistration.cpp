@@ -23,7 +23,7 @@ DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& 
     return nullptr;
 }
 
-// If anything fails, this closes the dialog and passes null to `record`, so the caller doesn't wait forever.
+// If anything fails, closes the dialog and passes null to `record`, so the caller doesn't wait forever.
 void DialogPropertyLoader::OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const {
     const Ref<DialogController> dialog = object ? Find(*object) : nullptr;
     bool isReady = false;

@@ -13,9 +13,8 @@
 //     bool GoTo(StoreInitData& record);
 //
 // `CanOpen` is called before the dialog is loaded, and may change the init data. If it returns false, the dialog isn't
-// opened. `CanOpen` may then tell the player why, or open something else. `GoTo` is called if the dialog is already
-// open; it shows what the new init data asks for. If it returns false, the dialog is closed and opened again. Without
-// `GoTo`, the request is ignored if the dialog is already open.
+// opened. `GoTo` shows other init data in a dialog that is already open. If it returns false, the dialog is closed and
+// opened again. Without `GoTo`, such requests are ignored.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
@@ -35,18 +34,17 @@ public:
     std::optional<DialogInitLayerOverride> DialogLayerOverride;
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    // Closes all other dialogs first.
     bool ClosesOthers = false;
 
     virtual void PreInit() {}
-    virtual bool CanLoadDialog() { return true; }  // return false to refuse the request
+    virtual bool CanLoadDialog() { return true; }  // false refuses the request
     virtual void DialogWillBeQueued() {}
     virtual std::string GetTemplateOverride(std::string_view registered) {
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
-    // Return false to close the dialog before it becomes visible.
+    // False closes the dialog before it becomes visible.
     virtual bool TemplateReadyShouldContinueLoad() { return true; }
-    // Called once for each request. Receives the dialog after its `InitDialog`, or null if the dialog can't be opened.
+    // Called once for each request, with the dialog after its `InitDialog`, or null if the dialog can't be opened.
     virtual void OnDialogLoaded(DialogController*) {}
 };
 

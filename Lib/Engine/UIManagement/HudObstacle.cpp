@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(HudObstacle)
 
-// The area that the widget covers. Its size is 0 if the widget is hidden.
+// The area that the widget covers, with the size 0 if the widget is hidden.
 Rect HudObstacle::VisibleArea() const {
     constexpr float VISIBLE_ALPHA = 0.3f;
     const auto* area = Object().Get<InterfaceArea>();
@@ -25,7 +25,8 @@ const std::vector<Rect>& HudObstacle::VisibleAreas() {
 }
 
 void HudObstacle::AddAllVisible(std::vector<Rect>& areas, const SceneObject* except) {
-    // A fraction of the screen. Larger widgets aren't obstacles: they only receive taps beside a dialog.
+    // A fraction of the screen's width and height. Larger widgets aren't obstacles, since they only notice when the
+    // player taps beside a dialog.
     constexpr float MAX_PART_OF_SCREEN = 0.9f;
     const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const HudObstacle* obstacle : sRunning)

@@ -11,8 +11,8 @@ class HudObstacle : public Component {
 public:
     // The areas of all obstacles, in units of the interface from the middle of the screen. Valid until the next call.
     static const std::vector<Rect>& VisibleAreas();
-    // Adds the areas of all obstacles, and of all widgets that the player can press. Leaves out `except` and its
-    // descendants. This is slow, since it searches the whole interface, so don't call it in each frame.
+    // Adds the areas of all obstacles and pressable widgets, except for `except` and its descendants. This searches the
+    // whole interface, so don't call it in each frame.
     static void AddAllVisible(std::vector<Rect>& areas, const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }

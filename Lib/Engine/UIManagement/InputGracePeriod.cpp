@@ -7,8 +7,7 @@ namespace qd {
 
 DESCRIBE(InputGracePeriod)
 
-// A dialog ignores input only when it appears for the first time. If another dialog has hidden it for a while, the
-// player knows it already.
+// A dialog that the player has already seen doesn't block input when it appears again.
 void InputGracePeriod::OnEnabled() {
     if (!mWasSeen) MisclickGuard::BlockInput(&Object());
 }

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// For dialogs that open unexpectedly: they ignore presses and keys in their first half second, since the player may
-// have meant something behind them. Put this component on the root object of the dialog.
+// For dialogs that open unexpectedly: ignores presses and keys in their first half second, since the player may have
+// meant something behind them. Put this component on the root object of the dialog.
 class InputGracePeriod : public ZelBehaviour {
     DESCRIBED(InputGracePeriod, ZelBehaviour)
     DESCRIBED_END
 public:
-    Event<> OnSeen;  // raised once, after the half second; the player has now seen the dialog
+    Event<> OnSeen;  // raised once, after the half second
 protected:
     void OnEnabled() override;
     void OnFrame() override;

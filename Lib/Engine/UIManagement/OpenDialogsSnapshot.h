@@ -3,8 +3,7 @@
 
 namespace qd {
 
-// While the client waits for the server to change the view, the player may open another dialog. Changing the view would
-// close it. This class notices such a dialog, as it remembers which ones were open before.
+// Remembers which dialogs are open, to find out later whether another one has been opened.
 class OpenDialogsSnapshot {
 public:
     void Take() {
@@ -30,7 +29,7 @@ private:
         const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
         return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
     }
-    // doesn't store tags, since a dialog that is opened again has the same tag
+    // the dialogs themselves and not their tags, since a dialog that is closed and opened again has the same tag
     std::vector<WeakRef<DialogController>> mOpen;
 };
 

@@ -5,15 +5,14 @@
 
 namespace qd {
 
-// A mark that shows a position in the view, for example where the player has touched it. The same object is used each
-// time.
+// A mark that shows a position in the view, for example where the player has touched it.
 class ReusableIndicator : public ZelBehaviour {
     DESCRIBED(ReusableIndicator, ZelBehaviour)
 public:
     FIELD(WeakRef<Tween>, mTweenScale);
     FIELD(WeakRef<Tween>, mTweenAlpha);  // the mark disappears when both animations have ended
     DESCRIBED_END
-    void Reset(const Vector2& entityPosition);  // shows the mark at this position, and starts its animation again
+    void Reset(const Vector2& entityPosition);  // also starts its animation again
 protected:
     void OnCreated() override;
 private:

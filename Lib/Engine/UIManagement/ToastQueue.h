@@ -14,7 +14,7 @@ public:
     virtual void SetAlphaDecayRate(float rate) = 0;  // by how much the opacity decreases per frame at the end
     virtual void PlayToast(std::string_view animation) = 0;
     virtual bool WasSeen() const = 0;
-    virtual void Close() = 0;  // when the toast has disappeared, it must call `UIManager::OnToastClose`
+    virtual void Close() = 0;  // the toast must call `UIManager::OnToastClose` when it has disappeared
     std::string DialogTag;
 protected:
     ~IToastDialog() = default;
@@ -36,11 +36,11 @@ public:
     void SetRoot(Ref<SceneObject> root) { mRoot = std::move(root); }
     void Add(Toast toast);
     enum class Duplicates { KEEP, DROP };
-    void AddSimple(Toast toast, Duplicates duplicates);  // uses the default template, and plays an animation of it
+    void AddSimple(Toast toast, Duplicates duplicates);  // uses the default template if the toast names none
     void PlayNext();
     void OnClose(IToastDialog& toast);
-    void PostponeForDialog();  // call this when a dialog opens; if the toast isn't visible yet, it is shown after the
-                               // dialog
+    // Call this when a dialog opens. If the toast isn't visible yet, it is shown after the dialog.
+    void PostponeForDialog();
     void ClearCurrent();
     void Clear();
     IToastDialog* Current() const { return mCurrent; }
@@ -52,9 +52,8 @@ private:
 
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
-    std::optional<Toast> mLoading, mShown;  // the toast that is being loaded, and the one that is visible
-    // Increases with each toast. If a template arrives after its toast was cancelled, its number is old, and it is
-    // ignored.
+    std::optional<Toast> mLoading, mShown;
+    // Increases with each toast. A template with an old number belongs to a toast that was cancelled.
     int mNumber = 0;
     RunningTimer mSchedule;
     IToastDialog* mCurrent = nullptr;  // no `Ref` is needed, since the toast calls `OnClose` before it is destroyed

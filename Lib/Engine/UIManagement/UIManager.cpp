@@ -63,7 +63,8 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A dialog that was requested. `Record` is its init data. It becomes null when the dialog has been opened or refused.
+// A dialog that was requested. `Record` says what the dialog must show. It becomes null when the dialog has been opened
+// or refused.
 struct RequestedDialog : ZelObject {
     RequestedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -80,9 +81,9 @@ struct RequestedDialog : ZelObject {
 };
 static std::vector<Ref<RequestedDialog>> sClickedDialogs;
 
-// Dialogs that the player has opened by a click shouldn't wait behind others. The button would seem to do nothing, and
-// the dialog would appear unexpectedly later. So this moves them to the front. If a click has opened several dialogs,
-// the first one is shown. Dialogs that the game itself has opened aren't covered.
+// Moves dialogs that the player has opened by a click to the front, since the button would otherwise seem to do
+// nothing. If a click has opened several dialogs, the first one is shown. Dialogs that the game itself has opened
+// aren't covered.
 static void ShowClickedDialogs(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<RequestedDialog>> asked = std::exchange(sClickedDialogs, {});
     if (std::ranges::any_of(asked, &RequestedDialog::IsOpen, &Ref<RequestedDialog>::operator*)) return;
@@ -165,7 +166,7 @@ bool UIManager::IsPackageHighestPriority(int queuePriority, int subPriority) con
     return true;
 }
 
-// `Load` must be called last. If the template is in memory, `Load` creates the dialog at once, and the dialog may even
+// `Load` must be called last: if the template is in memory, it creates the dialog at once, and the dialog may even
 // close itself.
 void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     DialogPackage* package = queue.GetNextDialogInQueue();
@@ -191,7 +192,7 @@ void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
 }
 
 // Templates of closed dialogs and their pictures stay in memory, so the dialogs open faster next time. This removes
-// them if all pictures together take too much memory.
+// them when all pictures together take too much memory.
 static void MakeRoomForPictures() {
     constexpr size_t TOO_MANY_BYTES = 140 << 20;
     size_t bytes = 0;
@@ -215,14 +216,14 @@ void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPacka
 }
 
 void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package) {
-    if (package.IsDisposed()) return;  // the dialog has been closed meanwhile
+    if (package.IsDisposed()) return;
     const std::string& tag = package.Tag();
     DialogController* dialog = MakeDialog(asset.Get(), queue, package);
     if (!dialog) return Drop(queue, package);
     dialog->SetUIManager(*this);
     try {
         package.OnLoadDialog(*dialog);
-        // The dialog is closed here, since nothing else would do it after an error.
+        // Nothing else would close the dialog after an error.
     } catch (const std::exception& error) {
         log.Error("The dialog ", tag, " can't be opened. ", error);
         return Drop(queue, package);
@@ -231,7 +232,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
     const bool isOvertaken = queue.Has(DialogQueue::UserSpawnedDialogLayer) && queue.GetNextDialogInQueue() != &package;
-    // another dialog was requested later, but was loaded sooner; it stays in front
+    // Another dialog was requested later, but was loaded sooner. It stays in front.
     if (isOvertaken) AdjustDepth(dialog->Object(), -1);
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
@@ -242,7 +243,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (isBehind || dialog->ShowsScene) ShowDialogsBehind();
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
-        // If the player hasn't just opened this dialog by a click, the next press may be meant for something behind it.
+        // Without a click, the player may not expect this dialog, and the next press may be meant for something behind
+        // it.
         if (!MisclickGuard::IsResultOfInput()) dialog->Object().GetOrAdd<InputGracePeriod>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
@@ -254,8 +256,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// Opening a dialog hides all others. If the new dialog is small, this shows those behind it again, down to the first
-// one that fills the screen. They don't receive keys.
+// Opening a dialog hides all others. This shows those behind a small dialog again, down to the first one that fills the
+// screen. They don't receive keys.
 void UIManager::ShowDialogsBehind() {
     bool isBehind = false;
     for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {
@@ -284,7 +286,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     SceneObject& object = AddChild(queue.Layer(), *found);
     // all parts of the dialog are drawn together, either in front of another dialog or behind it
     object.GetOrAdd<Panel>().SetLayer(true);
-    // If the template has no animation, the dialog becomes larger and visible gradually.
+    // Without an animation in its template, the dialog grows and appears gradually.
     if (Motion::AreOn() && !object.GetInSubtree<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
@@ -488,8 +490,8 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-// Returns the dialog of this queue that receives keys. Parts of the heads-up display don't receive keys, except for
-// questions of the tutorial that fill the screen.
+// Finds the dialog of this queue that receives keys. Parts of the heads-up display receive none, except for dialogs of
+// the tutorial that fill the screen.
 static DialogPackage* FindForKeys(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
     if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();

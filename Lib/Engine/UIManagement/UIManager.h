@@ -1,4 +1,3 @@
-// Opens and closes all dialogs, popups, toasts and parts of the heads-up display.
 #pragma once
 #include "Lib/Core/Singleton.h"
 #include "Lib/Engine/UIManagement/DialogQueue.h"
@@ -9,9 +8,9 @@
 
 namespace qd {
 
-// Manages the dialogs of the interface. Each layer has a queue of dialogs. The first queue that isn't empty shows its
-// dialogs, while those behind it wait or are hidden. Events of dialogs may call any function of this class. Main
-// thread.
+// Opens and closes all dialogs, popups, toasts and parts of the heads-up display. Each layer has a queue of dialogs.
+// The first queue that isn't empty shows its dialogs, while those behind it wait or are hidden. Events of dialogs may
+// call any function of this class. Main thread.
 class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
@@ -53,7 +52,7 @@ public:
         if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr)
             CloseDialogWithTag(loader->Tag);
     }
-    void CloseAll(IncludingHUD including);  // doesn't close tools for developers
+    void CloseAll(IncludingHUD including);  // except for tools for developers
     void CloseAllDialogsOnLayer(int priority);
     void LockView();  // closes the dialogs; call this before the view changes
 
@@ -73,11 +72,11 @@ public:
     // The tag of the dialog that covers the screen.
     const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
     std::string GetCurrentVisibleFullscreenDialogTag() const;
-    std::string DebugUIManagerStatus() const;  // lists all queues that aren't empty
+    std::string DebugUIManagerStatus() const;
 
     Event<std::string_view> OnDialogTagLoaded;
     Event<std::string_view> OnDialogMissing;  // raised if the dialog that should be in front can't be loaded
-    // Passes the tag of the current dialog. If there is none, passes the name of the view.
+    // Passes the tag of the current dialog, or the name of the view if there is none.
     Event<std::string_view> OnDialogTagChanged;
 
     // ---- Hiding the heads-up display and the game ----
@@ -164,7 +163,7 @@ private:
     const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
-// Creates a `Record` from the values and opens its dialog, for example `OpenDialog<ShipInitData>(id)`.
+// For example `OpenDialog<ShipInitData>(id)`.
 template <class Record, class... Values> void OpenDialog(Values... values) {
     UIManager::Inst().QueueDialog(New<Record>(values...));
 }

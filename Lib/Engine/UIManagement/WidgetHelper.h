@@ -6,7 +6,7 @@ namespace qd {
 class SceneObject;
 class Template;
 
-// Convert positions between the scene and the interface in front of it. Each of the two has its own camera. If one is
+// Convert positions between the scene and the interface in front of it, which have different cameras. If one is
 // missing, the result is (0, 0, 0). Main thread.
 namespace WidgetHelper {
 Vector3 WidgetToWorldPosition(const Vector3& position);
@@ -17,7 +17,7 @@ Vector3 WidgetScreenSpaceToWorld(const Vector3& position);
 
 // Moves a part of the interface to a position in the current view. If that position moves, call this in each frame.
 void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
-// Adds a dialog as a child of the interface's root. Null if `content` is null.
+// Null if `content` is null.
 SceneObject* AddDialog(const Template* content);
 }  // namespace WidgetHelper
 

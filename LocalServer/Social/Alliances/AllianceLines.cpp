@@ -38,7 +38,7 @@ void Alliances::TellOnline(int member, bool isOnline, int64_t seen) {
     std::string lines;
     AddNumber(lines, member, "online", isOnline ? 1 : 0);
     AddText(lines, member, "seen", ToText(seen / 1000));
-    // After some time, clients regard a member as inactive by themselves. So they are told that the member is active.
+    // After some time, clients mark a member as inactive. This line marks the member as active again.
     if (!IsLongAgo(seen)) AddNumber(lines, member, "active", 1);
     TellMembers(*alliance, lines, member);
 }
@@ -97,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// Returns when a computer player joined, according to the alliance's feed, the list of its news. Computer players who
-// aren't in the feed were members before its first entry.
+// Returns when a computer player joined, according to the alliance's news. Without such news, the computer player was a
+// member from the beginning.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)

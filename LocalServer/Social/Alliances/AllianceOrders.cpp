@@ -14,7 +14,7 @@ namespace {
 
 constexpr size_t LEAST_NAME = 3, MOST_NAME = 24, LEAST_TAG = 2, MOST_TAG = 4;
 constexpr size_t MOST_DESCRIPTION = 300, MOST_ANNOUNCE = 50, MOST_NOTICES = 500;
-constexpr int MOST_RELATIONS = 10;  // the most enemies of an alliance, and also the most friends
+constexpr int MOST_RELATIONS = 10;  // the limit for an alliance's friends, and also for its enemies
 
 std::string OneLine(std::string_view text, size_t most) {
     std::string line(Utf16Prefix(text, most));
@@ -68,7 +68,6 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
-    // Refuses the order if the player's rank doesn't allow it.
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }

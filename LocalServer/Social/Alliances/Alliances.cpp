@@ -422,7 +422,6 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base = mCommunity.Change(*player);
-        // The lowest bridge level that the alliance accepts, if it has such a limit.
         const auto level = mTakesFromLevel.find(id);
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
@@ -554,7 +553,6 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Tells members which computer players have come online or gone offline.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // If no player is online, nothing needs to be sent. Players who connect later are told when each computer player
     // was last seen.
@@ -573,7 +571,6 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     next = std::min(next, now + Calendar::HOUR / 12);
 }
 
-// Sends members the medals of computer players, which change once a day.
 void Alliances::TellDailyMedals(int64_t now) {
     const int day = mCommunity.GetCalendar().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;

@@ -177,7 +177,7 @@ private:
     // for each computer player, whether the members were last told that this player is online
     std::map<int, bool> mOnline;
     int64_t mLookedAt = 0;  // when `TellWhoIsOnline` ran last
-    int mDay = 0;           // the last day on which members got the medals of computer players
+    int mDay = 0;           // the day on which `TellDailyMedals` ran last
     // the level and medals of each player, as the alliance's members know them
     std::map<int, std::pair<int, int>> mSentProgress;
     // The key is a player and a computer player. The value is the computer player's level, as the player knows it.

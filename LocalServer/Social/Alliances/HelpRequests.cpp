@@ -63,8 +63,8 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// Clients show what a work makes, but the work of computer players makes nothing. So this returns an item that such
-// work could make.
+// Clients show what a member is making. Computer players don't really make anything, so this returns an item that would
+// fit.
 std::string Alliances::SubjectOf(const WorkNeedingHelp& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};

@@ -528,7 +528,7 @@ void CaptainChat::OnConnected(Player& player, int64_t now) {
     const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
-    record.Busy = now;  // computer players can speak from now on
+    record.Busy = now;
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     if (ChatContext context(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(context);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
@@ -553,7 +553,7 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         const EventTime time = mCommunity.TimeOf(row.Event, player, now);
         const std::string_view channel = row.Event == "hunt" ? "planet" : "alliance";
         const int64_t untilLast = time.End - now - row.LastHours * HOUR;
-        // The line about the event's end comes soon, so it is too late for the one about its beginning.
+        // Computer players will speak of the event's end within an hour. So it is too late to speak of its beginning.
         if (row.LastHours && untilLast >= 0 && untilLast < HOUR) continue;
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }

@@ -158,7 +158,7 @@ void Chat::HandleLine(Player& player, const Words& words, std::string_view line)
 // ---- Channels ----
 
 std::string Chat::ChannelFor(const Player& player, std::string_view kind) {
-    constexpr int PLANETS = 100;  // the range of map numbers that each sector has
+    constexpr int PLANETS = 100;  // how many map numbers belong to each sector
     if (kind == "planet") return fmt::format("map_{}", player.HomePlanet);
     if (kind == "sector") return fmt::format("map_{}", player.HomePlanet / PLANETS * PLANETS);
     return player.Social.Alliance ? fmt::format("aln_{}", player.Social.Alliance) : std::string();
@@ -182,7 +182,6 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
     mCommunity.Tell(player, fmt::format("chat client {} {} {}", channel, verb, what));
 }
 
-// Adds the connecting device to the player's channels.
 void Chat::OnConnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
@@ -306,7 +305,6 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// Computer players comment on these actions in the channel of the player's alliance.
 void Chat::OnPlayerAction(Player& player, const PlayerAction& action) {
     if (!player.Social.Alliance) return;
     switch (action.Is) {

@@ -16,7 +16,7 @@ public:
     void OnDisconnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);  // sends a computer player's line
+    void Say(Player& player, const PlannedLine& line);
     // Shows a line as if it had been said before the player connected.
     void ShowEarlierLine(const Player& player, const PlannedLine& line);
     void OnPlayerAction(Player& player, const PlayerAction& action) override;

@@ -83,14 +83,15 @@ struct ChatTexts {
         bool Begins = false, IsCallForHelp = false;
         bool IsSmallTalk = false;  // computer players answer small talk only sometimes
         bool IsPersonal = false;   // a question to one computer player, which no other computer player answers
-        // Answers for each voice. `Says`: answers of any computer player. The others are used if the message names a
-        // computer player. `Self`: that person's own answers. `Absent`: what others answer while that person isn't
-        // online.
+        // For each voice, answers of computer players:
+        // - `Says`: any of them can answer this.
+        // - `Self`: the message names a computer player, who answers.
+        // - `Absent`: the message names one who isn't in this channel, and another one answers.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
-        // If this is set, the answers are the lines for this occasion. "where" is a question about where a person is:
-        // `Here` are the answers if the person is in this channel, `Elsewhere` if not, and `Away` if the person isn't
-        // online.
+        // The occasion whose lines are the answers; can be empty. If it is "where", the message asks where a person is.
+        // The answers are then `Here` if the person is in this channel, `Elsewhere` if the person is online elsewhere,
+        // and `Away` if the person isn't online.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };

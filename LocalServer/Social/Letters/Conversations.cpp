@@ -10,7 +10,7 @@ namespace {
 
 constexpr size_t MOST_LETTERS = 100, MOST_IN_LETTER = 1000;
 constexpr int MOST_CONVERSATIONS = 100;
-// In place of a language, this marks a message that only opens a conversation.
+// Clients send this in place of a language if a letter only opens a conversation.
 constexpr std::string_view OPENS = "_1";
 
 bool IsOf(const Conversation& one, int id) { return one.First == id || one.Second == id; }
@@ -170,7 +170,7 @@ void Conversations::Answer(Player& player, const ComputerPlayer& person, std::st
     CaptainChat& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
-    // After a week, computer players have forgotten their letter.
+    // Computer players forget the previous letter after a week.
     const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;
     const std::string before = isOld ? std::string() : last->Text;
     const std::string answer = people.AnswerLetter(player, person, text, now, before);

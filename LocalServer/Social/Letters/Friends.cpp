@@ -150,8 +150,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     mCommunity.SaveSoon();
 }
 
-// Tells all players which computer players have come online or gone offline, since clients show this for everybody who
-// writes letters.
+// Tells players when a computer player has come online or gone offline.
 void Friends::TellOnline(int64_t now) {
     for (const ComputerPlayer& captain : mCommunity.GetPeople().All()) {
         const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);

@@ -18,7 +18,7 @@ public:
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void Ask(int asker, int asked);
-    bool AreFriends(int one, int other);  // true only if both have agreed
+    bool AreFriends(int one, int other);
 private:
     enum Action { REQUEST_CREATED = 1, REQUEST_CANCELED = 2, ENDED = 3, REQUEST_ACCEPTED = -1, REQUEST_DECLINED = -2 };
     Friendship* Find(int one, int other);

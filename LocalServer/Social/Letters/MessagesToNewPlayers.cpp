@@ -94,7 +94,6 @@ void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
         const auto reached = player.Social.StoryDates.find(row.When);
         const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.StoryDates.end()) continue;
-        // The computer player who writes this letter is away, so the letter comes later.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
@@ -107,9 +106,8 @@ void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// Returns the day of the calendar on which a letter is due. Most days count from the player's first day. Letters with
-// `Hours` are about events that repeat each month, and their days count from the first month in which the player can
-// see the event.
+// Returns the day of the calendar on which a letter is due. The days of a letter count from the player's first day. If
+// the letter has `Hours`, it is about a monthly event, and its days count from the start of a month.
 int MessagesToNewPlayers::CalendarDay(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;

@@ -47,9 +47,8 @@ private:
     // whether the player's alliance fits `row.In` and `row.IsApart`
     bool IsFor(const Player& player, const Row& row) const;
     bool HasLesson(const Row& row) const;
-    // Whether the letter should wait, because the player hasn't seen the lesson `row.Lesson` yet.
     bool IsLessonPending(const Player& player, const Row& row) const;
-    // Marks the lesson `row.Lesson` as done. The letter has already explained the same things to the player.
+    // Marks the lesson `row.Lesson` as done, since the letter has explained the same things.
     void MarkLessonDone(Player& player, const Row& row);
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;
     void DoFirst(Player& player, const Row& row, const ComputerPlayer& from);

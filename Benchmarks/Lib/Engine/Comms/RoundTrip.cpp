@@ -10,7 +10,7 @@
 namespace qd {
 namespace {
 
-// A client with the TLS library alone, to compare ours with. It waits for each answer.
+// A client that uses only the TLS library. The benchmark below compares our own client with it.
 class PlainTlsClient {
 public:
     explicit PlainTlsClient(int port)

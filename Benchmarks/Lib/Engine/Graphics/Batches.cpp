@@ -77,7 +77,6 @@ void GfxFrames(benchmark::State& state) {
     state.counters["calls"] = Graphics::LastFrame().Calls;
 }
 
-// Measures how long it takes to update the batches of sprites, without drawing them.
 void BatchUpdate(benchmark::State& state) {
     SpriteField field(static_cast<int>(state.range(0)));
     const int moving = static_cast<int>(state.range(1));

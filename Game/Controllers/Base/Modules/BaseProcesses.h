@@ -1,13 +1,13 @@
 // The timers of work in the base, such as an upgrade. Each writes its progress into the data tree. The server measures
-// the time of the work by itself. Main thread.
+// the time by itself. Main thread.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"
 
 namespace qd {
 
-// A timer that the player can finish at once for coins. Help from friends makes it shorter. It writes its price and the
-// help to the data tree. Its value "timeUntilFree" is 1 once the player can finish it without coins.
+// A timer that the player can finish at once for coins. Help from friends makes it shorter. Its value "timeUntilFree"
+// is 1 once the player can finish it without coins.
 class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);

@@ -40,8 +40,7 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    // The server's message "e" has no effect before the building's type has come. It may have come earlier, so it is
-    // handled now.
+    // The server's message "e" has no effect before the building's type has come, so it is handled again now.
     ResponseOnEdit();
     Controller()->OnNewEditModule.Raise(*this);
 }
@@ -108,8 +107,8 @@ void EditModuleController::BuyResourcesAndRefit() {
     Comms()->PurchaseResources(Id());
 }
 
-// If the player has bought the missing resources, the server also begins the refit. The design is then no longer
-// needed. It ends here, or else the player would be warned that its changes will be lost.
+// If the player buys the missing resources, the server also begins the refit. The design then ends, so that the player
+// isn't warned of losing its changes.
 void EditModuleController::OnOfferAnswered(bool isBought) {
     Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
     if (isBought) Dispose();

@@ -8,8 +8,7 @@ namespace qd {
 class ModifiedPrice;
 
 // A design: changes of a building's equipment that the player hasn't ordered yet. What the design doesn't change has
-// the building's values. The server keeps only one design at a time. The design ends when the player orders the refit
-// or closes the design's dialog.
+// the building's values. The server keeps only one design at a time.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:

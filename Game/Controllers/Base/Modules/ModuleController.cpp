@@ -237,8 +237,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Asks the server for a design of the building, which the player can then edit. While there is no answer, no second
-// order is sent. Otherwise, the server would replace the first design, and the player's changes would be lost.
+// Asks the server for a design of the building, which the player can then edit. A second order before the answer would
+// replace the first design, with the player's changes.
 void ModuleController::EditModule() {
     PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }
@@ -263,8 +263,8 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The player lacked resources for an order, and has answered the offer to buy them. If they buy, the work begins only
-// later. So the offer to shorten the work with time tokens has to wait for that.
+// The player has answered the offer to buy the resources that were missing for an order. If they buy, the work begins
+// later, and the offer to shorten it with time tokens has to wait for that.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();

@@ -73,8 +73,7 @@ public:
     void EditModule();
     virtual void RefitModule(bool instant);
     // Call this before an order that begins work. When the work has begun, a dialog offers to shorten it with time
-    // tokens. There is no such offer if the server refuses the order, or if the player lacks resources and doesn't buy
-    // them.
+    // tokens.
     void QueueTimeTokensUsagePopup();
     void ForgetTimeTokenUsage();
 

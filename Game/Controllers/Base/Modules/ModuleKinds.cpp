@@ -12,8 +12,7 @@
 
 namespace qd {
 
-// Chooses a building's menu. `tags` contains pairs of a value and the tag of its menu. Returns the tag for `value`, or
-// `orElse` if there is none.
+// Returns the menu's tag that `tags` has for `value`, or `orElse` if there is none.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
@@ -65,7 +64,6 @@ static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     return MiningArmDirection::None;
 }
 
-// Turns the mine's arm to the first deposit beside the mine.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const auto cellOf = [](const IGridPositionableController& object) {
         return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y));

@@ -49,7 +49,6 @@ private:
     static const LineTable<GoldMineController> LINES, EVENTS;
 };
 
-// A laboratory. Its field of research decides its context menu.
 class ResearchModuleController : public ModuleController {
 public:
     std::string GetContextMenuTag() const override;  // such as "Research_Ship"

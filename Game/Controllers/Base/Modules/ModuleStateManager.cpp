@@ -51,7 +51,7 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    // The name of a laboratory's queue contains its field of research. A laboratory without such a field uses no queue.
+    // A laboratory without a field of research uses no queue.
     if (queue.empty() || isIncomplete) return;
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
@@ -276,7 +276,7 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
     // Activities with the same priority replace each other. If another activity replaces the construction, the building
-    // is finished: for a cancelled construction, the server sends a different line.
+    // is finished.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;
@@ -296,7 +296,7 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
 }
 
 void ModuleStateManager::RemoveActivity(Text tag, End end) {
-    const std::string ended(tag);  // a copy, as `tag` may be a part of the activity that is removed here
+    const std::string ended(tag);  // a copy, as `tag` may belong to the activity that is removed here
     log.Info("Building ", mModule->Id(), end == End::COMPLETED ? " Completing" : " Cancelling", " Activity: ", ended);
     const Ref<ModuleController> module = mModule.Get();
     if (const Ref<State> removed = Find(ended)) {

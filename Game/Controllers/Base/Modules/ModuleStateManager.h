@@ -9,8 +9,7 @@ namespace qd {
 class ModuleController;
 class ModuleStateManager;
 
-// One activity, from its start to its end. Kinds of activities that differ only in their values share a class, and have
-// a row each in the table in the source file.
+// One activity, from its start to its end. Kinds of activities that differ only in their values share a class.
 class State : public Disposable {
 public:
     struct Kind {
@@ -85,14 +84,13 @@ public:
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
     std::vector<Text> ModuleStateNames() const;  // tags, the highest priority first
 
-    // Starts an activity. This ends an activity with the same priority. If `completed` is 1 already, the new activity
-    // ends at once.
+    // Starts an activity and ends the one with the same priority. If `completed` is 1, the new activity ends at once.
     void AddActivity(Text tag, double duration, double completed, bool paused);
     enum class End { CANCELLED, COMPLETED };
     void RemoveActivity(Text tag, End end);
     void AccelerateActivity(Text tag, int remaining);  // `remaining` is in seconds; 0 completes the activity
     void HelpActivity(Text tag, int helped, int time);
-    void OnValue(Text name);  // call it when the server has sent a value of the building
+    void OnValue(Text name);
     // true: timers run to their end, but don't complete their activities. Lessons that explain the timers need this.
     void DisableProgressCompleteAndReset(bool disabled);
 private:

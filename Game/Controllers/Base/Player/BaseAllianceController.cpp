@@ -146,15 +146,14 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // If the player has asked this alliance before, the server may only renew the time of the old request. So this
-    // message can be the answer to the new request.
+    // If the player has asked this alliance before, the server may answer the new request by renewing the time of the
+    // old one.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId())
         asking->EndChange();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
-// The request has expired, so dialogs let the player ask this alliance again.
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();

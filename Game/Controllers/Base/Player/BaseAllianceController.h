@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The player's alliance, at "instances.base.BaseAlliance" in the data tree. "allianceId" is "0" if the player has none.
-// "busy" is 1 while the server handles an order. "isLocked" is 1 while a war keeps players from joining and leaving
-// alliances. "leaveTimer" runs until the player may leave. "current" is a link to the data of the alliance itself.
+// The player's alliance. "allianceId" is "0" if the player has none. "busy" is 1 while the server handles an order.
+// "isLocked" is 1 while a war keeps players from joining and leaving alliances. "leaveTimer" runs until the player may
+// leave. "current" is a link to the data of the alliance itself.
 class BaseAllianceController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -19,8 +19,7 @@ public:
     void Dispose() override;
 
     // Call it before the player founds, joins, leaves or renames an alliance, or asks to join. Returns false while the
-    // server still handles an earlier order. The order ends with the server's answer, or if no answer comes for a
-    // while.
+    // server still handles an earlier order.
     [[nodiscard]] bool BeginChange();
     // Call it after `BeginChange` if the order costs something. If the session ends before the server's answer, a
     // notice tells the player that the order with this name is lost.

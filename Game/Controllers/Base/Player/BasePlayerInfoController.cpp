@@ -37,8 +37,8 @@ bool BasePlayerInfoController::IsMinAllianceLevelRequirementMeet() const {
     return Node().GetValueOrElse("playerLevel", 0) >= doors::RootView::FeatureState(FLAG_MIN_ALLIANCE_LEVEL);
 }
 
-// The server sends all the experience that the player has ever gained. Players see what they have gained since their
-// last level.
+// The server sends all the experience that the player has ever gained, but players see only what they have gained since
+// their last level.
 void BasePlayerInfoController::ShowExperience() const {
     const int64_t whole = Node().GetValueOrElse("xpMax", int64_t{0}), have = Node().GetValueOrElse("xp", int64_t{0});
     const std::string level = "gamelevels." + ToText(Node().GetValueOrElse("playerLevel", 0));

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// The player's own data: name, level, experience, medals ("lbScore"), home, and how long the base is protected. Dialogs
-// use the server's values at "instances.base.PlayerInfo".
+// The player's own data: name, level, experience, medals ("lbScore"), home, and how long the base is protected.
 class BasePlayerInfoController : public BaseObjectController {
 public:
     void Init() override;

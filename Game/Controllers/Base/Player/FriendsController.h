@@ -6,8 +6,7 @@ namespace qd {
 class GameInfoResponse;
 
 // The player's own lists of other players: those whom the player trusts ("whitelist"), and those whom they don't
-// ("foelist"). Each listed player has a node below this object's node. `FindInBase<FriendsController>()` finds this
-// object.
+// ("foelist"). Each listed player has a node below this object's node.
 class FriendsController : public BaseObjectController {
     using Text = std::string_view;
 public:

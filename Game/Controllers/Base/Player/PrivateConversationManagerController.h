@@ -5,7 +5,7 @@
 namespace qd {
 
 // The server's rules for private messages: how many conversations a player may have, and how long the player is banned
-// from writing. "instances.messaging.suspendTimer" shows the time that is left.
+// from writing.
 class PrivateConversationManagerController : public BaseObjectController {
 public:
     static constexpr std::string_view CONTEXT_SUSPEND_TIME = "instances.messaging.suspendTimer";

@@ -163,7 +163,7 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
 }
 
 // Puts a ship into a slot of the fleet. The ship that was there before leaves the fleet, unless it is also in another
-// slot. This happens when two ships swap their slots, since the server sends a line for each slot.
+// slot, as when two ships swap their slots.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -243,8 +243,8 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The price of a repair depends on several values, which the server may send in any order. If the player has a
-// discount, the client calculates the price anew after each of them.
+// The price of a repair depends on several values, which the server may send in any order. A price with a discount is
+// calculated by the client.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

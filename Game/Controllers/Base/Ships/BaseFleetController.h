@@ -9,7 +9,7 @@ class BaseShipController;
 class ModifiedPrice;
 
 // One of the player's fleets as the base server sends it: its ships, its state, its place and the price of its repair.
-// All empty slots have the same placeholder. Any event may dispose the fleet.
+// Any event may dispose the fleet.
 class BaseFleetController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:

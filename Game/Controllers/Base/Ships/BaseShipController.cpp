@@ -190,8 +190,8 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
         // a component that was moved to another slot is still equipped
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    // The ship's picture changes when it gets or loses a skin. If the component that was in this slot is already
-    // disposed, its type isn't known, and it may have been a skin.
+    // The ship's picture changes when it gets or loses a skin. A disposed component has no type, so it may have been a
+    // skin.
     const EquipedComponent before{entry.SlotId, last};
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
@@ -284,8 +284,7 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // ---- Orders ----
 
-// Asks the server for a design to refit this ship. Only one ship can wait for a design at a time. Its id is in the data
-// tree until the design opens, the server refuses, or `MAX_WAIT` is over.
+// Asks the server for a design to refit this ship. Only one ship can wait for a design at a time.
 void BaseShipController::RefitHull(Text repairYardId) {
     constexpr double MAX_WAIT = 10;  // seconds
     Context& root = Context::Root();

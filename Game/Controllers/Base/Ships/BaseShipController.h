@@ -29,9 +29,8 @@ enum class HULL_CATEGORIES {
     count
 };
 
-// One of the player's ships, with its equipment, its fleet and its strength. Some objects of this class aren't real
-// ships but only hulls: the placeholder of empty fleet slots, examples for new designs, and unsaved designs. Any event
-// may dispose the ship.
+// One of the player's ships, with its equipment, its fleet and its strength. Some objects of this class are only hulls:
+// the placeholder of empty fleet slots, examples for new designs, and unsaved designs. Any event may dispose the ship.
 class BaseShipController : public ComponentController {
     using Text = std::string_view;
 public:
@@ -70,7 +69,6 @@ public:
     virtual bool CanEquipItem(Text itemType) const;          // whether the player has this item, or can get one
     bool CheckEquipRestrictions(const Context& item) const;  // whether this hull can carry the item
     std::string GenerateTemplateString() const;  // the hull, its slots and their components, as the server names them
-    // Returns the names of the hull and of its components in the player's language.
     std::string GenerateFriendlyNameTemplateString() const;
     void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
 

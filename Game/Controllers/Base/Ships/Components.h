@@ -15,8 +15,7 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    // True for an unsaved design of a ship or building. The components in a design may still belong to a real ship or
-    // building.
+    // True for an unsaved design of a ship or building, whose components may still belong to a real ship or building.
     virtual bool IsEditPreview() const { return false; }
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;

@@ -5,8 +5,8 @@
 namespace qd {
 
 // Asks the ship factory for a design, either for a new hull or for the refit of a ship. Raises `OnOpened` when the
-// design opens. Raises `OnFailed` if the server refuses, or if it hasn't answered after a long time. Before it gives
-// up, it tells the player that the server doesn't answer. If a design opens after `OnFailed`, it is cancelled.
+// design opens, or `OnFailed` if the server refuses or hasn't answered after a long time. A design that opens after
+// `OnFailed` is cancelled.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:

@@ -132,8 +132,7 @@ void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded
         Comms()->Equip(Id(), slotId, itemType);
         return Run(onSucceeded);
     }
-    // The player may get two questions, one after the other. The first popup is still open when the second is added, so
-    // they need different tags.
+    // The first popup is still open when the second is added, so they need different tags.
     const bool isOwn = (warnings & InvalidRange) != 0;
     doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER",
         .Title = "[/s.equip_component_warning_title]",
@@ -175,16 +174,16 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Stops listening to the factory. The next ship that it begins wasn't ordered from this design, so the design stays
-// open.
+// Stops listening to the factory. Otherwise this design would be closed when the factory begins a ship from another
+// order.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    // The server usually answers with an offer for the missing resources. If no resources are missing any more, it
-    // begins to build the ship at once. The factory reports this, and the design is closed.
+    // If no resources are missing any more, the server begins to build the ship at once, and the design is closed.
+    // Otherwise it answers with an offer.
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }

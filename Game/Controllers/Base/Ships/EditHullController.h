@@ -9,8 +9,7 @@ class ModifiedPrice;
 class ShipFactoryController;
 
 // An unsaved design of a ship: a new ship, or the refit of an existing one. The server keeps only one design at a time.
-// The design's node in the data tree inherits the values of the ship on which the design is based. The design ends when
-// the player orders the ship or closes the design's dialog.
+// The design ends when the player orders the ship or closes the design's dialog.
 class EditHullController : public BaseShipController {
     using Text = std::string_view;
 public:
@@ -44,8 +43,7 @@ public:
     // answer a question first.
     bool EquipToHull(
         Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
-    // Orders the ship. The design ends once the factory has begun the ship, and stays open if the server refuses the
-    // order.
+    // Orders the ship. The design stays open until the factory has begun the ship.
     void BuildShip(bool isInstant);
     bool IsOrdered() const { return mIsOrdered; }  // the server hasn't answered the order yet
     void BuyResourcesAndBuild();     // asks the server for an offer to buy the missing resources and build the ship

@@ -9,9 +9,7 @@ class BaseObjectController;
 class ConsumableController;
 
 // What unsaved designs of ships and of buildings have in common: their costs, and the player's items that they use.
-// These items are marked as used. Some of them are persistent components: parts that the player keeps and can move
-// between ships and buildings. While a design is open, it has the persistent components of the original ship or
-// building.
+// Some of these items are persistent components: parts that the player keeps and can move between ships and buildings.
 class EditSession {
     using Text = std::string_view;
 public:
@@ -43,7 +41,7 @@ public:
     void TakeBack();  // the design goes on, so the components that `GiveBack` has returned belong to it again
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // Whether the design has fewer components of this type than the original ship or building. The player can then put
-    // the removed component back, and needs no new one.
+    // the removed component back.
     bool CanPutBack(Text type, const std::map<std::string, int>& present) const;
 
     void End();     // returns everything that the design uses to the player

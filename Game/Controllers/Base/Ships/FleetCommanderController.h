@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A commander of fleets. In the data tree, the commander's "fleet" is the fleet that they lead.
+// A commander of fleets.
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;

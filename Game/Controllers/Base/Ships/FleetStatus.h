@@ -1,5 +1,4 @@
-// What a fleet does now, and what keeps it from leaving the base. All dialogs, menus and lists use these functions. The
-// server accepts or refuses orders by the same rules.
+// What a fleet does now, and what keeps it from leaving the base, by the same rules as on the server.
 #pragma once
 #include <string_view>
 

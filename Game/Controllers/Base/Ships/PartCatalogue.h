@@ -18,8 +18,7 @@ namespace PartCatalogue {
 
 // the type without its level and without "RPL_", the mark of a replacement part
 std::string CategoryOf(std::string_view itemType);
-// Whether the player sees the part in lists: they have it, or can build or research it. A part from a blueprint is seen
-// once the player has it or a piece of its blueprint.
+// Whether the player sees the part in lists: they have it, can build or research it, or have a piece of its blueprint.
 bool IsSeen(const std::string& itemType);
 // Whether the ship or building is of the right kind for the part, and has a slot for it. `CanEquip` also checks whether
 // the player has the part.
@@ -27,7 +26,7 @@ bool IsMadeFor(const Context& item, const BaseObjectController& object);
 
 // Sorts parts into categories. Lists show the categories and parts in the order of the result.
 std::vector<GenericCategory> Sort(std::vector<std::string> items);
-// All parts that the player sees for a ship or building, and all parts that are in it now.
+// The parts that the player sees for a ship or building, together with those that are in it now.
 std::vector<GenericCategory> ListFor(const BaseObjectController& object);
 
 // Whether the player can research a part that they don't have. `ResearchBusy`: the laboratory is doing other research.
@@ -38,8 +37,7 @@ ResearchState ResearchStateOf(const Context& item);
 
 const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& object);
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);
-// While the player changes a ship or building, some parts in the new design come from the player's stock. Returns the
-// ids of these parts.
+// The ids of those parts in an unsaved design that come from the player's stock.
 const std::vector<std::string>& StockPartsIn(const BaseObjectController& object);
 
 }  // namespace PartCatalogue

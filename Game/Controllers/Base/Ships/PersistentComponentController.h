@@ -4,8 +4,8 @@
 namespace qd {
 
 // A component that the player owns and can move between ships and buildings. Its definition counts the player's
-// components of this type. "numFree" is how many the player can still use. "numEquipped" is how many are in a ship, a
-// building or an unsaved design, or are reserved for a ship that is being built.
+// components of this type: "numFree" can still be used, "numEquipped" are in ships, buildings or unsaved designs, or
+// are reserved for a ship that is being built.
 class PersistentComponentController : public ComponentController {
     using Text = std::string_view;
 public:

@@ -44,7 +44,7 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The current ship ----
 
-// The server says which ship the factory builds now. The last ship has then left it, even if the server hasn't said so.
+// The server says which ship the factory builds now; 0: none. The last ship has then left the factory.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);

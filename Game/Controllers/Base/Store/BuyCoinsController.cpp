@@ -109,8 +109,7 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     if (requestId != mCurrentRequestId)
         return log.Warn(
             "Ignoring old request for data. Returned respId: ", requestId, ", Waiting for: ", mCurrentRequestId);
-    // The server has sent the same list again. It is ignored, since the player may already be paying for an offer in
-    // this list.
+    // The server has sent the same list again. The player may already be paying for an offer in it.
     if (mListedRequestId == requestId) return;
     log.Info("Offer returned (RequestID:", requestId, ", RemTime: ", remTime, "): ", group.Text);
     Json json;
@@ -273,11 +272,9 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
-    // The player has bought nothing. If coins arrive later, they have another reason, and no message thanks the player
-    // for this purchase.
+    // The player has bought nothing, so no message may thank them if coins arrive for another reason.
     if (response.Result == OfferResult::Reload) mGoods = {};
-    // If the dialog of the coin store is closed, nothing else tells the player that the payment has failed. They might
-    // pay again.
+    // If the dialog of the coin store is closed, nothing else tells the player that the payment has failed.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);

@@ -7,10 +7,9 @@
 
 namespace qd {
 
-// The coins and packs that are sold for money. The server sends the list. The prices come from the store of the
-// player's device. The player can only pay for one thing at a time. If they close the dialog during a payment, the
-// order goes on, so that they get what they have paid for. Dialogs read the offers from "offers.ID" in this object's
-// node.
+// The coins and packs that are sold for money. The server sends the list, and the store of the player's device the
+// prices. The player can only pay for one thing at a time. If they close the dialog during a payment, the order goes
+// on, so that they get what they have paid for.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -28,8 +27,8 @@ public:
     }
 
     // Call `NoteStoreRequested` when the player wants to open the store. The server answers with a message that opens
-    // it. It sometimes sends this message twice, or without a request. `TakeStoreRequest` returns whether the message
-    // is the answer to the player's request.
+    // it, which it sometimes sends twice or without a request. `TakeStoreRequest` returns whether the message is the
+    // answer to the player's request.
     void NoteStoreRequested() { ++mRequests; }
     bool TakeStoreRequest();
 
@@ -41,8 +40,7 @@ public:
     Payment CurrentPayment() const { return mPayment; }
     // false: the offer can't be bought now, or the player is already paying for one
     bool RequestPurchase(Text offerId);
-    // What the player has paid for. When the server has delivered it, `CompletedTransaction` returns it, so that a
-    // message can thank the player.
+    // What the player has paid for. `CompletedTransaction` returns it once the server has delivered it.
     struct ReceivedItem {
         std::string Type;
         int64_t Quantity;

@@ -129,8 +129,7 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    // `Path` is the offer's place in the container "offers". The values of the offer's ships are in "bonusShipStats", a
-    // container beside it.
+    // `Path` is the offer's place in the container "offers". "bonusShipStats" is beside that container.
     const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
     for (size_t i = 0; i < bonuses.size(); ++i)
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));

@@ -42,7 +42,6 @@ FWRController::RewardState FWRController::StateOf(int day) const {
     return static_cast<RewardState>(Node().GetValueOrElse("reward." + std::to_string(day) + ".state", 1));
 }
 
-// Whether the player has taken all gifts, and there will be no more.
 bool FWRController::IsCollectionComplete() const {
     for (int day = 0; day < Days(); ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION || StateOf(day) == RewardState::NEXT) return false;

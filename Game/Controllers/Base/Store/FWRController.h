@@ -6,9 +6,8 @@ namespace qd {
 
 class PendingOrder;
 
-// The gifts that a new player gets on each of the first days. In this object's node, "days" is the number of gifts.
-// "reward.N.state" says whether the player can take the gift of day N, has taken it or has missed it. While the client
-// waits for the server to hand over a gift, "/dialog.gifts.isTaking" is 1.
+// The gifts that a new player gets on each of the first days. In this object's node, "days" is the number of gifts, and
+// "reward.N.state" says whether the player can take the gift of day N, has taken it or has missed it.
 class FWRController : public BaseObjectController {
 public:
     enum class RewardState { MISSED, COLLECTED, WAITING_FOR_COLLECTION, NEXT, FUTURE };

@@ -85,8 +85,8 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Creates the list of a category's items when the server sends a value of the category itself. Such a value has a name
-// with two dots. The names of the items' values have more dots.
+// Creates the list of a category's items when the server sends a value of the category itself. Only such names have
+// exactly two dots.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -140,8 +140,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds the values that only some offers have. The hull of a ship is sold with components. Experience for a commander is
-// sold as a number of hits on enemies, so the offer says which level these enemies have.
+// Adds the values that only some offers have. Experience for a commander is sold as a number of hits on enemies, so the
+// offer says which level these enemies have.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"
@@ -218,7 +218,7 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
-// Removes items at the end of the list that an earlier listing had, but this one hasn't. They are no longer sold.
+// Removes the items that follow the first `count` ones, since they are no longer sold.
 void ItemMarketController::DropFrom(Text category, int count) {
     std::vector<std::string> places;
     if (const Context* items = Node().Exists(ItemsOf(category)))
@@ -234,8 +234,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mRequestedCategory == category) mRequestedCategory.clear();
     if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
-    // An order needs the item's position in the latest listing. If the category was requested again since, this listing
-    // isn't the latest one, and the order has to wait.
+    // An order needs the item's position in the latest listing, so it waits if the category was requested again.
     const bool isLatest = std::ranges::find(mListed, category) == mListed.end();
     if (const Purchase* next = NextToOrder(); next && next->What.Category == category && isLatest) {
         for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())
@@ -246,7 +245,7 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
 }
 
 // An inventory is a group of goods that the market sells only for a limited time. Returns the timers for its beginning
-// and end, and creates them if needed: dialogs may show them before the server has sent the times.
+// and end.
 ItemMarketController::Inventory& ItemMarketController::GetInventoryTimers(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
@@ -372,7 +371,6 @@ void ItemMarketController::Order(Purchase& purchase) {
     purchase.Answer->NoteSent();
 }
 
-// Ends a purchase that has failed: the player has given it up, the server has refused it, or there was no answer.
 void ItemMarketController::OnWaited(int id) {
     const auto found = std::ranges::find(mPurchases, id, &Purchase::Id);
     if (found == mPurchases.end()) return;

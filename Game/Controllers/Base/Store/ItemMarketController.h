@@ -8,11 +8,9 @@ class FleetCommanderController;
 
 class PendingOrder;
 
-// The item market. The server lists the items of a category on request. An order only has the position of an item in
-// the latest listing, and the server may sell another item there by now. So before each order, this class requests the
-// category's listing again and looks for the item that the player wants. It requests no other listing meanwhile. If the
-// purchase fails, the player gets a message. In the data tree, the items of a category are below
-// "instances.base.ItemMarket.cat.CATEGORY.itms".
+// The item market. An order only has the position of an item in the latest listing, and the server may sell another
+// item there by now. So before each order, this class requests the category's listing again and looks for the item that
+// the player wants. If the purchase fails, the player gets a message.
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", NODE_PATH = "instances.base.ItemMarket";
@@ -52,8 +50,7 @@ public:
     const Context* FindOffer(const WantedOffer& wanted) const;
     bool IsBuying(Text type) const;
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    // What a commander gains from experience that the player buys. All values are 0 if the player doesn't have the
-    // commander.
+    // What a commander gains from experience that the player buys; all 0 if the player doesn't have the commander.
     struct Gain {
         int Count = 0;  // how many of the bought items are of use to the commander
         int64_t XP = 0;

@@ -78,8 +78,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// The key alone doesn't identify an offer: the crates of each week have the same key, but other contents. So the quote
-// names both.
+// The crates of each week have the same key, but other contents. So the quote contains both the key and the contents.
 PriceQuote QuoteOf(const Context& offer) {
     PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -91,8 +90,7 @@ PriceQuote QuoteOf(const Context& offer) {
     return quote;
 }
 
-// Returns the level of the bridge that the offer requires, or 0 if the player's bridge has this level. "depends" lists
-// all buildings that the offer requires. The server checks the other ones.
+// Returns the level of the bridge that the offer requires, or 0 if the player's bridge has this level.
 static int MissingBridge(const Context& offer) {
     const std::string depends = offer.GetValueOrElse("depends", "");
     int missing = 0;
@@ -199,7 +197,7 @@ void WriteBalance(const Context* offers) {
 // Writes the price for buying the offer once as "cost", and the price for buying it `quantity` times as "total".
 static void WriteCost(Context& offer, int quantity) {
     const PriceQuote quote = QuoteOf(offer);
-    // An earlier offer may have been at this position. Its prices are set to 0.
+    // An earlier offer may have been at this position.
     for (const char* place : {"cost", "total"})
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())

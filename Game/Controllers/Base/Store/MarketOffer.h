@@ -9,21 +9,17 @@ class Context;
 int CountOwned(const Context& type);
 // What the player gets for buying the offer once, and the price for this.
 PriceQuote QuoteOf(const Context& offer);
-// Why the player can't buy `quantity` of the offer, as a text for the player; empty: they can. If there are several
-// reasons, this is the one that the player has to settle first. Missing coins are no reason, as the player can buy more
-// coins.
+// Why the player can't buy `quantity` of the offer, as a text for the player; empty: they can. Missing coins are no
+// reason, as the player can buy more coins.
 std::string WhyNotBuy(const Context& offer, int quantity);
 // How many the player can buy at once. The player's storage and the market's stock limit this. At least 1.
 int MostToBuy(const Context& offer);
 
-// Writes the offer's name, description and picture. A pack has its own name. Any other offer has the name of its only
-// item.
+// Writes the offer's name, description and picture.
 void WriteLook(Context& offer);
-// Writes into the offer what `quantity` of it costs, and why the player can't buy that many. Also updates how much the
-// player has of the resources in this price.
+// Writes into the offer what `quantity` of it costs, and why the player can't buy that many.
 void WriteState(Context& offer, int quantity);
-// Writes how much the player has of each resource, and whether any of these offers costs this resource. Dialogs find
-// these values at "dialog.itemmarket.purse" in the data tree.
+// Writes how much the player has of each resource, and whether any of these offers costs this resource.
 void WriteBalance(const Context* offers);
 
 }  // namespace qd

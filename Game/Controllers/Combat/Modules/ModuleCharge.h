@@ -17,7 +17,7 @@ public:
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    // true: the weapon charges only when it prepares a shot; false: it charges at once
+    // whether the weapon begins its first charge only when it prepares a shot
     bool mPreFireDelay = false;
     int mWarmupSoundDelay = 0;
 };

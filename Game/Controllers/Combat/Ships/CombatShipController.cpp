@@ -120,7 +120,6 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
-// The ship's sounds depend on its properties. Returns whether the property `key` has this value.
 bool CombatShipController::HasAudioProperty(std::string_view key, std::string_view value) const {
     if (key == "voiceactor") return ToText(Owner.VoiceActor) == value;
     if (key == "sizeCategory" || key == "type" || key == "voiceType")

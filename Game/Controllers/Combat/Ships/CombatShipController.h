@@ -72,7 +72,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
-        const comms::PhaseScreen* FleetScreen;  // `State` keeps it valid; may be null
+        const comms::PhaseScreen* FleetScreen;  // the fleet's second shield, or null; `State` keeps it in memory
         uint32_t ShowAt;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);

@@ -16,7 +16,7 @@ public:
     ShipAbility(CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due);
 
     const std::string SlotId;
-    const bool IsHullAbility;  // the ability belongs to the hull, not to one of the ship's parts
+    const bool IsHullAbility;
     bool Is(Phase phase) const { return mStatus.Get() == phase; }
     bool CanStart() const { return mNumCharges.Get() > 0 && Is(INACTIVE) && mTimer.Get() <= 0; }
     int NumCharges() const { return mNumCharges.Get(); }  // -1: the server hasn't sent the number

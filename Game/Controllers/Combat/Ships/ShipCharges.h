@@ -39,8 +39,8 @@ public:
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
-    // The lengths of the parts of the bar that shows the screen's charge. 1 stands for the charge that a new screen can
-    // hold.
+    // The bar for the screen's charge has three parts. These are their lengths, as shares of the charge that a new
+    // screen can hold.
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
     };

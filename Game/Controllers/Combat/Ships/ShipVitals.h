@@ -30,8 +30,7 @@ public:
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
-    // The weapons that fire when the ship's shield or its health reaches 0. The last warm-up time that the server has
-    // sent applies to both.
+    // The weapons that fire when the ship's shield or its health reaches 0. Both have the same warm-up time.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds

@@ -24,7 +24,6 @@ public:
 
     // ---- Properties ----
 
-    // The ship or building that fires the beam.
     CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }
     // The ship's or building's part that fires the beam. Null until the server has sent the part.
     CombatComponentController* GetComponentController() const;

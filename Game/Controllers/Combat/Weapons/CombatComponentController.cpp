@@ -126,7 +126,6 @@ void CombatComponentController::Update(const BattleFrame& frame) {
     if (mHasAbilityChargeDisplay) mFireArcAlpha = mAbilityChargeAlpha;
 }
 
-// Shows the ability's charge until the ability is used.
 void CombatComponentController::UpdateAbility() {
     if (mAbility.IsCharging) {
         mHasAbilityChargeDisplay = true;

@@ -63,7 +63,7 @@ public:
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // the weapon's sounds can depend on this, as the property "first"
+    bool FirstPlay = false;  // whether sounds with the condition "first" are played
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
     // Raised when the part's ship should show a visual effect. The values are the effect's name, and for how many

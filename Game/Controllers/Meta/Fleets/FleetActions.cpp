@@ -67,7 +67,6 @@ std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button)
 bool Press(ProxyFleet& fleet, ContextButton button) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (button == ContextButton::Escort && fleets) {
-        // The next fleet that the player taps will be escorted.
         if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);
         else EscortWithSelected(fleet.MetaFleet());
         return true;

@@ -54,8 +54,8 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mMapFleet.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // To follow the fleet, another map would have to open, which would close the context menu. If the player has opened
-    // this menu for something else, the camera stops following the fleet instead.
+    // If the fleet is on another map, opening that map would close the context menu. While the player uses this menu
+    // for something else, the camera stops following the fleet instead.
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }

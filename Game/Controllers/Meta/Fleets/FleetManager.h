@@ -99,8 +99,7 @@ FleetStatus StatusNow(const BaseFleetController* fleet);
 
 // Null if no fleet is selected, or if there is no session.
 ProxyFleet* SelectedFleet();
-// The selected fleet if it is docked at this market. If no fleet is selected, any fleet of the player that is docked
-// there.
+// The player's fleet that is docked at this market. If a fleet is selected, only the selected one counts.
 MetaFleetController* FleetDockedAt(const MetaMarketController& market);
 ProxyFleet* OwnFleet(std::string_view id);
 ProxyFleet* OwnFleetOnMap(std::string_view idThere);

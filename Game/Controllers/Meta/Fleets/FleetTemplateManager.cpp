@@ -50,8 +50,8 @@ void FleetTemplateManager::Update() {
     }
 }
 
-// Sends the request to the server. The request has to name a certain object of the base. Until the server has sent this
-// object, the function does nothing, and `Update` tries again later.
+// Sends the request through an object of the base. Until the server has sent this object, nothing happens, and `Update`
+// tries again later.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
     const Ref<BaseObjectController> knows = base ? base->GetMainBaseObject(BaseNames::TAG_PEAK_PLAY) : nullptr;

@@ -7,8 +7,8 @@ class ProxyFleet;
 
 // Whether a fleet of the player can be sent to a place now. Menus, the star chart and lists use these functions.
 namespace FleetTravel {
-// How the fleet travels. Open gates also lead to sectors into which a fleet can't jump. After a warp to another map,
-// the fleet has to wait before its next warp.
+// How the fleet travels: through gates, with a jump drive, or by a warp. Gates also lead to some sectors that can't be
+// reached in another way. After a warp, the fleet has to wait before the next one.
 enum class By { GATES, JUMP, WARP };
 
 int MapIdOf(const ProxyFleet& fleet);  // for a fleet in the base, this is the base's planet

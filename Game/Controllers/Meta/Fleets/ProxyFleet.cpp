@@ -236,9 +236,9 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// On the planet of the player's base, a fleet's destination shows whether it flies home. On other maps, the server
-// doesn't say why a fleet flies. So a fleet that the player has called back counts as going home while it flies, and
-// for the first `TIME_TO_ANSWER` seconds after the order.
+// A fleet goes home if its destination is the player's base, but the server doesn't always send the destination. So a
+// fleet that the player has called back also counts as going home while it flies, and for the first `TIME_TO_ANSWER`
+// seconds after the order.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();

@@ -55,8 +55,7 @@ public:
 
     // ---- Orders; only `FleetOrder` should call these ----
 
-    // Sends the fleet out of the base. If the fleet has already left, the order waits until the server of its map has
-    // sent the fleet to the client.
+    // Sends the fleet out of the base. If the fleet has already left, it gets the order when it appears on a map.
     bool Launch(const FleetOrder& order);
     // Whether the fleet was ordered to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
@@ -109,7 +108,7 @@ private:
     bool WasTold(const FleetOrder& order) const;
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
-    std::optional<FleetOrder> mHeldOrder;  // an order that the fleet gets once a map has sent the fleet
+    std::optional<FleetOrder> mHeldOrder;  // an order that the fleet gets when it appears on a map
     // When the fleet was called back. No value if the fleet has got another order since then, or is in the base.
     std::optional<double> mCalledBackAt;
     Countdown mPeaceChange{*this};

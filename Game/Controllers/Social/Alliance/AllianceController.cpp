@@ -88,7 +88,8 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
-    // If the player has accepted an invitation, the server removes it. This is the answer to the player's order.
+    // The server removes an invitation once the player has accepted it. So the player's order to join the alliance is
+    // answered.
     if (BaseAllianceController* own = alliance_joining::Membership()) own->EndChange();
 }
 
@@ -149,7 +150,6 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
-// Updates the entry in the list of relations after the server has sent data about another alliance.
 void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
     const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
     if (!relation) return;
@@ -167,7 +167,6 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
-// Marks the relation to an alliance that no longer exists.
 void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
     if (const AllianceRelationsController* relation = FindAllianceRelation(reply.All))
         relation->Node().SetItem("name", Context::Root().Process("[/s.alliance_gone]"));
@@ -224,7 +223,7 @@ void AllianceController::Update() {
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
-// Removes an object. If a member leaves, this also removes the member's requests for help.
+// If a member leaves, this also removes the member's requests for help.
 void AllianceController::RemoveInstance(Text id) {
     const auto* member = FindObj<AllianceMemberController>(id);
     const std::string left = member ? member->PlayerId() : std::string();

@@ -88,8 +88,8 @@ private:
 
     // ---- Lines from the server ----
 
-    // An answer from the server. Its first word is the command. `All` is everything after the command, `First` is the
-    // second word, and `Behind` is everything after that.
+    // An answer from the server, without the command at its beginning. `First` is its first word, `Behind` is the rest,
+    // and `All` is the whole text.
     struct Reply {
         Text First, Behind, All;
     };
@@ -119,8 +119,8 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    // Forgets which alliances the player has asked for an invitation in this session. `HasUserRequestedInvite` still
-    // finds the requests without an answer, as the base has an object for each of them.
+    // Forgets which alliances the player has asked for an invitation in this session. Requests without an answer aren't
+    // lost, as the base has an object for each of them.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
@@ -149,7 +149,8 @@ private:
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    // The player's last text for the alliance's notices. The server seems to have accepted it.
+    // The last text for the alliance's notices that the player has sent. It is kept in case the server still refuses
+    // it.
     std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
     int64_t mMinute = 0;  // the minute in which the times that are shown for the members were last updated

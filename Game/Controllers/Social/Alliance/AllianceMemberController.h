@@ -19,7 +19,7 @@ struct MemberActions {
     struct Situation {
         // `IsOwn`: the member is the player. `IsPublic`: any player can join the alliance.
         bool IsOwn = false, IsPublic = false;
-        bool MayPromote = false;  // the player's rank may promote others
+        bool MayPromote = false;
         KICKING_LEADER_STATUS Vote = KICKING_LEADER_STATUS::NONE;
         bool IsVotePassed = false;
     };

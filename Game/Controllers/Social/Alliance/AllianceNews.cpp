@@ -64,8 +64,8 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 struct AllianceNews::StoredEvent {
     Text Code, Feed;
-    // The event's texts can contain these names as placeholders. They stand for the fourth, fifth and sixth word of the
-    // server's line.
+    // Names for the fourth, fifth and sixth word of the server's line. The event's texts contain these names as
+    // placeholders.
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
@@ -152,9 +152,8 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // The server sends old events on request, and all of these are from before `mOlderThan`. The time of the latest
-    // event can't show whether an event is old: if the servers' clocks differ, a new event may have a slightly earlier
-    // time.
+    // Events from before `mOlderThan` are old ones that the client has requested. The time of the latest event can't be
+    // used here, as the clocks of the servers may differ.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
@@ -197,7 +196,6 @@ void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Token
     if (mInitialFeedEventsReceived || stored.IsShownAfterAbsence) HUDNotificationManager::Notify(std::move(notice));
 }
 
-// Tells the player that another alliance has changed its relation to the player's alliance.
 void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
@@ -366,8 +364,8 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// At the beginning of a session, the server sends only the latest events. This function requests all older ones as soon
-// as the latest have come. If a request has brought no older events, it can be repeated after a while.
+// Requests all events that are older than those that the client has. At the beginning of a session, the server sends
+// the latest events by itself, so this function waits for them first.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;

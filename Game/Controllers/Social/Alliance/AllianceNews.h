@@ -11,8 +11,11 @@ class AllianceMemberController;
 class BaseAllianceInviteController;
 
 // What happens in the alliance. This class adds entries to the alliance's feed, shows notices, and changes the
-// alliance's objects. The server keeps most events for players who are away. A line about such an event says when it
-// happened and whether it belongs in the feed, and after a "|", what has happened.
+// alliance's objects.
+//
+// The server keeps most events for players who are away. The line about such an event has two parts, with a "|" between
+// them. The first part says when the event happened and whether it belongs in the feed. The second part says what has
+// happened.
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);

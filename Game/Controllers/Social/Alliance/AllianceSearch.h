@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// The conditions of a search for alliances.
 struct AllianceSearch {
     static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
     enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
@@ -16,7 +15,6 @@ struct AllianceSearch {
     bool IsPossible() const { return By != Filter::NONE && (By < Filter::NAME || !Text.empty()); }
 };
 
-// A page of the results, and the number of all results.
 struct AllianceSearchResponse {
     int Index = 0, TotalNumRows = 0;
     std::vector<Ref<AllianceSearchResult>> Rows;

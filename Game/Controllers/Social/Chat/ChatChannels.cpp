@@ -176,8 +176,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the group of the last session again. This happens when the player has joined another channel, since the client
-// can't be sure before that which player has signed in.
+// Joins the group of the last session again, once the player has joined any channel. Before that, the client can't be
+// sure which player has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -363,7 +363,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         Send("/pm " + std::string(text));
 }
 
-// The base server has received the whisper. The chat's answer may come slightly later. Without an answer, the whisper
+// Called when the base server has received the whisper. If the chat server doesn't answer within `SECONDS`, the whisper
 // has reached nobody.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;

@@ -52,9 +52,8 @@ struct ChatMessageInfo {
     static std::string Cut(std::string_view text);
 
     ChatMessageInfo() = default;
-    // A line from a player. The text contains, with "@" between them: the id of the message, the player, the attributes
-    // and the time, the language, the language into which the message was translated, and the message itself. Throws
-    // `BadLine` if an attribute isn't known.
+    // A line from a player: "ID@PLAYER@ATTRIBUTES:TIME@LANGUAGE@TRANSLATED_INTO@MESSAGE". Throws `BadLine` if an
+    // attribute isn't known.
     ChatMessageInfo(std::string_view channelId, std::string_view text);
     // A line from the client itself.
     ChatMessageInfo(ChatMessageType type, std::string_view text, ChatPlayerInfo player = {});
@@ -68,8 +67,8 @@ struct ChatMessageInfo {
 
     ChatMessageType MessageType = ChatMessageType::Chat;
     std::string ChannelId, MessageId, TimeStamp = "0", SourceLanguage, TargetLanguage;
-    // The player who has written the line. For `SystemPlayerLine`, the player whom the line is about. For other lines
-    // from the client, not valid.
+    // The player who has written the line. For `SystemPlayerLine`, this is the player whom the line is about. Other
+    // lines from the client have no valid player.
     ChatPlayerInfo Player;
     std::string Body;  // the text for labels: without mark-up, with bad words masked, and cut off if it is too long
     std::string UnsanitaryBody;

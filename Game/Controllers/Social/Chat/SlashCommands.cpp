@@ -24,7 +24,7 @@ void SayWhereTheBaseIs(const SlashLine& line) {
     if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
 }
 
-// Names can have blanks, but in the command to the server the name must be one word.
+// Names can have blanks. They are replaced by "_", as the name must be one word in the command to the server.
 void Whisper(const SlashLine& line) {
     const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().DraftId(), line.Plain); };
     if (line.Parts.size() < 3) return keep();

@@ -20,7 +20,7 @@ struct PrivateMessage {
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
-    // Whether the conversation's number of unread messages already leaves this message out.
+    // false: the conversation's number of unread messages includes this message
     bool IsCountedAsRead = true;
 
     bool HasTranslation() const;  // there is a translation, and the player wants translations
@@ -53,8 +53,8 @@ public:
     void Subscribe() const;  // the server then sends all old and new messages
     void Unsubscribe();      // the server sends no more messages; the client removes those that it has
     void SetMessagesAsRead();
-    // Call it when the player sends a message. The server confirms the message by sending it back, perhaps after older
-    // messages of the player.
+    // Call it when the player sends a message. The server confirms the message by sending it back. Older messages that
+    // come again don't count as the confirmation.
     void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;

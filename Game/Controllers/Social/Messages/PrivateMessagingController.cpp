@@ -32,7 +32,6 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
-// Removes the notice about a conversation that was read or removed, even if it wasn't shown yet.
 static void EndNotice(const PrivateConversation& conversation) {
     HUDNotificationManager::EndNotices(conversation.OtherPlayer().Id);
 }
@@ -84,7 +83,7 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
     if (isWhole && IsRequested(*conversation)) {
-        // the player may have opened the conversation meanwhile, and then needs its messages
+        // if the player has opened the conversation meanwhile, its messages are still needed
         if (!IsFollowed(*conversation)) conversation->Unsubscribe();
         std::erase_if(mAwaitedLast, [&](const auto& one) { return one.Get() == conversation.Get(); });
         RequestNextLastMessage();

@@ -28,8 +28,8 @@ void AccordionListItem::SetOpen(bool isOpen) {
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    // When the entry closes, its content is hidden before the animation. When it opens, `OnTweenFinished` shows the
-    // content after the animation.
+    // The content is hidden before the animation that closes the entry. `OnTweenFinished` shows it after the animation
+    // that opens the entry.
     if (!isOpen) mContent->Object().SetActive(false);
     mBGTweener->Play(isOpen);
 }

@@ -23,7 +23,7 @@ public:
     FIELD(std::string, mFilterType);    // if empty, the entry is listed with any filter
     METHOD(OnListItemClicked);
     DESCRIBED_END
-    // The last key of the entry's path, which is its name in the list.
+    // the last key of the entry's path
     const std::string& RawName() const { return mRawName; }
     const std::string& ContextPath() const { return mContextPath->Path(); }
     bool IsOpen() const { return mOpen; }
@@ -50,7 +50,7 @@ public:
     FIELD(std::string, mDefaultKey);
     DESCRIBED_END
 
-    // Makes an entry for each path, in the given order. If an entry with that path exists already, it isn't made anew.
+    // Makes an entry for each path, in the given order. Existing entries are kept.
     void InitListFromData(const std::vector<std::string>& paths);
     // returns null if the list has an entry with this name already
     AccordionListItem* AddListItem(std::string_view path);

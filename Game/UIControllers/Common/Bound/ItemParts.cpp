@@ -12,8 +12,7 @@ class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);
-    // The keys where the item, building or ship may be in the data tree. The first one that exists is used. If the list
-    // is empty, nothing is shown.
+    // The keys where the item, building or ship may be in the data tree. The first one that exists is used.
     FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };
     DESCRIBED_END
 protected:
@@ -28,7 +27,6 @@ protected:
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = thing->GetValueOrElse("tag", "") == "Hull";
             drawn = thing->GetValueOrElse(isShip ? "iconSprite" : "largeIconSprite", "");
-            // if the ship has a skin, shows the ship with it
             if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);
             m_Drawn->Resize(isShip ? SHIP_SIZE : ITEM_SIZE);
             folder = drawn.empty() ? thing->GetValueOrElse("rootPath", "") : "";

@@ -16,7 +16,7 @@ public:
     FIELD(WeakRef<Sprite>, m_IconSprite);
     FIELD(WeakRef<ContextLabelComponent>, m_LabelComponent);
     FIELD(WeakRef<ContextLabelComponent>, m_TypeDescriptionContextLabel);
-    FIELD(bool, m_DisableIfEmpty) = false;  // hides the picture and the name while the item has no category
+    FIELD(bool, m_DisableIfEmpty) = false;
     DESCRIBED_END
     void SetBindString(std::string_view text);
     bool SetCategory(std::string_view id);

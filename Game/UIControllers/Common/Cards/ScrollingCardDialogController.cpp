@@ -39,7 +39,7 @@ void ScrollingCardDialogController::OnCreated() {
     mCardTable->OnItemSelected.Add<&ScrollingCardDialogController::HandleOnCardSelected>(this);
 }
 
-// The scroll position is saved here. When the dialog is destroyed, the list no longer has it.
+// The list no longer has its scroll position when the dialog is destroyed.
 void ScrollingCardDialogController::OnLoseFocus() {
     if (mCardTable) NotePlace();
     DialogController::OnLoseFocus();

@@ -7,8 +7,7 @@ namespace qd {
 class ObjectController;
 
 // Base class of cards that need code of their own. A card without such code can be a plain row of the list. The list
-// reuses a card for other items, so `Init` has to set everything that the card shows. The card's button calls
-// `OnPressed`.
+// reuses a card for other items, so `Init` has to set everything that the card shows.
 class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
     DESCRIBED_END
@@ -18,13 +17,11 @@ public:
     DialogController* Dialog() const { return Object().GetInAncestors<DialogController>(); }
 protected:
     void OnCreate() override;
-    // called each time that the card gets another item; `Id`, `Path` and `Controller` already return the new item's
-    // values
+    // called each time that the card gets another item
     virtual void Init() {}
 };
 
-// Base class of dialogs that show a row of cards. Only the visible cards exist as objects. The scroll position can be
-// saved.
+// Base class of dialogs that show a row of cards. Only the visible cards exist as objects.
 class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
@@ -33,17 +30,14 @@ public:
     FIELD(std::string, mDialogKeyRef);  // the name under which the scroll position is saved
     DESCRIBED_END
 
-    // Both functions add cards behind the existing ones, and scroll so that the card with the index `cardToShow` is in
-    // the middle.
+    // Adds cards behind the existing ones, and scrolls so that the card with the index `cardToShow` is in the middle.
     void InitialiseCardsFromStrings(const std::vector<std::string>& paths, int cardToShow = -1);
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // also saves the scroll position
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // Scrolls to the first item of a category. Its id is the category's name and three more characters. Returns false
-    // if there is none.
+    // Scrolls to the first item whose id is `category` and three more characters. Returns false if there is none.
     bool SnapToCategory(std::string_view category);
-    // The name of the client setting that stores `what`. "ScrPos" is the scroll position. Subclasses also store
-    // "LastCat" and "LastTab".
+    // The name of the client setting that stores `what`, such as "ScrPos" for the scroll position.
     std::string SettingsPath(std::string_view what) const {
         return mDialogKeyRef.empty() ? std::string() : "dialog." + mDialogKeyRef + std::string(what);
     }

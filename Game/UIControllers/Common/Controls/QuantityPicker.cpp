@@ -7,7 +7,7 @@ namespace qd {
 DESCRIBE(QuantityPicker)
 
 void QuantityPicker::OnCreated() {
-    constexpr float BETWEEN_STEPS = 0.15f;  // seconds between two steps while a button is held
+    constexpr float BETWEEN_STEPS = 0.15f;  // seconds
     ContextBindComponent::OnCreated();
     m_Less->OnClicked.Add<&QuantityPicker::ResponseOnLess>(this);
     m_More->OnClicked.Add<&QuantityPicker::ResponseOnMore>(this);

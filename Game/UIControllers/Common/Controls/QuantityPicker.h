@@ -6,15 +6,13 @@
 
 namespace qd {
 
-// Lets the player choose a quantity, with one button to decrease it and one to increase it. While a button is held, the
-// quantity changes faster and faster.
+// Lets the player choose a quantity with two buttons. While one is held, the quantity changes faster and faster.
 class QuantityPicker : public ContextBindComponent {
     DESCRIBED(QuantityPicker, ContextBindComponent)
 public:
     FIELD(int, m_Least) = 1;
     FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity: a number, or a path such as "[count]"
-    // The path in the data tree to which the chosen quantity is written, such as "dialog.mysterybox.openQuantity". May
-    // be empty.
+    // The path in the data tree to which the chosen quantity is written. May be empty.
     FIELD(std::string, m_QuantityPath);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);

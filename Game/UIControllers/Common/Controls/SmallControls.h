@@ -25,7 +25,7 @@ public:
         Set(!mState);
         OnClicked.Raise();
     }
-    Event<> OnClicked;  // the player has tapped the switch; `Set` doesn't raise this event
+    Event<> OnClicked;  // not raised by `Set`
 protected:
     void OnCreated() override { Show(); }
 private:
@@ -35,10 +35,10 @@ private:
     Ref<CallWith<ToggleSwitch&>> mClickCallback;
 };
 
-// Belongs to the background of a dialog. A tap on the background closes the dialog.
+// The background of a dialog. A tap on it closes the dialog.
 class TapOnBGClose : public ZelBehaviour {
     DESCRIBED(TapOnBGClose, ZelBehaviour)
-    FIELD(WeakRef<DialogController>, mDialog);  // if not set, the dialog that contains this object
+    FIELD(WeakRef<DialogController>, mDialog);  // if not set: the dialog that contains this object
     METHOD(OnPress);
     DESCRIBED_END
 public:

@@ -84,7 +84,7 @@ void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
     if (design) return Show(PartCatalogue::ListFor(*design));
-    mKinds.clear();  // the parts of the previous hull can't be fitted now, so the player mustn't be able to tap them
+    mKinds.clear();  // the parts of the previous hull can't be fitted now
     Context::Root().SetItem(IS_KNOWN, 0);
     ShowTabs();
 }
@@ -133,9 +133,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = ShownPartOf(category);
-        // Parts of the same kind have one row in the list, which shows the best of them that the player can have. If a
-        // better part has come and the player has chosen the old one, the kind is opened, so that the chosen part stays
-        // visible.
+        // Parts of the same kind share a row, which shows the best of them. If the player has chosen a part that is no
+        // longer the best, the others get rows, too, so that the chosen part stays visible.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -144,8 +143,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     }
 }
 
-// Parts of the same kind have one row in the list, until the player opens the kind. This function returns the part that
-// the row shows: the best one that the player can have, or the first one if they can have none.
+// Parts of the same kind have one row in the list, until the player opens the kind. The row shows the best part that
+// the player can have, or the first one if they can have none.
 std::string DoubleiController::ShownPartOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -154,18 +153,16 @@ std::string DoubleiController::ShownPartOf(const GenericCategory& category) cons
     return best == category.Items.rend() ? category.Items.front() : *best;
 }
 
-// Adds parts that the player has made, bought or found since the list was opened. Parts that are already in the list
-// stay there.
+// Adds parts that the player has made, bought or found since the list was opened.
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     if (!UIManager::Inst().GetDialogPackageWithTag("StatsPopup")) mMissing.clear();
-    if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // the part can be fitted now
+    if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        // The part can be fitted now, so the popup opens again with the button for this. But it stays closed if the
-        // player has gone on to something else and it was hidden.
+        // The popup opens again with the button to fit the part, unless the player has gone on to something else.
         if (isRead) ShowDetails(found);
     }
     std::vector<std::string> items;
@@ -200,7 +197,7 @@ void DoubleiController::ResponseOnSlotsChanged() {
     Refresh();
 }
 
-// The picture of a tab. If the player can have one of the tab's parts, the picture shows it.
+// If the player can have one of the tab's parts, the tab's picture shows it.
 std::string DoubleiController::PictureOf(Filter tab) const {
     const OutfitArea* area = Area();
     const Context* shown = nullptr;
@@ -213,8 +210,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     return shown ? shown->GetValueOrElse("iconSprite", "") : "";
 }
 
-// Called when the player has turned the hull to its other side. Selects the first slot there, and lists what fits into
-// it.
+// The player has turned the hull to its other side. Selects the first slot there, and lists what fits into it.
 void DoubleiController::ResponseOnSide() {
     HullSlotGroup& slots = *Area()->m_Slots;
     const int first = SlotRules::FindFirst(slots.Slots(), slots.IsInternalActive());
@@ -296,8 +292,7 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    // Doesn't call `Clear`, which would remove the rows. The tapped row must stay, so that it receives the second tap
-    // of a double tap.
+    // `Clear` would remove the tapped row, which must stay so that it receives the second tap of a double tap.
     m_Items->SetData(New<ArrayZelTableDataView>());
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
@@ -339,8 +334,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // Called when the player has tapped a part. Shows or hides the other levels of this part. If the part doesn't fit
-    // the chosen slot, chooses a slot that it fits. The row then compares it with the part in that slot.
+    // The player has tapped a part. Shows or hides the other levels of this part. If the part doesn't fit the chosen
+    // slot, chooses one that it fits.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -392,7 +387,7 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const bool canFit = design && PartCatalogue::CanEquip(*design, itemType),
                hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
     mMissing = canFit ? "" : itemType;
-    // the popup shows the blueprint in place of the part, since the player can buy the blueprint's pieces
+    // the player can buy the blueprint's pieces, so the popup shows the blueprint in place of the part
     const std::string blueprint = "objects.BLU_" + itemType;
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
@@ -425,7 +420,6 @@ void DoubleiController::Research(std::string_view itemType) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
-    // A laboratory that is being refitted can't do research.
     if (lab && design && design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id()) {
         doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
             .Title = "[/s.common_engine_button_startresearch]",
@@ -512,7 +506,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
             remark = Colored(change->Text, change->ColorName());
 
     // The row shows the part's main value and its mass, or only one of them if there is also a remark. Paint has
-    // neither value, so its row shows the rarity.
+    // neither, so its row shows the rarity.
     const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
     const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
                hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;
@@ -525,7 +519,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
 
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
-    // the name without its colour, since the row's frame already shows the rarity
+    // without the name's colour, since the row's frame already shows the rarity
     part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));
     part->SetItem("statIcon", icon);
     part->SetItem("statText", item->Process(figures));

@@ -7,9 +7,7 @@
 namespace qd {
 
 // Lists the parts that fit into the slots of an `OutfitArea`, which contains this component. There is a tab for each
-// kind of slot, and a row for each kind of part. A row can be opened to show the other levels of the part. If the
-// player chooses a slot, its tab opens. If they choose a tab, one of its slots is selected. Each row compares its part
-// with the one in the chosen slot.
+// kind of slot, and a row for each kind of part. Each row compares its part with the one in the chosen slot.
 //
 // The values of a row are in the data tree at "dialog.outfit.parts.TYPE", where TYPE is the type of the part. A value
 // that is missing there comes from the part's definition.
@@ -29,7 +27,7 @@ public:
     std::string ChosenItem() const;
     // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
-    // begins the research for a part; if the part needs a blueprint, opens `ShowDetails` instead
+    // if the part needs a blueprint, opens `ShowDetails` instead
     void Research(std::string_view itemType);
     // Shows or hides the other levels of a part. `first` is the part in the row that is always visible.
     void Fold(std::string_view first);
@@ -73,13 +71,13 @@ private:
 
     std::vector<Kind> mKinds;
     std::vector<std::string> mListed;  // the types of the rows, in their order
-    // The part whose details are open, if it couldn't be fitted when the player opened them. Otherwise empty.
+    // the part whose details are open, if it can't be fitted; otherwise empty
     std::string mMissing;
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    // `mIsChoosing` is true while this class chooses a row itself, so that this doesn't count as a tap. `mHasTimes` is
-    // true if a row shows how long a research still takes.
+    // `mIsChoosing`: this class chooses a row itself, which doesn't count as a tap. `mHasTimes`: a row shows how long a
+    // research still takes.
     bool mIsChoosing = false, mHasTimes = false;
 };
 

@@ -75,8 +75,6 @@ void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
 
-// Draws a line from the slot to the place of its part on the hull. The line starts at the upper edge of the slot or at
-// the lower one, depending on where the place is.
 void HullSlot::PointTo(const std::optional<Vector3>& place) {
     if (!m_Line || !m_LineEnd) return;
     m_Line->Object().SetActive(place.has_value());
@@ -92,7 +90,7 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
 }
 
 // In dialogs where no part can be fitted, `OnItemSlotClicked` has no listeners. A click then opens a dialog about the
-// part in the slot.
+// part.
 void HullSlot::OnClick() {
     const Ref<HullSlotGroup> group = mGroup.Hold();
     const Context* part = DefinitionOf(mSlot.Item);
@@ -158,7 +156,7 @@ static std::string PictureOf(const Context& hull) {
 
 const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    // A ship or building has its definition at "type". Otherwise the path leads to the definition itself.
+    // The path may also lead to the definition itself.
     const Context* hull = place ? place->Exists("type") : nullptr;
     return hull ? hull : place;
 }
@@ -176,8 +174,7 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// Shows the parts in a list. Each text in the list is a slot's id, a colon, and the id of the part in this slot. Marks
-// the parts that are too many, if the player can have only a limited number of them.
+// Shows the parts in a list. Each text in the list is a slot's id, a colon, and the id of the part in this slot.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
     // how many more parts of this type the player can have; a negative number means no limit
     std::map<std::string, int> left;
@@ -243,7 +240,7 @@ void HullSlotGroup::ForgetExpected() {
     if (!std::exchange(mExpected, {}).empty()) Fill();
 }
 
-// Shows the hull as a model or a picture. If one of its slots holds a skin, the hull has this skin.
+// If one of the hull's slots holds a skin, the hull is shown with it.
 void HullSlotGroup::ShowHull(const Context& hull) {
     const Context* skin = nullptr;
     for (const FittedSlot& slot : mSlots)
@@ -259,7 +256,7 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // needed even if the side is the same: the press has changed the button's look, and this sets it again
+    Show();  // needed even if the side is the same, since the press has changed the button's look
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
@@ -276,8 +273,7 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
 
-// How far a row of slots moves sideways, so that the slots are nearer to their parts on the hull. Returns a fraction of
-// this component's width.
+// How far a row of slots moves sideways to be nearer to its parts on the hull, as a fraction of this component's width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
     const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
@@ -325,8 +321,8 @@ void HullSlotGroup::Show() {
         hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
-// The end of the line from a slot to the picture of a building. Buildings have no exact places for their parts. So
-// lines from the upper row end near the roof, and lines from the lower row near the ground.
+// Buildings have no exact places for their parts. So lines from the upper row end near the roof, and lines from the
+// lower row near the ground.
 std::optional<Vector3> HullSlotGroup::PlaceOnPicture(const HullSlot& slot) const {
     // `ASIDE` is a fraction of the distance from the picture's middle to the slot. `ABOVE` and `BELOW` are fractions of
     // the picture's height.

@@ -44,19 +44,17 @@ private:
     WeakRef<HullSlotGroup> mGroup;
 };
 
-// Shows the slots of the object at this component's path, and updates them. The object is a ship, an unsaved design, a
-// building or the definition of a hull. Hulls with many slots have two sides, of which one is visible. Other code can
-// set a list of parts to show.
+// Shows the slots of the object at this component's path: a ship, an unsaved design, a building or the definition of a
+// hull. Hulls with many slots have two sides, of which one is visible.
 class HullSlotGroup : public ContextBindComponent {
     DESCRIBED(HullSlotGroup, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // the row of slots above the hull
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // The definition of a hull has no parts. If the path leads to one, this is the key of a text there that lists the
-    // parts to show. Each part stands behind the id of its slot: "LB_01:GunA,AM_01:PlateA".
+    // The definition of a hull has no parts. If the path leads to one, this is the key of a text that lists the parts
+    // to show, such as "LB_01:GunA,AM_01:PlateA". Each part stands behind the id of its slot.
     FIELD(std::string, m_Parts);
-    // Shows the hull of a ship. Lines lead from the slots to the places of their parts on the hull.
     FIELD(WeakRef<PreviewShip>, m_Model);
     FIELD(WeakRef<Sprite>, m_LayoutImage);  // shows a picture if the hull has no model
     FIELD(WeakRef<SceneObject>, m_Sides);
@@ -66,10 +64,10 @@ public:
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
 
-    // Shows these parts, such as "LB_01:GunA", in place of the parts of the ship or building.
+    // Shows these parts, such as "LB_01:GunA", in place of those of the ship or building.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // Shows a part in its slot as soon as the player has ordered it. Until the server has answered the order
-    // (`IsAnswered`), it may still send the old part for this slot, which is ignored.
+    // Shows a part in its slot as soon as the player has ordered it. Until the server has answered, it may still send
+    // the old part, which is ignored.
     void Expect(std::string_view slotId, std::string_view item);
     void NoteSent();
     bool IsAnswered() const;

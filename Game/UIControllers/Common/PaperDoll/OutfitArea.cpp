@@ -80,7 +80,7 @@ void OutfitArea::Drop() {
     const Context* other = DefinitionOf(target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
     std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
-    // If each of the two parts fits the slot of the other, they change places.
+    // The two parts change places if each fits the slot of the other.
     if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other))
         steps.push_back({from, target.Item, true});
     Order(std::move(steps));
@@ -112,8 +112,7 @@ void OutfitArea::Put(std::string_view itemType, const std::string& slotId) {
     Order({{slotId, std::string(itemType)}});
 }
 
-// Whether this tap follows a tap on the same type of part. The types are compared, not the rows, since the first tap
-// may have filled the list with new rows.
+// Compares types and not rows, since the first tap may have filled the list with new rows.
 bool OutfitArea::IsSecondTap(std::string_view itemType) {
     constexpr double SOON = 0.45;  // seconds
     constexpr int64_t FEW = 8;     // frames; on a slow device two quick taps can be more than `SOON` apart
@@ -135,8 +134,7 @@ void OutfitArea::TapPart(std::string_view itemType) {
     const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
     const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
     mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
-    // The player may also tap the part first and its slot afterwards. So if they haven't tapped a slot yet, the part
-    // also goes into the next slot that they tap.
+    // The player may also tap the part first and its slot afterwards.
     mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;
     if (!mTapped.HasFitted) return;
     mTapped.Slot = lit->Id;
@@ -217,8 +215,8 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 
 // ---- Parts that a refit destroys ----
 
-// Lists the parts that a refit destroys. Persistent parts aren't lost. Paint isn't listed, since another popup asks
-// about it. Parts that are replaced and can be made again aren't listed either, since the player hardly misses them.
+// Lists the parts that a refit destroys. Paint isn't listed, since another popup asks about it. Replaced parts that can
+// be made again aren't listed either.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const auto* original = design && !design->IsDisposed()
@@ -273,7 +271,7 @@ struct SentChanges : ZelObject {
     void OnDenied(std::string_view id, std::string_view /*reason*/) {
         if (id != OrderedOf) return;
         OrderedOf.clear();
-        // the player may have begun to change another design, and only the changes of one design are stored
+        // only the changes of one design are stored, and the player may have begun to change another one
         if (WaitingChanges().empty()) WaitingChanges() = Text;
     }
 
@@ -319,7 +317,7 @@ void OutfitArea::TakeUpChanges() {
                 emptied.push_back({entry.SlotId, "", true});
             if (!item.empty()) filled.push_back({entry.SlotId, item, true});
         }
-    // Leaves out parts that the player can't have any more, but keeps parts that only move to another slot.
+    // Leaves out parts that the player no longer has, but keeps parts that only move to another slot.
     std::erase_if(filled, [&](const Step& step) {
         const auto holds = [&](const EquipedComponent& entry) {
             return TypeNameOf(entry) == step.Item
@@ -336,7 +334,7 @@ void OutfitArea::TakeUpChanges() {
 
 const FittedSlot* OutfitArea::SkinSlot() const {
     const auto& slots = m_Slots->Slots();
-    // The slot for a skin has the type SK in ships and MS in buildings.
+    // SK: skins of ships; MS: skins of buildings
     const auto slot = std::ranges::find_if(
         slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });
     return slot == slots.end() ? nullptr : &*slot;
@@ -382,7 +380,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);
     }
     const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
-    // A move of a part has several steps, which must all be done. Any other step can be given up for the new ones.
+    // A move of a part has several steps, which must all be done.
     if (!isWaiting) mSteps.clear();
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
@@ -408,7 +406,7 @@ void OutfitArea::OrderNext() {
 }
 
 void OutfitArea::OnSent() {
-    constexpr float MAX_WAIT = 10;  // seconds until a popup says that the server doesn't answer
+    constexpr float MAX_WAIT = 10;  // seconds
     mLeft = MAX_WAIT;
     m_Slots->NoteSent();
 }
@@ -420,8 +418,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        // The slot doesn't have the ordered part yet. If the player was told that there is no answer, the order is
-        // given up.
+        // The slot doesn't have the ordered part yet.
         return mIsNoAnswerShown ? ForgetOrders() : void();
     mSteps.erase(mSteps.begin());
     OrderNext();
@@ -443,8 +440,8 @@ void OutfitArea::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     const bool wasTold = mIsNoAnswerShown;
-    // The server may still answer after the popup. The next steps are kept for that time, as one of them may put a
-    // removed part into its new slot.
+    // The server may still answer after the popup. The next steps are kept, as one of them may put a removed part into
+    // its new slot.
     mIsNoAnswerShown = !wasTold && !m_Slots->IsAnswered();
     if (mIsNoAnswerShown) mLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else ForgetOrders();
@@ -473,8 +470,7 @@ void Item::OnStartDrag() {
     if (m_Slot && !Pointer::Shared().CanDragAway()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetInAncestors<ScrollView>();
-    // The list scrolls only if the player drags steeply. The slots may be below the list, so a less steep drag moves
-    // the part.
+    // The list scrolls only if the player drags steeply. Otherwise the drag moves the part.
     constexpr float STEEP = 2;
     OutfitArea* area = Area();
     if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType())))

@@ -32,18 +32,18 @@ private:
     int mId = -1;
 };
 
-// A group of buttons of which one is chosen. Its buttons are in the template below this component, or are added by
+// A group of buttons of which one is chosen. The buttons are in the template below this component, or are added by
 // code.
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
-    FIELD(TemplateRef, RadioTemplate);  // the template for buttons that code adds
-    FIELD(std::string, m_Selected);     // the identifier of the button that is chosen at first
+    FIELD(TemplateRef, RadioTemplate);
+    FIELD(std::string, m_Selected);  // the identifier of the button that is chosen at first
     DESCRIBED_END
 
     // returns null if `RadioTemplate` isn't set
     RadioButton* AddButton(std::string_view label, std::string_view identifier);
-    // Does the same as a tap, so it raises `OnItemSelected` even if the button is already chosen.
+    // like a tap; raises `OnItemSelected` even if the button is already chosen
     void OnButtonClicked(int id);
     // ignores upper and lower case; doesn't raise `OnItemSelected`
     void SelectButtonByIdentifier(std::string_view identifier);

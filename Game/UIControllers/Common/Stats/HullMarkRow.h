@@ -4,12 +4,11 @@
 
 namespace qd {
 
-// A row of marks, one for each version of a ship's hull. The marks of versions above the present one are faint. If
-// there is only one version, there are no marks.
+// A row of marks, one for each version of a ship's hull. The marks of versions above the present one are faint.
 class MarkContextSpriteRow : public ContextBindComponent {
     DESCRIBED(MarkContextSpriteRow, ContextBindComponent)
 public:
-    FIELD(std::string, m_BindString) = "[type]";  // the key of the hull's type
+    FIELD(std::string, m_BindString) = "[type]";
     FIELD(TemplateRef, m_SpriteTemplate);
     DESCRIBED_END
     MarkContextSpriteRow() { UpdateBeforeLayout = true; }

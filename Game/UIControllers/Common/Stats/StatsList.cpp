@@ -59,8 +59,7 @@ void StatsList::UpdateValue(Context& context) {
             const Context* node = Context::Root().Exists(row.Item);
             return !node || !StatRules::Differs(*node, *before, row.Stat);
         });
-    // When two items are compared, better stats come first. But while the player changes a ship, the rows keep their
-    // order.
+    // When two items are compared, better stats come first. While the player changes a ship, the rows keep their order.
     if (before && !other.starts_with("/dialog.shipStatsBefore."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
@@ -113,7 +112,7 @@ void StatsTable::CacheStatsList() {
     Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     ShipResistances::Update(*ship);
-    // each table stores the ship's earlier stats at a key of its own, as several tables may be visible
+    // several tables may be visible, so each stores the ship's earlier stats at a key of its own
     static int sNumber = 0;
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);

@@ -6,8 +6,7 @@
 
 namespace qd {
 
-// Shows a row for each stat in a given list. If there is another item to compare with, the rows say what is better and
-// what is worse.
+// Shows a row for each stat in a given list, perhaps compared with another item.
 class StatRows : public ZelBehaviour {
     DESCRIBED(StatRows, ZelBehaviour)
 public:
@@ -24,9 +23,9 @@ public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
     // The path of the item to compare with, such as "/objects.GunA", or a key of the item itself, such as "upgradesTo".
     FIELD(std::string, m_Other);
-    FIELD(bool, m_OnlyShowDifference) = false;  // leaves out stats that are the same for both items
-    // The path of the item's highest level. If set, each stat is shown as a range, from the value of the item to the
-    // value of the highest level, such as "360 – 490".
+    FIELD(bool, m_OnlyShowDifference) = false;
+    // The path of the item's highest level. If set, each stat is shown as a range up to that level, such as "360 –
+    // 490".
     FIELD(std::string, m_Highest);
     FIELD(TemplateRef, m_Row);  // contains a `StatsListItem`
     DESCRIBED_END
@@ -46,8 +45,8 @@ private:
     std::vector<StatRow> mRows;
 };
 
-// A short list of stats, for panels with little room. An item can name its own stats, and there is a list for all items
-// of its kind. The fields below choose one of them, or both.
+// A short list of stats, for panels with little room. It comes from the item itself, from the list for all items of its
+// kind, or from both.
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
@@ -66,8 +65,7 @@ protected:
     }
 };
 
-// Shows the stats of a ship or of a ship's design. Once `CacheStatsList` was called, each row also shows how much its
-// value has changed since then.
+// Shows the stats of a ship or of a ship's design, and how much each has changed since `CacheStatsList` was called.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
@@ -85,7 +83,7 @@ private:
 };
 
 // Put this on an object with several `StatsTable`s for one ship. `CacheStatsList` then notes the present stats in all
-// of them, so that they show what changes from now on.
+// of them.
 class ModifiableStatsList : public ZelBehaviour {
     DESCRIBED(ModifiableStatsList, ZelBehaviour)
     DESCRIBED_END

@@ -13,7 +13,7 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mList = &list;
     mCategoryId = id;
     mSwitchGroup->mCategory = this;
-    // only one entry of the whole list is selected, and `SwitchCategoryManager` chooses it
+    // only one entry of the whole list is selected
     mSwitchGroup->mSelectDefaultTab = false;
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
@@ -43,7 +43,7 @@ void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    // a closed section hides its entries here; an opened one shows them in `OnTweenFinished`
+    // `OnTweenFinished` shows the entries of an opened section
     if (mCollapsed) mSwitchGroup->Table().SetActive(false);
     mCollapseTween->Play(!mCollapsed);
 }

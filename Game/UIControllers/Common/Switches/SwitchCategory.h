@@ -16,7 +16,7 @@ public:
     REQUIRED_FIELD(WeakRef<SwitchGroup>, mSwitchGroup);
     FIELD(WeakRef<ContextLabelComponent>, mLabel);
     FIELD(WeakRef<MultiStateButton>, mCollapseButton);  // has the states "normal" and "collapsed"
-    // Changes the section's height when it is closed or opened. If this tween isn't set, the section is always open.
+    // Changes the section's height. If this tween isn't set, the section is always open.
     FIELD(WeakRef<HeightTween>, mCollapseTween);
     METHOD(Collapse);
     DESCRIBED_END
@@ -26,7 +26,7 @@ public:
     SwitchGroup& Group() const { return *mSwitchGroup; }
     bool Selected() const { return mSwitchGroup->GetSelectedSwitch() != nullptr; }
     bool Collapsed() const { return mCollapsed; }
-    virtual void Collapse();  // closes the section, or opens it if it is closed
+    virtual void Collapse();  // closes or opens the section
     void SetTweenData();      // call this after entries were hidden or shown, to fit the section's height
 protected:
     virtual void Init() {}  // called when the section has its id and title
@@ -53,9 +53,8 @@ public:
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
-    // Adds an entry to a section, and also adds the section if it doesn't exist yet. Returns null if the entry exists
-    // already. `label` is the title of the section, such as "[/objects.frigate.name]". If it is empty, the title is the
-    // section's id.
+    // Adds an entry to a section, and adds the section if needed. Returns null if the entry exists already. `label` is
+    // the title of the section, such as "[/objects.frigate.name]". If it is empty, the title is the section's id.
     ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
         ObjectController* controller = nullptr);
     void DataLoadComplete();  // call this after the last `AddSwitch`

@@ -42,7 +42,7 @@ void SwitchGroup::OnFirstFrame() {
 void SwitchGroup::Init() {
     if (std::exchange(mInitialised, true) || !mSwitches.empty()) return;
     for (ContextSwitch* placed : Object().GetAllInSubtree<ContextSwitch>(Inactive::INCLUDE)) {
-        if (placed->Group()) continue;  // this entry belongs to another group, which is inside this one
+        if (placed->Group()) continue;  // belongs to another group inside this one
         placed->Join(*this, placed->ContextPath(), nullptr);
         mSwitches.emplace_back(placed);
     }

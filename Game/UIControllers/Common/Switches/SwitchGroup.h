@@ -9,7 +9,6 @@ class SwitchCategory;
 class SwitchGroup;
 
 // An entry of a `SwitchGroup`. It shows a node of the data tree, and may have the controller that belongs to this node.
-// Subclasses can add code for special entries.
 class ContextSwitch : public ZelBehaviour {
     DESCRIBED(ContextSwitch, ZelBehaviour)
 public:
@@ -36,7 +35,7 @@ private:
     WeakRef<SwitchGroup> mSwitchGroupManager;
     WeakRef<ObjectController> mController;
     int mIndex = -1;
-    double mLastClickTime = -1;  // used to recognise double clicks
+    double mLastClickTime = -1;
 };
 
 // A group of entries of which at most one is chosen. The entries are in the template below this component, or are made
@@ -52,11 +51,10 @@ public:
     FIELD(int, mDefaultIndex) = 0;
     // the entries divide this widget's width among them; if not set, each entry keeps its own width
     FIELD(WeakRef<Widget>, mWidth);
-    FIELD(int, mItemWidth) = 0;  // the least width of a column; there are as many columns as fit; 0 means one column
+    FIELD(int, mItemWidth) = 0;  // the least width of a column; 0 means one column
     DESCRIBED_END
 
-    // Shows an entry for each path or controller, in the given order, and chooses the default entry. Entries that exist
-    // already are used again.
+    // Shows an entry for each path or controller, in the given order, and chooses the default entry.
     void InitSwitchesFromData(const std::vector<std::string>& paths);
     void InitSwitchesFromControllers(const std::vector<Ref<ObjectController>>& controllers);
     // Adds an entry. Returns null if it exists already. Call `AllSwitchesAdded` after the last entry.
@@ -65,7 +63,7 @@ public:
     // Sets the width of the entries, and returns the height of all visible ones together.
     int FitEntries();
 
-    void SelectSwitch(int index);                    // does the same as a click on the entry
+    void SelectSwitch(int index);                    // like a click on the entry
     void SelectSwitchByString(std::string_view id);  // chooses the default entry if no entry has this id
     void SelectDefaultSwitch();
     void Deselect();

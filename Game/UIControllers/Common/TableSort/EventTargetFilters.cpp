@@ -94,7 +94,7 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .Group = "faction"};
 }
 
-// Hides a target only if none of its categories is selected, since nearly all targets have loot of every category.
+// Nearly all targets have loot of every category. So a target is hidden only if none of its categories is selected.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,

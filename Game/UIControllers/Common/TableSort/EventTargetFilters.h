@@ -24,7 +24,6 @@ FilterState OfFaction(const TargetFactionInfo& faction);
 // `sort` is the component to which the filter will be added.
 FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);
 void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
-// Adds filters for the categories and the factions of these prizes.
 void AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort);
 }  // namespace EventTargetFilters
 

@@ -21,8 +21,8 @@ struct FilterState {
     bool ShowCustomFilter = true;
     // if true, `Matches` alone decides which items are hidden, whether this filter is selected or not
     bool CustomCheck = false;
-    // The group to which this filter belongs, such as "damage". If the player has only selected filters of other
-    // groups, the filters of this group hide nothing.
+    // The group to which this filter belongs, such as "damage". If the player has selected filters of other groups but
+    // none of this one, this group hides nothing.
     std::string_view Group = {};
 };
 

@@ -9,7 +9,6 @@
 
 namespace qd {
 
-// A row of the toast, for one kind of reward.
 class ToastReward : public ZelBehaviour {
     DESCRIBED(ToastReward, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Label>, mLabel);

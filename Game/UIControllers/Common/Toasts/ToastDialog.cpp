@@ -46,8 +46,8 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDisabledAreas.clear();
 }
 
-// Whether the toast is an obstacle for context menus, which look for free room on the screen when they open. A toast
-// that closes because of a menu must not be one.
+// Whether context menus must leave room for the toast when they open. They needn't if the toast closes because of the
+// menu.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);
@@ -93,7 +93,6 @@ void ToastDialog::ResponseBeforePress() {
     Close();
 }
 
-// Closes the toast. If the player hasn't seen it yet, it is destroyed at once.
 void ToastDialog::Close() {
     if (mState != ToastState::Running && mState != ToastState::Removing) return Object().Destroy();
     mState = ToastState::Removing;

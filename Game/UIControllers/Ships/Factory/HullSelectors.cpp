@@ -29,8 +29,7 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
     m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
 }
 
-// Updates the cards. Also called when the base changes, since the player may have researched a hull or found a
-// blueprint.
+// Also called when the base changes, since the player may have researched a hull or found a blueprint.
 void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
     const std::vector<PlayerHulls::Hull> hulls = PlayerHulls::All();
     std::vector<std::string> cards;
@@ -96,7 +95,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
                     + hull->Process("[/s.ship_factory_mark]")
                  : std::string());
     }
-    // Hulls that can't be built have a lock on their picture, except those that the player can research.
+    // A hull that can't be built has a lock on its picture, unless the player can research the hull.
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
@@ -122,8 +121,7 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    // If the player has closed the design on another device, the factory's dialog has closed, too. So it must be opened
-    // again.
+    // The factory's dialog has closed if the player has closed the design on another device.
     if (!factory) {
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;

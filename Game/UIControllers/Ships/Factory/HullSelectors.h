@@ -27,9 +27,8 @@ struct ShipFactoryHullSelectorInitData : DialogInitProperties {
     const std::string Faction;  // if empty, the hulls of all factions are listed
 };
 
-// Lists the hulls of a faction by category. Shows the stats of the selected hull, and what the player needs for it. The
-// button chooses this hull for the design in the ship factory. The values of each hull are in
-// "dialog.hullSelectorDialog.hulls.TYPE". They inherit from the hull's definition.
+// Lists the hulls of a faction by category, so that the player can choose one for the design in the ship factory. The
+// values of each hull are in "dialog.hullSelectorDialog.hulls.TYPE". They inherit from the hull's definition.
 class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:

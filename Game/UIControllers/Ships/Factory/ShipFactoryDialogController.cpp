@@ -66,7 +66,7 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
-// Prepares the request for a design. If the dialog still waits for another design, it stops waiting for that one.
+// Prepares the request for a design. The dialog no longer waits for an earlier one.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
     mRequest = New<DesignRequest>();
@@ -165,12 +165,12 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// Called when the server has removed the design. Some servers send a design twice. The second one has the same id and
-// replaces the first, so the dialog shows the second one. If there is none, the dialog closes.
+// Called when the server has removed the design. Some servers send each design twice. The dialog then uses the second
+// one, and otherwise closes.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
-    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // closes the preview of skins for this design
+    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");
     // The player has ordered the ship, so all dialogs close, unless another one is open in front.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
     else Close();  // closes only this dialog, since the player may want to refit another ship next
@@ -219,7 +219,7 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
-        // only while the factory builds or refits a ship, "constructing" is that ship; at other times it is an old one
+        // "constructing" is only up to date while the factory builds or refits a ship
         const bool isShip = (tag == "conship" || tag == "refitship")
             && !factory->Node().GetValueOrElse("constructing.type.name", "").empty();
         std::string_view work = "[/s.ship_factory_busy]";
@@ -329,8 +329,7 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
-// Called when the player has bought missing resources. If they were for this design, the design is ordered. If they
-// were for something else, such as research for a part, this does nothing.
+// Called when the player has bought missing resources. If they were for this design, the design is ordered.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST_PATH, "");

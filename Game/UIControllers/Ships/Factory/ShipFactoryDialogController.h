@@ -10,9 +10,9 @@ namespace qd {
 
 class ShipFactoryController;
 
-// The ship factory, in which the player designs a new ship or refits an old one. The design is stored by the server,
-// and closed when this dialog closes. Until the server has sent it, only the hull is shown. All other values of the
-// dialog are in "dialog.ShipFactory".
+// The ship factory, in which the player designs a new ship or refits an old one. The server stores the design, and
+// closes it when this dialog closes. Until it has arrived, only the hull is shown. All other values of the dialog are
+// in "dialog.ShipFactory".
 class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
@@ -29,8 +29,8 @@ public:
     METHOD(OnUpgradeShipPressed);
     DESCRIBED_END
 
-    // Returns false if the factory is missing or has no power, or while the base is attacked. In these cases the player
-    // sees the reason.
+    // Returns false if the factory is missing or has no power, or while the base is attacked. The player sees the
+    // reason.
     static bool CanOpen(EditNewShipInitData& record);
     static bool CanOpen(RefitShipInitData& record);
     bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
@@ -50,7 +50,7 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool) { Refresh(); }  // during a battle the design stays open, but the ship can't be ordered
+    void ResponseOnCombat(bool) { Refresh(); }  // during a battle the ship can't be ordered
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();

@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// Upgrades a ship to the next version of its hull. This uses up a refit kit. The server replaces the ship with a new
-// one.
+// Upgrades a ship to the next version of its hull. This uses up a refit kit.
 class ShipUpgradeDialog : public DialogController {
     DESCRIBED(ShipUpgradeDialog, DialogController)
 public:

@@ -7,8 +7,8 @@ namespace qd {
 DESCRIBE(ContextBindComponent)
 DESCRIBE(ContextBindDispatchComponent)
 
-// Collects components that have `UpdateBeforeLayout` set. Calls their `UpdateValue` once a frame, before the interface
-// is laid out.
+// Collects components with `UpdateBeforeLayout`, and calls their `UpdateValue` once a frame, before the interface is
+// laid out.
 class PendingUpdates : public ZelObject {
 public:
     static PendingUpdates& Inst() {
@@ -75,7 +75,7 @@ void ContextBindComponent::RefreshContext() {
     if (context && isLive) {
         mLastBindString = GetBindString();
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), mLastBindString);
-    } else if (isLive) {  // nothing is at this path of the data tree yet: waits until something is
+    } else if (isLive) {  // nothing is at this path of the data tree yet
         Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextPath(), "no values");
     }
     if (context) Push(*context);

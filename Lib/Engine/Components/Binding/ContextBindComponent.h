@@ -7,7 +7,7 @@ namespace qd {
 
 // Base class of components that show values from the data tree. A component lists the values that it needs, such as
 // "[health.cur][health.max]". Whenever one of them changes, `UpdateValue` is called with the container that has these
-// values. If there is no such container, `UpdateValue` isn't called. Exceptions in `UpdateValue` are logged.
+// values.
 class ContextBindComponent : public ContextComponent, public IBindable {
     DESCRIBED(ContextBindComponent, ContextComponent)
 public:
@@ -15,8 +15,8 @@ public:
     FIELD(bool, UpdateWhileDisabled) = false;
     FIELD(bool, RefreshContextOnEnable) = false;  // reads the values again each time the component is shown
     FIELD(bool, RemoveAfterBind) = false;         // removes the component once it has read its values
-    // If true, changed values are shown once a frame, before the interface is laid out. If several values change in one
-    // frame, `UpdateValue` is then called only once.
+    // Shows changed values once a frame, before the interface is laid out. `UpdateValue` is then called only once if
+    // several values change in one frame.
     FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 
@@ -43,7 +43,7 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
-    // A copy, since an event handler may change the original text meanwhile.
+    // a copy, since an event handler may change the original text
     std::string mLastBindString;
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
@@ -51,7 +51,7 @@ private:
     bool mIsWaiting = false;
 };
 
-// Raises events when a value changes. Code and template files can subscribe to them.
+// Raises events when a value changes.
 class ContextBindDispatchComponent : public ContextBindComponent {
     DESCRIBED(ContextBindDispatchComponent, ContextBindComponent)
     FIELD(std::string, BindString);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Waits for a container of the data tree that doesn't exist yet. When the container appears, the `ContextPathComponent`
-// of the same object computes its path again.
+// Waits for a container that the data tree doesn't have yet. When it appears, the `ContextPathComponent` of the same
+// object finds its path again.
 class MissingPathListener : public ZelBehaviour, public IBindable {
     DESCRIBED(MissingPathListener, ZelBehaviour)
     DESCRIBED_END
@@ -32,7 +32,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // The text is cleared and not replaced, which keeps its memory. Rows of lists often get new paths.
+        // Clearing the text keeps its memory, as rows of lists often get new paths.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }
@@ -74,8 +74,8 @@ void ContextComponent::SetParentContext(ContextPathComponent* parent) {
 }
 
 void ContextPathComponent::SetPath(std::string_view path) {
-    // The buttons in this part of the interface now belong to another item. If the player is pressing one of them, that
-    // press was meant for the old item and is ignored.
+    // This part of the interface now belongs to another item. If the player is pressing a button in it, that press was
+    // meant for the old item and is ignored.
     if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     m_Path = path;
     ForceFullRebind();

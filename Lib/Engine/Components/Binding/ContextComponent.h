@@ -1,5 +1,5 @@
-// The interface shows values from the data tree. A `ContextPathComponent` sets the path to a container of the tree. All
-// components on its object and the object's descendants then show values from this container.
+// The interface shows values from the data tree. A `ContextPathComponent` sets the path to a container of the tree,
+// from which all components on its object and the object's descendants show values.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -11,7 +11,7 @@ namespace qd {
 class ContextPathComponent;
 
 // Base class of components that need a path in the data tree. The path comes from the nearest `ContextPathComponent` on
-// the component's object or the object's ancestors.
+// their object or its ancestors.
 class ContextComponent : public ZelBehaviour {
     DESCRIBED(ContextComponent, ZelBehaviour)
     DESCRIBED_END
@@ -32,9 +32,8 @@ private:
 };
 
 // Sets the path in the data tree for all components on its object and the object's descendants. A path that begins with
-// "/" starts at the root. Any other path continues the path of the nearest `ContextPathComponent` on an ancestor. If
-// there is no container there, the path is tried from the root. If this fails, too, the components use the ancestor's
-// path.
+// "/" starts at the root. Any other path continues that of the nearest `ContextPathComponent` on an ancestor. If the
+// tree has nothing there, the path is tried from the root.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:

@@ -8,12 +8,12 @@ class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
 protected:
-    // The path from this component's container to the container whose entries are shown.
+    // the path from this component's container to the container whose entries are shown
     virtual std::string_view KeysAt() const { return {}; }
     void RefreshContext() override;
     void OnFrame() override;
 private:
-    size_t HashKeys();  // returns a hash of all keys
+    size_t HashKeys();
     size_t mKeysSeen = 0;
 };
 

@@ -17,7 +17,7 @@ protected:
 };
 
 namespace UIUtils {
-// Scene objects become active or inactive, components are enabled or disabled. Null is ignored.
+// Makes scene objects active or inactive, and enables or disables components. Null is ignored.
 void EnableEngineObject(ZelObject* object, bool enabled);
 void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
 }  // namespace UIUtils

@@ -7,7 +7,7 @@ namespace qd {
 
 static constexpr Logger sourceLog{"ValueSource"};
 
-// Returns the text between the first pair of brackets, if the text begins with a bracket.
+// Returns the text between the first pair of brackets, if the text begins with one.
 static std::optional<std::string_view> Bracketed(std::string_view text) {
     const size_t end = text.find(']');
     return text.starts_with('[') && end != std::string_view::npos ? std::optional(text.substr(1, end - 1))

@@ -13,10 +13,10 @@ public:
     NumberSource() = default;
     NumberSource(float value) : mValue(value) {}
     NumberSource(std::string_view text, float orElse = 0) : mValue(orElse) { Set(text); }
-    void Set(std::string_view text);  // an empty text removes the path, but keeps the number
+    void Set(std::string_view text);  // "" removes the path, but keeps the number
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // Returns the number at the path. If there is none, this returns the fixed number, and logs it the first time.
+    // Returns the number at the path. If there is none, returns the fixed number, and logs this once.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:
@@ -36,14 +36,13 @@ public:
     void Set(std::string_view text);
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    std::optional<std::string> Get(const Context& context) const;  // empty if there is no text at the path
+    std::optional<std::string> Get(const Context& context) const;  // nothing if there is no text at the path
 private:
     std::string mText;
     std::optional<ContextPath> mPath;
 };
 bool ReadValue(TextSource& field, const Json& json, Reading& reading);
 
-// Converts a value between `min` and `max` to a value between 0 and 1. Returns 0 if `min` and `max` are equal.
 inline float Fraction(float value, float min, float max) { return max == min ? 0 : (value - min) / (max - min); }
 
 }  // namespace qd

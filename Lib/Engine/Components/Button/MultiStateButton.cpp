@@ -29,7 +29,7 @@ void MultiStateButton::OnCreated() {
 }
 
 // Finds the theme's frames for this button. Besides the frame for the normal state, such as "button.blue", the theme
-// can have one for each other state, such as "button.blue.hover". `ENDINGS` has the same order as `ButtonState`.
+// can have one for each other state, such as "button.blue.hover". `ENDINGS` has the order of `ButtonState`.
 void MultiStateButton::UseThemeFrames() {
     auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite || sprite->Name().empty()) return;

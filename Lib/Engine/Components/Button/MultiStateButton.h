@@ -19,8 +19,8 @@ struct MultiStateVisual {
     DESCRIBED_END
 };
 
-// A look of the button, such as "normal" or "equipped". It lists what the sprites show in each state. If the list for a
-// state is empty, `Normal` is used.
+// A look of the button, such as "normal" or "equipped". It lists what the sprites show in each state. A state with an
+// empty list uses that of `Normal`.
 struct StateObject {
     DESCRIBED_RECORD(StateObject)
     FIELD(std::string, State) = "normal";
@@ -33,15 +33,14 @@ struct StateObject {
     DESCRIBED_END
 };
 
-// A button. Code chooses one of its looks by name. In addition, the button has a state, such as hovered or pressed,
-// which follows from the player's input and the fields below. With `isSwitch` it can be selected. With `isToggle` each
-// click selects or deselects it.
+// A button. Code chooses one of its looks by name. Its state, such as hovered or pressed, follows from the player's
+// input and the fields below. With `isSwitch` it can be selected. With `isToggle` each click selects or deselects it.
 class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable {
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
     FIELD(WeakRef<Sprite>, mIcon);
-    // If this is empty, the button has a single look, which comes from the theme.
+    // without any, the button has a single look, which comes from the theme
     FIELD(std::vector<StateObject>, StateObjects);
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
@@ -53,10 +52,10 @@ public:
     FIELD(float, m_SpamProtectionTime) = 1;
     FIELD(bool, DisableOnPressed) = false;  // after a click, the button is disabled until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
-    // While the button is held down, its event is raised at this interval in seconds. 0: never.
+    // seconds after which the event of a held button is raised again; 0 for never
     FIELD(float, PressedUpdateInterval) = 0;
     FIELD(TemplateEvent, m_ButtonClickedEvent);
-    // Raised with true while the button is held down, and with false when it is released.
+    // raised with true while the button is held down, and with false when it is released
     FIELD(TemplateEvent, m_ButtonPressedEvent);
     METHOD(OnHover);
     METHOD(OnPress);
@@ -71,7 +70,7 @@ public:
     bool Selected() const { return isSelected; }
     void SetSelected(bool selected);
     const std::string& GetState() const { return mCurrentState; }
-    void SetState(std::string_view look);  // if the button has no such look, an error is reported
+    void SetState(std::string_view look);  // reports an error if the button has no such look
     bool HasState(std::string_view look) const;
     ButtonState GetButtonState() const { return mButtonState; }
     bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
@@ -80,7 +79,7 @@ public:
     void ResetSpamProtectionUnlockTIme();  // the button accepts clicks from the next frame on
     void SetText(std::string_view text);
     void SetFrame(std::string_view name);  // `name` is the theme's picture for the button's frame
-    // Changes what a sprite shows. This becomes visible after `Refresh`.
+    // Changes what a sprite shows, which becomes visible after `Refresh`.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
     void Refresh();
     void RefreshButtonState();
@@ -108,7 +107,7 @@ private:
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
-    // in seconds, counted by `GetGameTimeSeconds`; empty if the button accepts clicks
+    // in seconds of `GetGameTimeSeconds`; nothing if the button accepts clicks
     std::optional<double> mSpamProtectionUnlockTime;
     float mPressedDownUpdateTime = 0;  // seconds until the event of a held button is raised again
     bool mIsCreated = false;

@@ -4,7 +4,6 @@
 
 namespace qd {
 
-// A button whose label and values can be changed by code.
 class SimpleButton : public ZelBehaviour {
     DESCRIBED(SimpleButton, ZelBehaviour)
 public:

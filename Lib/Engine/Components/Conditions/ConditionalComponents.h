@@ -1,6 +1,6 @@
 // Components that change parts of the interface if conditions are met. Each changes the widget on its own object,
-// unless its fields refer to other objects. Texts may contain placeholders, such as "[name]", which are replaced by
-// values from the data tree.
+// unless its fields refer to other objects. Placeholders in texts, such as "[name]", are replaced by values from the
+// data tree.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"

@@ -48,7 +48,6 @@ private:
     mutable std::string mBindString;
 };
 
-// A condition, and the value to use if it is met.
 template <class T> struct ContextConditionWith : ContextCondition {
     T Value = T();
 };

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Base class of components that change the interface depending on conditions. The first group of conditions that is met
-// decides which value is passed to `SetResult`. If no group is met, `SetResult` gets the default value. An example:
+// Base class of components that change the interface depending on conditions. `SetResult` gets the value of the first
+// group of conditions that is met, or else the default value. An example:
 //     class Lamp : public ConditionalFor<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)
 //     public:
@@ -21,9 +21,9 @@ protected:
     std::string_view GetBindString() override;
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null if `index` is too high
     const ContextCondition* Choose(const Context& context) const;         // null if no group of conditions is met
-    // Override this if the component needs more values than its conditions do. Add their placeholders to the text.
+    // Override this if the component needs more values than its conditions do, and add their placeholders to the text.
     virtual void SetupAdditionalBinds(std::string&) {}
-    // Adds the placeholders that the texts contain, such as "[name]".
+    // adds the placeholders in these texts, such as "[name]"
     static void AddPlaceholders(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:

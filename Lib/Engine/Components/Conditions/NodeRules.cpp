@@ -16,7 +16,7 @@ class NodeRule : public ContextBindComponent {
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
-    // Runs before other components. Components on objects that the rule hides then don't run at all.
+    // Runs before other components, so that those on hidden objects don't run at all.
     static constexpr bool RUNS_FIRST = true;
 
     NodeRule() { UpdateWhileDisabled = true; }

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// Something in the first row of a list, such as a glow, may reach beyond the list's upper edge. This component shows it
-// while the list is at its start. After scrolling, rows are cut off at the edge. Put the component on a clipping panel
-// around the scroll view. The area of the scroll view must begin `m_Room` above the list.
+// Shows what reaches beyond the upper edge of a list, such as the glow of its first row, while the list is at its
+// start. After scrolling, rows are cut off at the edge. Put this component on a clipping panel around the scroll view,
+// whose area must begin `m_Room` above the list.
 class ListTopOverflow : public ZelBehaviour {
     DESCRIBED(ListTopOverflow, ZelBehaviour)
 public:

@@ -44,7 +44,7 @@ void DynamicZelTableItem::ReturnToPool() {
 }
 
 void DynamicZelTableClickableItem::OnPressed() {
-    // passes a copy, since the row may get another item during the call
+    // a copy, since the row may get another item during the call
     if (Table()) Table()->OnItemClicked(Value(Data()), Path());
 }
 
@@ -140,7 +140,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
     if (!m_NoItemAlert) return;
     const bool isEmpty = GetNumItems() == 0;
     m_NoItemAlert->SetActive(isEmpty);
-    // `m_NoItemAlert` may contain a button. The empty list would cover it.
+    // The empty list would cover a button in `m_NoItemAlert`.
     const ScrollView* view = GetScrollView();
     if (auto* area = view ? view->Object().Get<HitArea>() : nullptr) area->SetEnabled(!isEmpty);
     auto* label = m_NoItemAlert->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE);
@@ -164,7 +164,7 @@ float DynamicZelTableComponent::FittingScale(const Vector2& item) const {
     return 1;
 }
 
-// The width of an item at which all items together fill a horizontal list.
+// The width of the items at which they fill a horizontal list.
 float DynamicZelTableComponent::FillingWidth(float width) const {
     const Panel* panel = GetPanel();
     if (m_MostWidth <= 1 || !panel || AxisOf() == 1 || GetNumItems() == 0) return width;
@@ -240,7 +240,7 @@ float DynamicZelTableComponent::Scrolled() const {
 void DynamicZelTableComponent::DisplayItems() {
     const Panel* panel = GetPanel();
     if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
-    // `Reposition` calls this function again with the new size
+    // `Reposition` calls this function again, with the new size
     if (panel->ViewSize() != mPanelDimensions) return Reposition();
     const int count = GetNumItems();
     const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
@@ -267,7 +267,7 @@ void DynamicZelTableComponent::DisplayItems() {
         if (isOut || (isStale && (!m_TableItemTypeTemplates.empty() || row->Data() != mDataView->GetItem(row->Id()))))
             ReturnRow(row);
     }
-    // `mEnd` is checked in each round, since a row may change the list when it gets its data
+    // a row may change `mEnd` when it gets its data
     for (int index = start; index <= end && index <= mEnd; ++index) {
         const size_t place = static_cast<size_t>(index - start);
         if (place < mVisualItems.size() && mVisualItems[place]->Id() == index) {
@@ -434,7 +434,7 @@ float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
     const float before = Before(LineOf(index));
     SetLongItem(index, more);
-    // Half of the growth is added to the scrolled distance. So the item seems to grow in both directions.
+    // Half of the growth is added to the scrolled distance, so that the item seems to grow in both directions.
     ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);
     OnDataUpdated();
     ScrollView* view = GetScrollView();
@@ -447,7 +447,7 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    // tells this to the action first, so that rows that are created later also show the selection
+    // the action must know this first, so that rows that are created later also show the selection
     if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);

@@ -11,8 +11,8 @@ class ContextLabelComponent;
 
 class DynamicZelTableComponent;
 
-// Base class of components that do something when the player selects an item of a list. A panel with details of the
-// item is an example.
+// Base class of components that do something when the player selects an item of a list, such as a panel with the item's
+// details.
 class DynamixZelTableSelectedItemAction : public ZelBehaviour {
     DESCRIBED(DynamixZelTableSelectedItemAction, ZelBehaviour)
     DESCRIBED_END
@@ -26,25 +26,25 @@ private:
     Value mData;
 };
 
-// A list or grid. Only visible items, and a few beyond the edges, have objects in the scene: the rows. Rows are used
-// again for other items while the player scrolls. `OnDataUpdated` creates missing rows before it returns. The list
-// keeps its scroll position unless code changes it.
+// A list or grid. Only visible items, and a few beyond the edges, have an object in the scene, which is called a row.
+// While the player scrolls, rows are used again for other items. `OnDataUpdated` creates missing rows before it
+// returns. The list keeps its scroll position unless code changes it.
 class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
     // Templates for other types of items. In a list with a single column, each type can have its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
-    // Besides the visible lines of items, this many lines before and behind them have rows, too.
+    // how many lines before and behind the visible ones have rows, too
     FIELD(int, m_RowOverflow) = 2;
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
     FIELD(Vector2, m_Margin);  // the space around all items, for parts that are drawn beyond a row's edges
-    // If there is a lot of empty space, the items are enlarged, by this factor at most.
+    // how much the items are enlarged at most if there is a lot of empty space
     FIELD(float, m_MostScale) = 1;
-    // If the items of a horizontal list don't fill its width, they become wider, by this factor at most.
+    // how much wider the items of a horizontal list become at most to fill its width
     FIELD(float, m_MostWidth) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
@@ -56,7 +56,7 @@ public:
     void SetData(Ref<IZelTableDataView> view);  // disposes `view` when it is no longer needed
     void AddItem(Value item);                   // call `OnDataUpdated` afterwards
     void RemoveItem(const Value& item);
-    void Clear();  // removes all items, but keeps the scroll position
+    void Clear();  // also keeps the scroll position
     enum class Keep { POSITION, NOTHING };
     // Call this when the data has changed. All rows get their data again.
     void OnDataUpdated(Keep keep = Keep::POSITION);
@@ -72,34 +72,32 @@ public:
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
-    // if there are no rows yet, the list scrolls as soon as there are
+    // the list scrolls as soon as there are rows
     void JumpToItem(int index, Alignment align = Alignment::CENTRE);
     float ScrollPosition() const;  // from 0 (the beginning) to 1 (the end)
     void SetScrollPosition(float position);
     const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
     DynamicZelTableItem* GetVisualWithId(int index) const;  // null if the item has no row at the moment
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    // Calls `FlagItem` of the row that shows this item. If there is no such row yet, it is called once the row is
-    // created.
+    // Calls `FlagItem` of the row that shows this item, as soon as there is one.
     void FlagObjectWithData(const Value& data);
     Vector2 ItemSize() const { return mItemDimensions; }
-    // Makes one item longer than the others, by `more` units in the direction of the list. An index of -1 means no
-    // item.
+    // Makes one item longer than the others, by `more` units in the direction of the list; -1 for no item.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
     // In a vertical grid, the first item can take two columns.
     void SetFirstIsWide(bool isWide) { mFirstIsWide = isWide; }
     // Makes another item longer, and moves it to the middle.
     void SlideToLongItem(int index, float more);
 
-    Event<const Value&, std::string_view> OnItemSelected;  // passes the item's data and its path in the data tree
+    Event<const Value&, std::string_view> OnItemSelected;  // the item's data and its path in the data tree
     Event<const Value&, std::string_view> OnItemDoublePress;
-    // passes the event's name, the item's data and its path
+    // the event's name, the item's data and its path
     Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;
     Event<const Value&> OnItemRemoved;
-    Event<SceneObject&> OnSceneObjectCreated;  // passes the new row
+    Event<SceneObject&> OnSceneObjectCreated;  // the new row
 
-    // Selects an item as if the player had clicked it: scrolls to its row and raises the events. False if the list
-    // doesn't contain the item.
+    // Selects an item as if the player had clicked it, and scrolls to its row. Returns false if the list doesn't
+    // contain the item.
     bool Choose(const Value& data);
 
     // ---- Called by rows ----
@@ -111,7 +109,7 @@ protected:
     void OnCreated() override;
     void OnLateFrame() override { DisplayItems(); }
     void OnZelDestroy() override;
-    void OnPanelChanged() override {}  // nothing to do here: `DisplayItems` checks the panel in each frame
+    void OnPanelChanged() override {}  // `DisplayItems` checks the panel in each frame
     void AlignToPanel() override;
 private:
     void Measure();
@@ -128,8 +126,7 @@ private:
     void ScrollTo(float units);
     float PlaceOf(int index, Alignment align) const;  // the scroll position at which the item is visible
     float Scrolled() const;                           // the current scroll position, in units of the interface
-    // Some lines can be longer than the others, which moves all lines behind them. Returns by how much this line is
-    // moved.
+    // How far this line is moved because lines before it are longer than the others.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
             + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
@@ -149,11 +146,11 @@ private:
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
-    // Only used if lines have different heights: the additional distance at which each line begins.
+    // how far each line is moved because lines before it have other heights
     std::vector<float> mOtherHeights;
-    int mStart = 0, mEnd = -1;                              // the first and the last item that have a row
-    bool mIsStale = false;                                  // the data has changed, so all rows must be updated
-    std::optional<std::pair<int, Alignment>> mPendingJump;  // `JumpToItem` was called before there were rows
+    int mStart = 0, mEnd = -1;  // the first and the last item that have a row
+    bool mIsStale = false;      // whether the data has changed, so that all rows must be updated
+    std::optional<std::pair<int, Alignment>> mPendingJump;  // set if `JumpToItem` was called before there were rows
     std::optional<float> mPendingPlace;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;

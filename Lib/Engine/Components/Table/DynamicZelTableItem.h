@@ -1,4 +1,3 @@
-// Components for the rows of lists.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -22,8 +21,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // the path of the item in the data tree
-    // Returns a text that identifies the item to which a part of the interface belongs, such as a button. In a list,
-    // this is the item of the button's row. Elsewhere it is the path of the shown values in the data tree.
+    // A text that identifies the item to which a part of the interface belongs: the item of its row, or, outside of
+    // lists, the path of the shown values in the data tree.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);
@@ -33,8 +32,8 @@ public:
     virtual void Deselect() {}
     virtual void FlagItem() {}
 protected:
-    virtual void OnCreate() {}  // called when the row has received new data
-    virtual void OnReturn() {}  // called when the row isn't needed any more; it may be used again later
+    virtual void OnCreate() {}  // the row has received new data
+    virtual void OnReturn() {}  // the row isn't needed any more, but may be used again later
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;

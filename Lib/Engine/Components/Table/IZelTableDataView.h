@@ -11,7 +11,7 @@ class DynamicZelTableComponent;
 class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
-    virtual Value GetItem(int index) const = 0;  // empty if the index is invalid
+    virtual Value GetItem(int index) const = 0;  // an empty value if the index is invalid
     // Returns the type of an item. `m_TableItemTypeTemplates` has a template for each type.
     virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}
@@ -19,7 +19,7 @@ public:
     virtual int IndexOf(const Value&) const { return -1; }
     bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
     virtual void Clear() {}
-    virtual void OnVisualsChanged() {}        // called when the visible rows have changed
+    virtual void OnVisualsChanged() {}
     WeakRef<DynamicZelTableComponent> Table;  // the list that shows this data; call its `OnDataUpdated` after changes
 };
 

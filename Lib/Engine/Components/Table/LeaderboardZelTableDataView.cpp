@@ -30,7 +30,7 @@ void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mRequested = 0;
     for (int i = 0; i < count; ++i)
         if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) {
-            // Existing rows keep their data object, so the player can finish a press on one.
+            // Existing rows keep their data object, so that the player can finish a press on them.
             const auto known = std::ranges::find_if(before, [&](const Ref<LeaderboardRowData>& row) {
                 return row->GlobalPositionIndex == rank && row->LocalContextIndex == i;
             });

@@ -4,27 +4,26 @@
 
 namespace qd {
 
-// A row of a leaderboard. The rank counts from 1. `LocalContextIndex` is the row's index among the rows that the server
+// A row of a leaderboard. The rank counts from 1. `LocalContextIndex` is the row's index among those that the server
 // has sent.
 struct LeaderboardRowData : ZelObject {
     LeaderboardRowData(int rank, int received) : GlobalPositionIndex(rank), LocalContextIndex(received) {}
     const int GlobalPositionIndex, LocalContextIndex;
 };
 
-// The data of a leaderboard. The server sends a part of it at a time. A row that hasn't been received yet only shows
-// its rank. When the player stops scrolling near the end of the received rows, more are requested. The first ranks may
-// be shown in a separate list.
+// The data of a leaderboard, of which the server sends a part at a time. A row that hasn't been received yet only shows
+// its rank. When the player stops scrolling near the end of the received rows, more are requested.
 class LeaderboardZelTableDataView : public IZelTableDataView {
 public:
     explicit LeaderboardZelTableDataView(int snapshotSize = 100, int separatedTopItems = 0)
         : mSnapshotSize(snapshotSize), mSeparatedTopItemCount(separatedTopItems) {}
-    int TotalItems() const { return mTotalItems; }  // includes the first ranks, even if they are in a separate list
+    int TotalItems() const { return mTotalItems; }  // with the first ranks, even if they are in a separate list
     void SetTotalItems(int count);
     // call this when `count` rows have been received, beginning with this rank
     void SetOffset(int firstRank, int count);
-    void RefreshCounts();    // removes the received rows, since they are out of date
-    void RequestAgainNow();  // after a failed request: requests the visible rows again at once
-    // After a failed request: requests rows again only when the player has scrolled.
+    void RefreshCounts();    // removes the received rows, which are out of date
+    void RequestAgainNow();  // after a failed request, requests the visible rows again at once
+    // after a failed request, requests rows again only when the player has scrolled
     void RequestAfterScroll() { mRequested = 0; }
     void Clear() override { SetTotalItems(0); }
 
@@ -32,7 +31,7 @@ public:
     Value GetItem(int index) const override;
     void OnVisualsChanged() override;
 
-    Event<int> RequestNewData;  // passes the first rank that is needed
+    Event<int> RequestNewData;  // the first rank that is needed
 private:
     void RequestVisibleRows();
     void Refresh() const;

@@ -22,7 +22,7 @@ void ZelTableComponent::OnEnabled() {
     if (m_RepositionOnEnable) RepositionIn(0);
 }
 
-// Other areas may influence the size of `m_WidthRect`. They take a few frames to change.
+// Other areas, which take a few frames to change, may influence the size of `m_WidthRect`.
 void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }
@@ -116,7 +116,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    // The tables around this one don't notice that its size has changed, so they are arranged again here.
+    // The tables around this one don't notice that its size has changed.
     if (auto* around = isOther ? Object().GetInAncestors<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }

@@ -9,8 +9,8 @@ namespace qd {
 class ScrollView;
 class Template;
 
-// Arranges its children in lines of `m_Columns` each, beginning in the upper left corner. This happens when the table
-// is shown and when the size of the screen changes. The table becomes as large as all children together.
+// Arranges its children in lines of `m_Columns` each, beginning in the upper left corner. The table becomes as large as
+// all children together.
 class ZelTableComponent : public ZelBehaviour {
 public:
     enum class Direction { Vertical, Horizontal };  // `Vertical`: lines are rows; `Horizontal`: lines are columns
@@ -19,9 +19,10 @@ public:
     DESCRIBED(ZelTableComponent, ZelBehaviour)
 public:
     FIELD(Direction, m_Direction) = Direction::Vertical;
-    FIELD(int, m_Columns) = 1;       // the number of children in a line
-    FIELD(Vector2, m_Padding);       // the distance between two children
-    FIELD(WeakRef<Panel>, m_Panel);  // the panel that contains the table; if null, the nearest one among the ancestors
+    FIELD(int, m_Columns) = 1;  // the number of children in a line
+    FIELD(Vector2, m_Padding);  // the distance between two children
+    // the panel that contains the table, or null for the nearest one among the ancestors
+    FIELD(WeakRef<Panel>, m_Panel);
     FIELD(Sorting, m_Sorting) = Sorting::None;
     FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child becomes as wide as this area
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
@@ -33,8 +34,8 @@ public:
 
     virtual void Reposition();
     void RepositionIn(int frames);
-    // Adds a row at the end. `path` is the path of its data in the data tree. Null if the template has no widget. Call
-    // `Reposition` after the last row.
+    // Adds a row at the end, and returns null if the template has no widget. `path` is the path of the row's data in
+    // the data tree. Call `Reposition` after the last row.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
     void ClearAll();
     std::vector<Widget*> GetChildren() const;  // only active children
@@ -51,7 +52,7 @@ protected:
     virtual void OnPanelChanged() { AlignToPanel(); }
     virtual void AlignToPanel();
     void Finish(const Vector2& size);  // call this after arranging the children, with the size of all together
-    Vector2 RectSize() const;          // the size of `m_WidthRect`; zero if there is none
+    Vector2 RectSize() const;          // the size of `m_WidthRect`, or zero if there is none
     // Moves the upper left corner of the widget to `leftTop`, wherever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:

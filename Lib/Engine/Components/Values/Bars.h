@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A progress bar: fills the sprite on its own object according to a value between its minimum and its maximum.
+// Fills the sprite on its own object according to a value between its minimum and its maximum.
 class ContextFilledSpriteProgressComponent : public ContextBindComponent {
     DESCRIBED(ContextFilledSpriteProgressComponent, ContextBindComponent)
 public:

@@ -24,8 +24,8 @@ void ContextLabelComponent::DisableTranslation(Label& label) {
     label.SetLocalised(false);
 }
 
-// Removes a placeholder if another placeholder inside it has no value yet. Otherwise the player would see a part of the
-// placeholder. Brackets that players have written are kept.
+// A placeholder can contain another one. If the inner one has no value yet, removes the whole placeholder, so that the
+// player sees no part of it. Brackets that players have written are kept.
 static void RemoveUnexpandedPlaceholders(std::string& text, std::string_view source) {
     size_t inner = 0;
     for (size_t place = source.find("[/"); place != source.npos; place = source.find("[/", inner)) {

@@ -1,5 +1,5 @@
-// Components that show values from the data tree in a label. They use the label on their own object, unless a field
-// refers to another one.
+// Components that show values from the data tree in a label: the one on their own object, unless a field refers to
+// another.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Binding/ValueSource.h"
@@ -13,7 +13,7 @@ class ContextLabelComponent : public ContextBindComponent {
 public:
     FIELD(std::string, SourceText);
     FIELD(bool, SanitiseValue) = false;  // set this if the text may contain something that players have written
-    FIELD(float, numbericScale) = -1;    // numbers in the text are multiplied by this; -1: they aren't changed
+    FIELD(float, numbericScale) = -1;    // numbers in the text are multiplied by this, unless it is -1
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
@@ -27,7 +27,7 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     WeakRef<Label> mLabel;
-    bool mIsSet = false;  // until a text has been set, the label shows its own
+    bool mIsSet = false;  // false while the label still shows its own text
 };
 
 }  // namespace qd

@@ -11,8 +11,8 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string name = context.Process(ContextValue, isMissing);
     if (mShownAt.empty()) mTemplateSprite = sprite->Name();
-    // The path has changed, and there is no value at the new one. The picture from the old path would be wrong, so the
-    // template's own picture is shown.
+    // There is no value at the new path, and the picture from the old path would be wrong. So the template's own
+    // picture is shown.
     if (isMissing) {
         if (mShownAt.empty() || mShownAt == FullContextPath()) return;
         name = mTemplateSprite;

@@ -57,7 +57,8 @@ void UITextureLoader::LoadImage(std::string_view path) {
     const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
         ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;  // if the picture was in memory, the call above has already shown it
+    // `mLoading` is false if the picture was in memory, as the call above has then shown it already.
+    if (mLoading) mCurrentRequest = request;
 }
 
 void UITextureLoader::LoadImageFromContext(
@@ -84,7 +85,7 @@ void UITextureLoader::ClearTexture() {
 }
 
 void UITextureLoader::OnLoaded(Ref<ZelObject> asset, std::string_view path) {
-    if (IsDisposed() || path != mLoadedPath) return;  // another picture has been requested meanwhile
+    if (IsDisposed() || path != mLoadedPath) return;  // another picture was requested meanwhile
     mCurrentRequest = nullptr;
     ShowSign(false);
     if (!mTexture) return;

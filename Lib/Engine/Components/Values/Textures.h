@@ -9,20 +9,20 @@
 
 namespace qd {
 
-// Loads a picture or a material and shows it in an object's texture widget. A spinner is shown while it is being
-// loaded; then the picture fades in. After several requests, only the last picture is shown.
+// Loads a picture or a material and shows it in an object's texture widget, with a spinner until it is loaded. After
+// several requests, only the last picture is shown.
 class UITextureLoader : public Disposable {
 public:
     static constexpr float FADE_TIME = 0.3f;     // in seconds
     static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the spinner, in units of the interface
     static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
-    // If `loadingSign` is null, a spinner is created.
+    // `loadingSign` is shown while a picture is being loaded; null for a spinner.
     explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
     void Dispose() override;
 
-    void LoadImage(std::string_view path);  // if `path` is empty or "blank", nothing is shown
-    // `imagePath` is the picture's folder, or names a value in the data tree that contains the folder, such as
-    // "[rootPath]". `imageName` may contain placeholders.
+    void LoadImage(std::string_view path);  // shows nothing if `path` is empty or "blank"
+    // `imagePath` is the picture's folder, or a value in the data tree that contains the folder, such as "[rootPath]".
+    // `imageName` may contain placeholders.
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();
     bool Loading() const { return mLoading; }
@@ -47,7 +47,7 @@ public:
     FIELD(std::string, ImageName) = "icon.png";
     FIELD(WeakRef<SceneObject>, mLoadingSceneObject);
     DESCRIBED_END
-    // Updates only once a frame. Otherwise, two pictures would be loaded when the folder and the name change together.
+    // Updates only once a frame, so that only one picture is loaded when the folder and the name change together.
     UITextureComponent() { UpdateBeforeLayout = true; }
     void SetImageAndPath(std::string_view imagePath, std::string_view image);
     void SetRootPath(std::string_view value) { SetImageAndPath(value, std::string(ImageName)); }

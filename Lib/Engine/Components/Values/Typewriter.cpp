@@ -16,8 +16,7 @@ static size_t MarkUpAt(std::string_view text) {
     return end == text.npos ? 0 : end + 1;
 }
 
-// Removes colours from the text. The part that hasn't been typed yet is transparent, and a colour would make it
-// visible.
+// Removes colours from the part of the text that hasn't been typed yet, as they would make it visible.
 static std::string WithoutColours(std::string_view text) {
     std::string plain;
     while (!text.empty()) {

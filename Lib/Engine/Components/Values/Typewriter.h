@@ -7,8 +7,7 @@ class Label;
 class SoundInitParams;
 
 // Shows a text with placeholders letter by letter, with the sound of typing. All letters have their final positions
-// from the beginning, so no word moves to the next line. If the player has turned off animations, the whole text
-// appears at once.
+// from the beginning, so that no word moves to the next line.
 class ContextTypewriterEffect : public ContextBindComponent {
     DESCRIBED(ContextTypewriterEffect, ContextBindComponent)
 public:

@@ -26,8 +26,8 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// This dialog contains the button that closes the web page. Without the button, the player couldn't leave the page. So
-// if the dialog is hidden, it closes, which also closes the page.
+// This dialog contains the button that closes the web page. The player couldn't leave the page without it, so hiding
+// the dialog closes both.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {
@@ -78,7 +78,7 @@ void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
             webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
         return Disable();
     }
-    if (!mInUse) return background->Close();  // the page has been closed meanwhile
+    if (!mInUse) return background->Close();  // the page was closed meanwhile
     mBackgroundDialog = background;
     background->SetTitle(title);
     background->SetLoadingIconState(true);

@@ -22,12 +22,12 @@ protected:
     void OnZelDestroy() override;
 };
 
-// The browser inside the game: shows one web page, with a bar above it. It doesn't store cookies. Callbacks may load
+// The browser inside the game. It shows one web page with a bar above it, and doesn't store cookies. Callbacks may load
 // another page or close the browser. Main thread.
 class WebView : public Singleton<WebView> {
 public:
     using TextCall = CallWith<std::string_view>;
-    // passed on as the result of a sign-in if the player closes the page
+    // the result of a sign-in if the player closes the page
     static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 

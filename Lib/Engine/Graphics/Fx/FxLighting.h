@@ -34,8 +34,8 @@ public:
     Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
-    // Adds the light that arrives at a point to `light`, with less difference between the bright and the dark side,
-    // which would look too hard on small models.
+    // Adds the light that arrives at a point to `light`. Reduces the contrast between the bright and the dark side, as
+    // it would look too hard on small models.
     static void Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point);
 
 private:

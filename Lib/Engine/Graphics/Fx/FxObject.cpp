@@ -282,8 +282,8 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // Sprites that a flying effect leaves behind belong to another `FxObject`, with the highest possible `mNextEvent`.
-    // That object leaves nothing behind itself.
+    // An object with such a high `mNextEvent` only shows sprites that a flying effect has left behind. It leaves none
+    // behind itself.
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)

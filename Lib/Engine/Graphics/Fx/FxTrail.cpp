@@ -101,9 +101,10 @@ void FxTrail::Restart(const FxObject& owner) {
 // Whether the trail needs a new quad. While the effect flies straight or doesn't move, the last quad becomes longer
 // instead.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    // `SHORTEST`: the minimum time in seconds for which a quad is used. `LONGEST`: the maximum, as a fraction of
-    // `lifeTime`. `BENT`: the cosine of the angle (about two degrees) by which the effect must turn before a new quad
-    // begins.
+    // When a new quad begins:
+    // - `SHORTEST`: not before the last quad has been used for this many seconds
+    // - `LONGEST`: at the latest when the last quad has been used for this fraction of `lifeTime`
+    // - `BENT`: when the effect has turned by about two degrees, of which this is the cosine
     constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;

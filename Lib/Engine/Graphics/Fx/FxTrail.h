@@ -29,8 +29,9 @@ private:
     struct TrailVertex {
         Vector3 Position;
         Vector2 Written;  // the time at which this corner was written, and its brightness
-        // x: the upper or lower edge of the picture in the atlas; y and z: its left and right edge; w: how many seconds
-        // the quad is visible
+        // - x: the upper or lower edge of the picture in the atlas
+        // - y and z: the left and right edge of the picture
+        // - w: how many seconds the quad is visible
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
             {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::TANGENT, 4}};

@@ -14,8 +14,8 @@ SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
     // the last result, since all ships use the same cube map
     static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;
     if (last.first.Get() == &surroundings) return last.second;
-    // The solid angle of a rectangle on a side of the cube, from the middle of the side to the point (x, y), as seen
-    // from the middle of the cube.
+    // How large a part of a cube's side looks from the middle of the cube (its solid angle). The part is the rectangle
+    // between the middle of the side and the point (x, y).
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;
@@ -92,8 +92,8 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    // The formula for the light contains "3 * z * z - 1". The vectors contain the 3 and the -1, so a shader only has to
-    // multiply by "z * z".
+    // The light depends on "3 * z * z - 1", but shaders only multiply by "z * z". So the 3 and the -1 are put into the
+    // vectors here.
     for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;

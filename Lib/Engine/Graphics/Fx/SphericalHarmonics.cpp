@@ -20,8 +20,8 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// Returns the weights of light from a round source, whose middle is in the direction `d`. `order0` to `order2` are the
-// strengths of the three orders of spherical harmonics.
+// Returns the weights of light from a round source in the direction `d`. `order0` to `order2` say how strong each order
+// of the spherical harmonics is.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
     return {order0, -d.y * order1, d.z * order1, -d.x * order1, side * d.x * d.y, -side * d.y * d.z,
@@ -86,8 +86,8 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         return Around(
             u, strength * size * F0, strength * (std::abs(to) - std::abs(from)) * F1, strength * size * 2 * F3);
 
-    // The light of a line is the sum of the light of all its points. `one` and `two` calculate such sums from these
-    // four values.
+    // Adds up the light from all points of the line. The formulas for these sums have the following four values in
+    // common.
     const double stretch = std::asinh(to / x) - std::asinh(from / x), rise = std::hypot(x, to) - std::hypot(x, from);
     const double growth = std::log(std::hypot(x, to) / std::hypot(x, from)),
                  turn = std::atan2(to, x) - std::atan2(from, x);

@@ -10,9 +10,10 @@ namespace qd {
 class FleetTemplates {
     using Text = std::string_view;
 public:
-    // Handles a line about such a fleet that begins like an event of the base.
+    // Both functions handle lines about such fleets. A word such as "fpp" says what the line is about. `DispatchEvent`
+    // expects it as the third word of the line, `DispatchSector` as the second.
     static bool DispatchEvent(Tokens line);
-    static bool DispatchSector(Tokens line);  // handles lines that come with the data of an event's sector
+    static bool DispatchSector(Tokens line);
 
     // Whether the server has described this fleet. The server may name fleets before it describes them.
     static bool IsDefined(Text id);
@@ -27,7 +28,7 @@ public:
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
     // Handles "flpp", which lists a fleet's loot. `allLoot` is what the fleet always drops. `tieredLoot` has further
-    // items in steps, each of which opens once the player has completed enough items.
+    // items in steps. The next step opens once the player has enough items of the current one.
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
     // Handles "ftm": gives the fleet the name of its theme, and the icon for its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;

@@ -90,8 +90,8 @@ std::string LabelOf(const Condition& condition) {
     return "[" + (!HasText(own) && HasText(common) ? common : own) + "]";
 }
 
-// Tells dialogs how to show the amount that the condition asks for. Only for the result 2, they also show how much the
-// player has.
+// Returns a number that tells dialogs how to show the amount that the condition asks for. If it is 2, they also show
+// how much the player has.
 int HowAmountIsShown(const Condition& condition) {
     if (condition.Value == 1) return condition.Comparison == "GE" ? 1 : 0;
     if (condition.Value == 0 && condition.Comparison == "EQ") return -1;

@@ -212,8 +212,8 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    // "isBest" marks the prize that the player should claim first, but not while they can claim the prize for their own
-    // rank.
+    // "isBest" marks the first prize that the player can claim now. No prize gets this mark while the player can claim
+    // the prize for their own rank.
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {

@@ -280,8 +280,8 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// Writes "playerId" to a row of a ranking, by which the list highlights the player's own row and chooses portraits.
-// Also writes which side of the war the row belongs to.
+// Writes "playerId" to a row of a ranking. The list needs this value to highlight the player's own row and to choose
+// portraits. Also writes which side of the war the row belongs to.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
