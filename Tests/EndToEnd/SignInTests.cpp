@@ -60,7 +60,7 @@ TEST(SignIn, LockedOutPlayersCanContactSupport) {
 // In some places, the Back key ends the game without a question. A quick second press mustn't do that, since it was
 // meant for the dialog that has just closed.
 TEST(SignIn, QuickSecondBackPressDoesNotQuit) {
-    const std::string logOut = "tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;";
+    const std::string logOut = "tap Avatar; wait 1; tap Account; wait 1; tap Sign out; wait 1; tap yes; wait 2;";
     const struct {
         const char* Name;
         std::string Before;

@@ -11,7 +11,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell xyz,1,2;;3; tell v,100,xyz,1; tell t,7001,NO_SUCH_TYPE; tell v,7001,name,?; tell i,7001; wait 1;"
             "building 34; button Upgrade; reads Ore mine"},
         {"FailedChoiceOfASignInIsReported",
-            "close; device signin.social error; tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;"
+            "close; device signin.social error; tap Avatar; wait 1; tap Account; wait 1; tap Sign out; wait 1; tap yes; wait 2;"
             "tap Facebook; reads That sign-in didn't work; wait 1; tap OK; reads How do you want to play"},
         {"MoveOfTheBaseLostWithTheConnectionIsReported",
             "bridge 3; close; latency 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
@@ -36,9 +36,9 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"BroadcastInterruptedByARaidIsShownInTheDefence",
             "bridge 3; close; broadcast We rest at ten; siege; wait 2; tap Defend base; battle; reads We rest at ten"},
         {"ChosenAccountIsKeptWhenTheStartIsRepeated",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Log out; wait 1;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Sign out; wait 1;"
             "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
-            "close; tap Avatar; wait 1; tap Account; wait 1; reads Log out; lacks Give up base"},
+            "close; tap Avatar; wait 1; tap Account; wait 1; reads Sign out; lacks Give up base"},
         {"AccountLinkLostWithTheConnectionIsReported",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
             "latency 3; tap Link account; wait 2; cut; latency 0; tap Connect again; live; reads has not said whether"},
@@ -231,7 +231,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "wait 1; latency 3; tap Delete and quit; wait 2; cut; latency 0; tap Connect again; reads How do you want to play"},
         {"SignInAfterANewPlayerStartsNoTutorial",
             "lessons; reload; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
-            "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
+            "tap Account; wait 1; tap Sign out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
             "reads Lamp Lighters"},
         {"SupportWithoutAHelpPageSaysSo",
             "service post_helpshiftconfig {\"domain\":\"\"}; support; wait 1; tap Questions and answers; reads doesn't answer"},
