@@ -20,9 +20,9 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"HullWithoutALabLeadsToItsFirstRequirement",
             "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1;"
-            "tap Needs Bridge level 2;"
+            "tap Bridge level 2 needed;"
             "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1;"
-            "tap Needle; wait 1; tap Needs Hull lab; reads Develops new hulls"},
+            "tap Needle; wait 1; tap Hull lab level 1 needed; reads Develops new hulls"},
         {"HullIsListedOnceItsBlueprintIsFound",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Change hull;"
             "wait 1; tap Free captains; wait 1; tap Lance; wait 1; reads Frigate; lacks Trident;"
@@ -226,8 +226,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Add to fleet; wait 1; reads Cutter · Version 2; lacks Warden"},
         {"ListOfRecentShipsKeepsTheFilterOfTheOthers",
             "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
-            "choose SortingPopup/Buttons/FilterButton; key 27; reads everything; tap Recent; wait 1; key 27; wait 1;"
-            "tap Add a ship; wait 1; lacks Sorted; key 27; wait 1; tap Add a ship; wait 1; tap All ships; reads everything"},
+            "choose SortingPopup/Buttons/FilterButton; key 27; reads Everything; tap Recent; wait 1; key 27; wait 1;"
+            "tap Add a ship; wait 1; lacks Sorted; key 27; wait 1; tap Add a ship; wait 1; tap All ships; reads Everything"},
         {"ShipyardCountsANewlyResearchedHull",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
             "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},

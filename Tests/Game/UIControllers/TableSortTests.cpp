@@ -34,7 +34,7 @@ struct TableSortTest : testing::Test {
 
 TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     EXPECT_EQ(Shown(), "aceb") << "items must be sorted by level, and left out if they have no category";
-    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Everything");
 
     struct Dialog : Disposable {
         void OnChanged(bool) { ++Changes; }
@@ -69,7 +69,7 @@ TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     TableSortComponent::Choices none;
     for (const FilterState& filter : Sorting->Filters()) none[filter.Filter] = false;
     Sorting->SetChoices(0, {none});
-    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: nothing");
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Nothing");
 }
 
 TEST_F(TableSortTest, NewItemsDoNotChangeTheChosenFilters) {
@@ -96,7 +96,7 @@ TEST_F(TableSortTest, DialogsCanAddTheirOwnFilters) {
     Sorting->SetChoices(1, {{{"high", true}, {"M", true}}});
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Without M");
     Sorting->SetChoices(1, {{{"high", true}, {"M", false}}});
-    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: everything");
+    EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Everything");
     Sorting->SetChoices(1, {{{"high", false}, {"M", true}}});
     EXPECT_EQ(Shown(), "b");
     Sorting->SetChoices(1, {{{"high", false}, {"M", false}}});
