@@ -72,9 +72,9 @@ bool Client::Refuse(const std::string& problem) const {
 
 // Only one client can use the player's settings. If the player starts a second one, it sends a signal to the first
 // client, which then shows its window. If the second client was started with a link, the first one reads this link from
-// `LinkFile` and opens it.
+// `PassedLinkFile` and opens it.
 static std::atomic<bool> sIsCalled = false;
-static std::string LinkFile() { return Paths::Settings + "/call"; }
+static std::string PassedLinkFile() { return Paths::Settings + "/call"; }
 
 // Makes sure that no other client uses the same settings, since each would overwrite what the other has saved.
 Client::Start Client::TakeSettings() {
@@ -103,7 +103,7 @@ Client::Start Client::TakeSettings() {
 // client ends instead, this one takes the lock of the settings and returns false.
 bool Client::Call(int first) {
     constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // seconds; the first client may still be starting
-    const std::string call = LinkFile();
+    const std::string call = PassedLinkFile();
     if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
     for (const double end = Clock::Seconds() + MAX_WAIT; !mLock && Clock::Seconds() < end;) {
@@ -118,14 +118,14 @@ bool Client::Call(int first) {
 void Client::ResponseOnCall() {
     std::string link;
     std::error_code ignored;
-    if (!ReadFile(LinkFile(), link)) return;  // the client that called has given up
-    std::filesystem::remove(LinkFile(), ignored);
+    if (!ReadFile(PassedLinkFile(), link)) return;  // the client that called has given up
+    std::filesystem::remove(PassedLinkFile(), ignored);
     mWindow->BringToFront();
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
 // Reads a saved size or position of the window. Ignores one with which the player couldn't reach the window.
-static void ReadPlace(const char* key, int least, int most, int& value) {
+static void ReadWindowBound(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
 
@@ -133,10 +133,10 @@ bool Client::OpenWindow() {
     WindowSettings settings{.Title = TITLE, .IsHeadless = mOptions.IsHeadless};
     if (!settings.IsHeadless) {
         Preferences::Open(Paths::Settings + "/preferences.json");
-        ReadPlace("window.x", -FARTHEST, FARTHEST, settings.X);
-        ReadPlace("window.y", -FARTHEST, FARTHEST, settings.Y);
-        ReadPlace("window.width", SMALLEST_SIDE, LARGEST_SIDE, settings.Width);
-        ReadPlace("window.height", SMALLEST_SIDE, LARGEST_SIDE, settings.Height);
+        ReadWindowBound("window.x", -FARTHEST, FARTHEST, settings.X);
+        ReadWindowBound("window.y", -FARTHEST, FARTHEST, settings.Y);
+        ReadWindowBound("window.width", SMALLEST_SIDE, LARGEST_SIDE, settings.Width);
+        ReadWindowBound("window.height", SMALLEST_SIDE, LARGEST_SIDE, settings.Height);
         settings.IsFullScreen = Preferences::GetInt("window.full") != 0;
     }
     if (mOptions.Width) {

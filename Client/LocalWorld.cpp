@@ -13,7 +13,7 @@
 
 namespace qd {
 
-static void TrustAlso(const std::string& certificate) {
+static void TrustCertificate(const std::string& certificate) {
     std::string certificates;
     // If this file can't be read, the client trusts only the local server.
     (void)ReadFile("/etc/ssl/certs/ca-certificates.crt", certificates);
@@ -66,7 +66,7 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
     PageAddress = json.value("pages", "");
     ClientConfiguration = json.value("configuration", "");
     GuestToken = json.value("guest", "");
-    TrustAlso(json.value("certificate", ""));
+    TrustCertificate(json.value("certificate", ""));
     if (const Json date = json.value("date", Json::array()); date.size() == 2)
         mDate.emplace(MonotonicDate::Moment{date[0], date[1]});
     return true;

@@ -151,7 +151,7 @@ struct BaseCommands {
         const std::string name = WithBlanks(words[1]);
         const auto has = [&](std::string_view other) { return EqualIgnoringCase(other, name); };
         const bool isTaken = std::ranges::any_of(
-                                 session.Server().GetCommunity().GetPeople().All(), has, &ComputerPlayer::Name)
+                                 session.Server().GetCommunity().GetComputerPlayers().All(), has, &ComputerPlayer::Name)
             || std::ranges::any_of(session.Server().GetWorld().Players(),
                 [&](const auto& one) { return one->Id != session.GetPlayer().Id && has(PlayerName(one->Base)); });
         if (!isTaken) {

@@ -27,7 +27,7 @@ private:
     inline static int sDevices = 0;
     const int mDevice = ++sDevices;
     GatewaySession& mSession;
-    Deadline mPlayTime;
+    NetworkTimer mPlayTime;
     bool mHasJoined = false, mIsShown = false, mHasNews = false;
 };
 

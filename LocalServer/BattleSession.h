@@ -50,7 +50,7 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mNextGalleryState;
+    NetworkTimer mNextGalleryState;
 
     // Sends the news of the battle as datagrams, once a datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;

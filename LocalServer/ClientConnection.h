@@ -16,7 +16,7 @@ private:
     void WaitForNext();
     void DeliverFirst();
     std::deque<std::pair<double, std::function<void()>>> mQueue;
-    Deadline mNext;
+    NetworkTimer mNext;
 };
 
 // Base class of all connections to the local server. Used only on the network's thread.

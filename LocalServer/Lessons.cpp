@@ -239,7 +239,7 @@ std::string LessonRunner::TutorialLine() {
 
 // Whether the lesson must stop now and start again later, for example because the player leads a battle. Lessons about
 // a part of the interface go on during battles.
-static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
+static bool IsLessonBlocked(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
         return battle && battle->IsLedBy(session.GetPlayer().Id);
@@ -257,14 +257,14 @@ void LessonRunner::Look() {
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsBegunByClient
         && (IsDone(mLesson->Id) || !IsMomentFor(*mLesson, base)))
         End();
-    const bool isElsewhere = mLesson && IsElsewhere(mSession, *mLesson);
-    if (isElsewhere && mIsAnswerDue) End();
+    const bool isLessonBlocked = mLesson && IsLessonBlocked(mSession, *mLesson);
+    if (isLessonBlocked && mIsAnswerDue) End();
     if (mLesson) {
         if (!mWaiting.empty() || mIsAnswerDue) return;
         if (Holds(base, mLesson->Steps[mStep].Until)) {
             ++mStep;
             BeginStep();
-        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();
+        } else if (isLessonBlocked || !IsMomentFor(*mLesson, base)) End();
         return;
     }
     std::erase_if(mOffered, [&](const Lesson* offered) {
@@ -274,7 +274,7 @@ void LessonRunner::Look() {
     });
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
         if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)
-            && !IsElsewhere(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.MinPause) {
+            && !IsLessonBlocked(mSession, lesson) && Clock::Seconds() >= mSpokenAt + lesson.MinPause) {
             if (!lesson.IsBegunByClient) return Start(lesson);
             mOffered.push_back(&lesson);
             mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));

@@ -108,7 +108,7 @@ private:
     bool mIsOpen = false;  // whether the client shows the dialog with the speakers
     bool mIsTutorial = false;
     double mSpokenAt = 0;
-    Deadline mLook, mWaitTimer;
+    NetworkTimer mLook, mWaitTimer;
 };
 
 }  // namespace qd::server

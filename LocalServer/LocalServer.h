@@ -121,7 +121,7 @@ private:
     LessonBook mLessons;
     std::list<ClientConnection*> mConnections;  // in the order in which they connected
     const GatewaySession* mAsking = nullptr;
-    Deadline mSaving, mWork;
+    NetworkTimer mSaving, mWork;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;
 };
 

@@ -16,7 +16,7 @@ private:
     void Write(const WebAnswer& answer);
     std::string mRequest;
     bool mIsAnswered = false;
-    Deadline mDelay;
+    NetworkTimer mDelay;
 };
 
 // Serves only the pages for browsers, without TLS.

@@ -202,8 +202,8 @@ public:
 
 private:
     [[gnu::always_inline]] Place ReadValue(const Field& field, void* to, bool isNew, Place at, Place end);
-    Place ReadRare(const MessageType& type, char* message, uint32_t key, Place at, Place end);
-    Place ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end);
+    Place ReadUnexpectedField(const MessageType& type, char* message, uint32_t key, Place at, Place end);
+    Place ReadRareWireType(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end);
     Place ReadUnknown(uint32_t key, std::string& copy, Place at, Place end);
     Place ReadLongVarint(uint64_t& value, Place at, Place end);
 
@@ -344,7 +344,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
 
 // Reads forms that senders rarely use: numbers of fixed size, and messages that end with a mark. Usually, messages have
 // their length in front instead.
-Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end) {
+Reader::Place Reader::ReadRareWireType(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end) {
     const uint32_t form = key & 7;
     if (field.Type == Kind::MESSAGE && form == GROUP) {
         if (isNew) static_cast<Presence*>(to)->Bits = 0;
@@ -402,7 +402,7 @@ Reader::Place Reader::ReadUnknown(uint32_t key, std::string& copy, Place at, Pla
 }
 
 // Reads a field that the message doesn't know, or a field in an unusual form.
-Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t key, Place at, Place end) {
+Reader::Place Reader::ReadUnexpectedField(const MessageType& type, char* message, uint32_t key, Place at, Place end) {
     Presence& presence = *reinterpret_cast<Presence*>(message);
     const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? type.FieldOf[number] : 0;
     if (!number) return Fail("no field has this number");
@@ -424,7 +424,7 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
         }
     } else {
         void* to = PlaceFor(field, presence.Bits, bit, message, isNew);
-        at = to ? ReadUnusual(field, to, isNew, key, at, end) : nullptr;
+        at = to ? ReadRareWireType(field, to, isNew, key, at, end) : nullptr;
     }
     return at ? at : FailIn(field.Name);
 }
@@ -446,7 +446,7 @@ template <class Fields> Reader::Place Reader::ReadMessage(
         if (!key || at != before) continue;
         static_cast<Presence*>(message)->Bits = there;
         if (group && key == (group << 3 | GROUP_END)) return --mDepth, at;
-        if (!(at = ReadRare(fields.Type, bytes, key, at, end))) return nullptr;
+        if (!(at = ReadUnexpectedField(fields.Type, bytes, key, at, end))) return nullptr;
         there = static_cast<Presence*>(message)->Bits;
         key = NextKey(at, end);
     }

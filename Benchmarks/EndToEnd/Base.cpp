@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Entity/ControlledEntity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -48,7 +48,7 @@ static void LargeBase(benchmark::State& state) {
         game.RunFrames(1);
         window->Present();
     }
-    ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
+    ScrollCamera* camera = ISceneView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;
     for (auto _ : state) {

@@ -139,7 +139,7 @@ std::map<std::string, std::string> Pack(
         const auto add = [&](const std::string& name, const Image& pixels) {
             files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull
                 ? WriteJpeg(pixels)
-                : WriteSmallPng(WithRuns(pixels, step), step);
+                : WriteSmallPng(MergeSimilarPixels(pixels, step), step);
         };
         if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
         // `texture` ends with ".png", even if `add` writes a JPEG file: that is the name that the client asks for.

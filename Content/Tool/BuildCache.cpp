@@ -17,7 +17,7 @@ static std::mutex sLock;
 static std::string sProject;
 static std::set<std::string> sRequested;
 
-static std::string FileIn(const std::string& folder, const std::string& name) {
+static std::string CachedFilePath(const std::string& folder, const std::string& name) {
     return folder + "/" + name.substr(0, 2) + "/" + name;
 }
 
@@ -46,11 +46,11 @@ static std::string MachineFolder() {
 
 bool Find(const std::string& name, std::string& bytes) {
     MarkRequested(name);
-    return (!sProject.empty() && ReadFile(FileIn(sProject, name), bytes)) || FindOnMachine(name, bytes);
+    return (!sProject.empty() && ReadFile(CachedFilePath(sProject, name), bytes)) || FindOnMachine(name, bytes);
 }
 
 bool FindOnMachine(const std::string& name, std::string& bytes) {
-    const std::string kept = FileIn(MachineFolder(), name);
+    const std::string kept = CachedFilePath(MachineFolder(), name);
     // the file is empty if the machine stopped while writing it
     if (!ReadFile(kept, bytes) || bytes.empty()) return false;
     std::error_code ignored;
@@ -58,12 +58,14 @@ bool FindOnMachine(const std::string& name, std::string& bytes) {
     return true;
 }
 
-void Keep(const std::string& name, const std::string& bytes) { (void)WriteFile(FileIn(MachineFolder(), name), bytes); }
+void Keep(const std::string& name, const std::string& bytes) {
+    (void)WriteFile(CachedFilePath(MachineFolder(), name), bytes);
+}
 
 int CountMissing() {
     std::lock_guard guard(sLock);
     int missing = 0;
-    for (const std::string& name : sRequested) missing += !fs::exists(FileIn(sProject, name));
+    for (const std::string& name : sRequested) missing += !fs::exists(CachedFilePath(sProject, name));
     return missing;
 }
 
@@ -71,9 +73,9 @@ std::string SaveInProject() {
     std::lock_guard guard(sLock);
     std::string problem, bytes;
     for (const std::string& name : sRequested) {
-        const std::string file = FileIn(sProject, name);
+        const std::string file = CachedFilePath(sProject, name);
         if (fs::exists(file)) continue;
-        if (!ReadFile(FileIn(MachineFolder(), name), bytes)) return name + " was asked for and never made";
+        if (!ReadFile(CachedFilePath(MachineFolder(), name), bytes)) return name + " was asked for and never made";
         if (!WriteFile(file, bytes, &problem)) return problem;
     }
     std::vector<fs::path> unused;

@@ -139,7 +139,7 @@ uint8_t ToScreen(float x) {
 }
 
 // Turns the renderer's light into a picture with normal colours. Bright lamps get a glow, whose size is `scale`.
-Image Develop(const LinearImage& light, float scale) {
+Image ToneMap(const LinearImage& light, float scale) {
     LinearImage near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
         const float most = std::max({light.Pixels[i], light.Pixels[i + 1], light.Pixels[i + 2]}),
@@ -267,7 +267,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     if (problem.empty() && !ReadLight(folder + "/raw.png", light)) problem = "the renderer left no picture";
     fs::remove_all(folder);
     if (!problem.empty()) return false;
-    image = Develop(light, tile / 64);
+    image = ToneMap(light, tile / 64);
     buildcache::KeepPicture(digest, image);
     return true;
 }
@@ -407,7 +407,7 @@ std::string WriteSmallPng(Image image, int step) {
     return image.Width * image.Height < LARGE_PIXELS ? WritePng(image) : WriteLargePng(image);
 }
 
-Image WithRuns(Image image, int most) {
+Image MergeSimilarPixels(Image image, int most) {
     for (int y = 0; y < image.Height; ++y)
         for (int x = 1; x < image.Width; ++x) {
             uint8_t *pixel = image.At(x, y), *left = pixel - 4;
@@ -422,7 +422,7 @@ std::string WriteIcon(Image image) {
     constexpr int STEP = 4, OPACITY_STEP = 8;
     for (size_t i = 3; i < image.Pixels.size(); i += 4)
         image.Pixels[i] = uint8_t(std::min((image.Pixels[i] + OPACITY_STEP / 2) / OPACITY_STEP * OPACITY_STEP, 255));
-    return WriteSmallPng(WithRuns(std::move(image), STEP), STEP);
+    return WriteSmallPng(MergeSimilarPixels(std::move(image), STEP), STEP);
 }
 
 std::string WriteJpeg(const Image& image) {

@@ -16,7 +16,7 @@ std::vector<ContentJob> FindDrawnPictures(
 std::string WriteSmallPng(Image image, int step = 4);
 // Gives each pixel the colour of its left neighbour if the two differ by `most` or less. Nobody sees the difference,
 // and the file becomes a third smaller.
-Image WithRuns(Image image, int most);
+Image MergeSimilarPixels(Image image, int most);
 std::string WriteIcon(Image image);  // like `WriteSmallPng`, but also with fewer steps of opacity
 
 // For large opaque pictures without sharp lines.

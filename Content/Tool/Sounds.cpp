@@ -153,7 +153,7 @@ static std::string FindOrMakeClip(const ContentJob::Sources& sources, std::strin
 
 static std::string CopyText(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
 
-static std::string TellProblem(const ContentJob::Sources& sources, std::string& problem) {
+static std::string FailWithProblem(const ContentJob::Sources& sources, std::string& problem) {
     return problem = sources.begin()->second, std::string();
 }
 
@@ -173,7 +173,7 @@ public:
             try {
                 AddBank(name, words);
             } catch (const std::exception& error) {
-                mJobs.push_back({std::string(SOUND_FOLDER) + "banks.json, " + name, {}, TellProblem, false,
+                mJobs.push_back({std::string(SOUND_FOLDER) + "banks.json, " + name, {}, FailWithProblem, false,
                     {{"problem", error.what()}}});
             }
         }
@@ -300,7 +300,7 @@ std::vector<ContentJob> FindSounds(
     }
     std::vector<ContentJob> all = jobs.Take();
     if (!problem.empty())
-        all.push_back({std::string(SOUND_FOLDER) + "banks.json", {}, TellProblem, false, {{"problem", problem}}});
+        all.push_back({std::string(SOUND_FOLDER) + "banks.json", {}, FailWithProblem, false, {{"problem", problem}}});
     return all;
 }
 
@@ -402,7 +402,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
         all.emplace_back([&, job, name] {
             std::vector<std::string> faults;
             std::string line = name, problem;
-            if (job.Make == TellProblem) {
+            if (job.Make == FailWithProblem) {
                 faults.push_back(job.ExtraSources.at("problem"));
             } else {
                 // Music is made again, since the finished file doesn't show whether each melody can be heard among the

@@ -8,7 +8,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Utils/JSONUtils.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
@@ -220,7 +220,7 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     purchase->Show("[/s.purchase_starting_zelmora]");
     if (!mFrameworkComms) return purchase->Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
     constexpr double MAX_WAIT = 30;  // seconds
-    Scheduler::Inst().Register(New<AwakeTimeout>(Call::Make<&Purchase::GiveUp>(purchase.Get()), MAX_WAIT));
+    Scheduler::Inst().Register(New<AnswerTimeout>(Call::Make<&Purchase::GiveUp>(purchase.Get()), MAX_WAIT));
     mFrameworkComms->PutGooglePayment(
         WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
 }

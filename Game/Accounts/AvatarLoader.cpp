@@ -7,7 +7,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -66,7 +66,7 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
 // ---- Loading the picture of the player's account ----
 
 // Returns the full address of the account's picture at the given service; empty for services that have no pictures.
-static std::string AddressAt(std::string_view service, const std::string& address) {
+static std::string AvatarRequestUrl(std::string_view service, const std::string& address) {
     const Config& config = Config::Inst();
     if (service == "fbg" || service == "fba")
         return address + "&access_token=" + config.FB_APPID + "|" + config.FB_CLIENTTOKEN + "&redirect=false";
@@ -94,11 +94,11 @@ void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy 
     }
     const auto text = [&](const char* key) { return ToText(ToValue(data.value(key, Json()))); };
     const std::string address = text("avatar");
-    Load(address.empty() ? "" : AddressAt(text("integ"), address), 2, asker);
+    Load(address.empty() ? "" : AvatarRequestUrl(text("integ"), address), 2, asker);
 }
 
 // Finds the address in an answer such as {"url": "..."} or {"data": {"url": "..."}}.
-static std::string AddressIn(std::string_view answer) {
+static std::string ParseAvatarUrl(std::string_view answer) {
     Json json;
     if (!answer.starts_with('{') || !ParseJson(answer, json) || !json.is_object()) return {};
     const Json inner = json.value("data", Json::object());
@@ -118,7 +118,7 @@ void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
             log.Warn("No picture from ", AddressForLog(transfer.Request().Address), ": ", transfer.Error());
             return ShowFailure(asker, NONE_THERE);
         }
-        const std::string next = AddressIn(transfer.Body());
+        const std::string next = ParseAvatarUrl(transfer.Body());
         if (next.empty()) Inst().Prepare(transfer.TakeBody(), Config::Inst().USER_ID, asker);
         else Inst().Load(next, hops - 1, asker);
     });
@@ -155,7 +155,7 @@ void AvatarLoader::Send() {
 
 void AvatarLoader::WaitFor(Ref<Call> onTimeout) {
     constexpr double MAX_WAIT = 10;  // seconds
-    mWaitTimer = New<AwakeTimeout>(std::move(onTimeout), MAX_WAIT);
+    mWaitTimer = New<AnswerTimeout>(std::move(onTimeout), MAX_WAIT);
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }

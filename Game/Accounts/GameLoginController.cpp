@@ -10,7 +10,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Process/ThreadManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Device/Preferences.h"
@@ -234,7 +234,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     mIsCoveredForGoogle = !doors::Hud::IsLoadingScreenActive()
         && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
     if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    mGoogleWaitTimer = New<AwakeTimeout>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), MAX_WAIT);
+    mGoogleWaitTimer = New<AnswerTimeout>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), MAX_WAIT);
     UserAccountManager::Inst().Login(
         AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;

@@ -22,7 +22,7 @@ static void ShowFailure() {
 }
 
 // The answer holds a token of the player, so none of it is logged.
-static bool SetUp(const FrameworkResponse& response) {
+static bool SetUpSupport(const FrameworkResponse& response) {
     const std::string playerId = Config::Inst().USER_ID;
     Json config;
     const bool isRead = response.Successful && ParseJson(response.Data, config) && config.is_object();
@@ -43,7 +43,7 @@ static bool SetUp(const FrameworkResponse& response) {
 }
 
 static void ResponseOnConfig(const FrameworkResponse& response, const Ref<Call>& screen, const Ref<Call>& onAnswered) {
-    const bool isReady = SetUp(response);
+    const bool isReady = SetUpSupport(response);
     if (onAnswered->IsCallbackTargetDisposed()) return;
     onAnswered->Process();
     if (isReady) screen->Process();

@@ -3,7 +3,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Clock.h"
 
@@ -102,7 +102,7 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
 // the game.
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
-        New<AwakeTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
+        New<AnswerTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
 }
 
 void UserAccountManager::OnNoAnswer(int login) {

@@ -1,7 +1,7 @@
 #include "Game/Audio/AudioCameraPositionTracker.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
@@ -11,7 +11,7 @@ namespace qd {
 DESCRIBE(AudioCameraPositionTracker)
 
 void AudioCameraPositionTracker::OnLateFrame() {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     if (!camera) return;
     const Vector3 position = camera->Object().Position();

@@ -63,7 +63,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::Notify(NoticeInit notice) {
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
 }
 
-float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
+float HUDNotificationManager::ToTimeStamp(int64_t unixMilliseconds) {
     const double age = static_cast<double>(Clock::UnixMilliseconds() - unixMilliseconds) / 1000;
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }

@@ -87,7 +87,7 @@ public:
     static Ref<HUDNotificationItem> Notify(NoticeInit notice);
     // Ends all notices whose type, script id or `FrameworkResponseData` is `type`.
     static void EndNotices(std::string_view type);
-    static float SecondsAt(int64_t unixMilliseconds);  // turns a time from the server into a `TimeStamp`
+    static float ToTimeStamp(int64_t unixMilliseconds);  // turns a time from the server into a `TimeStamp`
 
     Ref<HUDNotificationItem> AddNotification(NoticeInit notice);
     // Blocks notices with this type or script id. Each call needs a call of `ReEnableNotificationType`.

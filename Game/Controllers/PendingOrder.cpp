@@ -10,7 +10,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -44,7 +44,7 @@ bool PendingOrder::Begin(std::string_view target, Ref<Call> onEnd) {
 }
 
 void PendingOrder::StartTimer(double seconds) {
-    mTimer = New<AwakeTimeout>(Call::Make<&PendingOrder::OnTimeout>(this), seconds);
+    mTimer = New<AnswerTimeout>(Call::Make<&PendingOrder::OnTimeout>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 

@@ -15,7 +15,7 @@ struct Preset {
     ContextValue Value;  // in a text, "{}" stands for the id
 };
 
-struct ObjectStart {
+struct DefinitionDefaults {
     // In `BY_TAG`, this is the tag of the definitions that get these start values. In `BY_SCHEMA`, it is the name of
     // their schema.
     std::string_view Name;
@@ -34,7 +34,7 @@ static const std::vector<Preset> MODULE = {{"internalSlotsCount", 0}, {"max", 1}
                                      {"curPersistent", 0}, {"max", 300}, {"invCategory", "Persistent"}},
                                  RESOURCE = {{"instance", ">!/static.resource"}, {"finalItemType", SELF}};
 
-static const ObjectStart BY_TAG[] = {
+static const DefinitionDefaults BY_TAG[] = {
     // clang-format off
     {"Module", "ModuleObjectContext", MODULE}, {"Outpost", "ModuleObjectContext", MODULE}, {"Research", "ModuleObjectContext", MODULE},
     {"RepairYard", "ModuleObjectContext", MODULE}, {"ShipFactory", "ModuleObjectContext", MODULE}, {"Academy", "ModuleObjectContext", MODULE},
@@ -72,7 +72,7 @@ static const ObjectStart BY_TAG[] = {
 
 // The start values of definitions whose kind is given by their schema, not by a tag. Kinds that aren't listed start
 // empty.
-static const ObjectStart BY_SCHEMA[] = {
+static const DefinitionDefaults BY_SCHEMA[] = {
     {"StatCategoryObject", "", {{"statString", "[/s.{}]"}}},
     {"FactionObjectContext", "", {{"id", "{}"}}},
     {"CategoryObjectContext", "", {{"typeDescription", ""}}},
@@ -108,9 +108,9 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
     if (schema == "ContextStaticStringList") return New<ContextStaticStringList>("row", 1);
     const bool isTagged = schema.empty();
     const std::string tag = isTagged ? TextAt(record, "tag", "") : std::string(schema);
-    const std::span<const ObjectStart> kinds = isTagged ? std::span<const ObjectStart>(BY_TAG)
-                                                        : std::span<const ObjectStart>(BY_SCHEMA);
-    const auto kind = std::ranges::find(kinds, tag, &ObjectStart::Name);
+    const std::span<const DefinitionDefaults> kinds = isTagged ? std::span<const DefinitionDefaults>(BY_TAG)
+                                                               : std::span<const DefinitionDefaults>(BY_SCHEMA);
+    const auto kind = std::ranges::find(kinds, tag, &DefinitionDefaults::Name);
     if (isTagged && kind == kinds.end()) return New<ContextMap>();
     if (isTagged) schema = kind->Schema == "ComponentObjectContext" ? ComponentSchema(id) : kind->Schema;
 

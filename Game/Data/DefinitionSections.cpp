@@ -284,7 +284,7 @@ void DefinitionParser::ParseScriptTriggers(const Section& section, const Json& l
 }
 
 // Counts the ships in a text such as "2*HUL_A,slot:EQ_B,slot:EQ_C", which has their number, their hull and their parts.
-static void CountShips(Context& sale, const Json& record) {
+static void WriteSaleShips(Context& sale, const Json& record) {
     int total = 0;
     for (int i = 0; record.contains("ship" + ToText(i)); ++i) {
         const std::string text = TextAt(record, "ship" + ToText(i));
@@ -315,7 +315,7 @@ void DefinitionParser::ParseTimedSales(const Section& section, const Json& list)
     int order = 0;
     ForRecords(section, list, [&](const Json& record) {
         const std::string id = TextAt(record, section.IdKey);
-        CountShips(
+        WriteSaleShips(
             *ParseRecord(fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, &order),
             record);
     });

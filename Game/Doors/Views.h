@@ -11,7 +11,7 @@ struct CombatInitParams;
 struct ViewRequest;
 }  // namespace qd
 
-// Shows other parts of the game to the player. `ICommonView::Current()` returns the present view,
+// Shows other parts of the game to the player. `ISceneView::Current()` returns the present view,
 // `doors::RootView::CurrentViewType()` its type. The view switcher provides these functions.
 namespace qd::doors::Views {
 

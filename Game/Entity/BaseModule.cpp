@@ -13,7 +13,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -169,7 +169,7 @@ void BaseModule::FollowPointer() {
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
     if (!BuildingRules::Current().DragMovesCamera) return;
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
     const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0))
@@ -247,23 +247,23 @@ void BaseModule::SortPicture() {
 namespace {
 
 // The effects that are shown when a mine is emptied, and the script id of the counter to which they fly.
-struct BankingEffects {
+struct ResourceCollectEffects {
     std::string_view Mine, Burst, Flight, Counter;
 };
 
-constexpr BankingEffects BANKING[] = {
+constexpr ResourceCollectEffects COLLECT_EFFECTS[] = {
     {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", "hud.Ore"},
     {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", "hud.Zyn"},
     {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", "hud.Coins"},
     {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", "hud.Rads"},
 };
 
-const BankingEffects& BankingOf(const ObjectController& mine) {
+const ResourceCollectEffects& CollectEffectsOf(const ObjectController& mine) {
     const std::string type = dynamic_cast<const GoldMineController*>(&mine)
         ? "gold"
         : mine.Node().GetValueOrElse("type.type", "");
-    return *std::ranges::find_if(
-        BANKING, [&](const BankingEffects& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+    return *std::ranges::find_if(COLLECT_EFFECTS,
+        [&](const ResourceCollectEffects& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
 // The position of a resource's counter, in the units of `ScreenEffects`. It is found each time, as counters move aside
@@ -319,7 +319,7 @@ void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
 void BaseModule::OnResourcesBanked(int amount) {
     constexpr float SECONDS_APART = 0.15f, SPEED = 850;
     const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
-    const BankingEffects& banking = BankingOf(*Controller());
+    const ResourceCollectEffects& banking = CollectEffectsOf(*Controller());
     if (!mBanking) mBanking = New<BankingAnimator>(banking.Flight, SECONDS_APART, SPEED);
     mBanking->StartNewInstances(isGold ? amount + 10 : amount / 10000 + 3);
     FxManager::Inst().CreateFxObject(banking.Burst, AbsArea().Center());
@@ -354,8 +354,8 @@ void BaseModule::Render(const Vector2& position) {
     RenderWork();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera)
-        mBanking->Update(
-            ScreenEffects::FromGame(AbsArea().Center(), *camera), PlaceOfCounter(BankingOf(*Controller()).Counter));
+        mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera),
+            PlaceOfCounter(CollectEffectsOf(*Controller()).Counter));
 }
 
 }  // namespace qd

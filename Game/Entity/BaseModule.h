@@ -1,7 +1,7 @@
 #pragma once
+#include "Game/Entity/BusyBuildingEffects.h"
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/Module.h"
-#include "Game/Entity/WorkEffects.h"
 #include "Game/Visual/BankingAnimator.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 #include <optional>
@@ -70,7 +70,7 @@ private:
     Vector2 mGrip{};                            // from the middle of the building's ground to where the finger holds it
     WeakRef<ProductionModuleController> mMine;  // the building's controller, if the building is a mine
     Ref<GfxShape> mMiningArm;                   // the arm that reaches from a mine to the asteroid beside it
-    WorkEffects mWork;
+    BusyBuildingEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
     bool mIsPassedOn = false;       // true if this entity replaces one that the player held
     Ref<BankingAnimator> mBanking;  // flies the resources of an emptied mine to their counter

@@ -1,9 +1,9 @@
 #include "Game/Entity/ControlledEntity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 
 namespace qd {
 
-ControllerEntities* ControllerEntities::Current() { return dynamic_cast<ControllerEntities*>(ICommonView::Current()); }
+ControllerEntities* ControllerEntities::Current() { return dynamic_cast<ControllerEntities*>(ISceneView::Current()); }
 
 void ControllerEntities::RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity) {
     mEntities[&controller] = &entity;

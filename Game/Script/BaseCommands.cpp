@@ -214,14 +214,14 @@ PointingCommands* BaseCommands::Pointing() const {
     return found;
 }
 
-static PointingCommands::Hides WhenHidden(bool autoHide) {
+static PointingCommands::Hides ArrowHideMode(bool autoHide) {
     return autoHide ? PointingCommands::Hides::ON_RESUME : PointingCommands::Hides::NEVER;
 }
 
 void BaseCommands::PointArrowModeAtUnpoweredModule(ArrowDir dir, bool autoHide, Text mode) {
     PointingCommands* pointing = Pointing();
     BaseModule* module = pointing ? FindModule(mUnpoweredModuleId) : nullptr;
-    if (module) pointing->PointArrowAtEntity(*module, dir, WhenHidden(autoHide), mode);
+    if (module) pointing->PointArrowAtEntity(*module, dir, ArrowHideMode(autoHide), mode);
 }
 
 template <bool POWERED> void BaseCommands::LoadFollowDialogAt(Text name, Text path) {
@@ -239,7 +239,7 @@ template <bool POWERED> void BaseCommands::ShowFootprint(Text name, Color32 colo
 template <bool POWERED> void BaseCommands::PointArrowMode(ArrowDir dir, bool autoHide, Text mode) {
     if (PointingCommands* pointing = Pointing())
         pointing->PointArrowAtGridPos(
-            mPlaces.MiddleOf(POWERED ? mPlaces.Powered : mPlaces.Unpowered), dir, WhenHidden(autoHide), mode);
+            mPlaces.MiddleOf(POWERED ? mPlaces.Powered : mPlaces.Unpowered), dir, ArrowHideMode(autoHide), mode);
 }
 
 // ---- Dragging a building to a place with power: an arrow points at it, then at the place ----

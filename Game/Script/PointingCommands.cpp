@@ -172,7 +172,7 @@ void PointingCommands::TweenBetween(SceneObject* dialog, WeakRef<SceneObject> fr
 std::string PointingCommands::MarkName(Text name) const { return Instance().Id() + "." + std::string(name); }
 
 static void RefreshMarks() {
-    if (auto* view = dynamic_cast<GameView*>(ICommonView::Current())) view->RequestRefresh();
+    if (auto* view = dynamic_cast<GameView*>(ISceneView::Current())) view->RequestRefresh();
 }
 
 void PointingCommands::ShowFootprintAt(Text name, float x, float y, float width, float height, Color32 color) {

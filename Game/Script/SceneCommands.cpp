@@ -15,7 +15,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -72,7 +72,7 @@ void SceneCommands::FocusCameraPosition(float x, float y, float seconds, Curve c
 }
 
 static void SwitchCameraInput(std::string_view, bool isOn) {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     if (ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr) camera->DisableInput(!isOn);
 }
 
@@ -148,7 +148,7 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
         log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
-    mTutorialTimeout = New<AwakeTimeout>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
+    mTutorialTimeout = New<AnswerTimeout>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
 }
 
 // If the player can't join the battle of a lesson, the tutorial is skipped. Otherwise the player would wait behind the

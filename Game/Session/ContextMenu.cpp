@@ -150,7 +150,7 @@ bool ContextMenu::SendTo(Vector2 place) {
     }
     // the fleet flies if it is on this map, and warps if it is on another one
     for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {
-        const PlaceAction* way = PlaceActions::Find(button);
+        const EmptySpaceAction* way = EmptySpaceActions::Find(button);
         if (!way || !way->WhyNot(place).empty()) continue;
         way->Run(place);
         return true;
@@ -168,7 +168,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
             mDesignAwaitedOf = target->Id();
             mDialogsAtManage.Take();
         }
-        const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
+        const EmptySpaceAction* ofPlace = target ? nullptr : EmptySpaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) log.Error("Nobody does ", EnumName(button));
     } catch (const std::exception& error) {

@@ -297,7 +297,7 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
 }
 
 // Returns a worker that moves the camera to the player's fleet, or null if the fleet isn't on the map.
-Ref<Worker> CurrentBattle::ArrivalAtFleet() const {
+Ref<Worker> CurrentBattle::CameraMoveToFleet() const {
     const Ref<ProxyFleet> fleet = OwnFleet(ToText(mCombatInitParams.FleetId));
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there && there->MapId() == mMapId ? MapNavigation::BattleAt(*there).ReturnWorker : nullptr;
@@ -320,7 +320,7 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     const bool isMap = view == ViewAfterBattle::MAP;
     // `ReturnWorker` moves the map's camera to the right place. It may be missing after a reconnect.
     const Ref<Worker> arrival = mCombatInitParams.ReturnWorker || !isMap ? mCombatInitParams.ReturnWorker
-                                                                         : ArrivalAtFleet();
+                                                                         : CameraMoveToFleet();
     doors::Views::RequestMetaView(isMap ? mMapId : doors::Maps::HomePlanet(), arrival);
 }
 

@@ -52,7 +52,7 @@ private:
     void LoadReplay(std::string filename);
     void OnReplayStreamLoaded(bool wasSuccessful);
     void ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId);
-    Ref<Worker> ArrivalAtFleet() const;
+    Ref<Worker> CameraMoveToFleet() const;
     void GoBack(const BattleExit& exit);
     void ResponseOnViewType(ViewType view);
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);

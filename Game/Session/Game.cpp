@@ -15,7 +15,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Session/BootTexts.h"
-#include "Game/Session/FirstView.h"
+#include "Game/Session/FirstViewLoader.h"
 #include "Game/Session/GatewaySession.h"
 #include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
@@ -354,7 +354,7 @@ void Game::ConnectGateway() {
     tree.SetItem("dialog.inputtext.isNeeded", 0);
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
     tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
-    mRootView->Get<FirstView>().OnGameStateReady();
+    mRootView->Get<FirstViewLoader>().OnGameStateReady();
     mSession->Connect();
 }
 
@@ -396,7 +396,7 @@ void Game::RequestBase() {
     mStartFinished = true;
     AudioEngine::Inst().Init();
     AudioStateMixer::Inst().Init();
-    mRootView->Get<FirstView>().OnDataReady();
+    mRootView->Get<FirstViewLoader>().OnDataReady();
 }
 
 void Game::OnLive() {

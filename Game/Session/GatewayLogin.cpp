@@ -198,7 +198,7 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
 // The message for suspended players has a button for support. The dialog of support must open in front of the message.
 static constexpr DialogInitLayerOverride SUSPENSION_LAYER{50, 1};
 
-static void WriteToMakers(std::string_view button) {
+static void OpenSupportDialog(std::string_view button) {
     if (button == "write") OpenDialog<SupportInitData>();
 }
 
@@ -232,7 +232,7 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
                            .Title = "[/s.user_banned_title]",
                            .Message = "[/dialogs.suspended.msg]",
                            .Buttons = {{.Label = "[/s.support_title]", .Id = "write"}},
-                           .Callback = PopupCall::Make<&WriteToMakers>(nullptr),
+                           .Callback = PopupCall::Make<&OpenSupportDialog>(nullptr),
                            .CanCloseOnButtonInput = false,
                            .QuitGameOnClose = true},
         SUSPENSION_LAYER);

@@ -11,8 +11,8 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewClosing.h"
 #include "Game/Doors/Views.h"
-#include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ServerLineRouter.h"
 #include "Game/Session/VersionPrompts.h"
 #include "Lib/Core/ClientProperties.h"
 #include "Lib/Core/Config.h"
@@ -231,7 +231,7 @@ void GatewaySession::DispatchBase(Tokens line) {
     if (line.empty() || IsDisposed() || CommsEvents::IsDisconnecting()) return;
     if (doors::RootView::IsInitialBaseDataLoaded()) log.Info("dispatchBase: [", WithoutPasses(JoinTokens(line)), "]");
     if (mLines->Dispatch(line) || line[0].starts_with(' ')) return;
-    if (!ScriptManager::Inst().Dispatch(line) && mRootView) mRootView->Get<LineRouter>().Dispatch(line);
+    if (!ScriptManager::Inst().Dispatch(line) && mRootView) mRootView->Get<ServerLineRouter>().Dispatch(line);
     if (line[0] == "ista") OnTutorialState.Raise();
     if (line[0] == "hs") OnBaseLoaded();
 }

@@ -24,12 +24,12 @@
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
-#include "Game/Session/FirstView.h"
+#include "Game/Session/FirstViewLoader.h"
 #include "Game/Session/IdleTimeoutLocks.h"
-#include "Game/Session/LineRouter.h"
 #include "Game/Session/PermanentDialogs.h"
 #include "Game/Session/PlayerState.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ServerLineRouter.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
@@ -49,7 +49,7 @@
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
 #include "Game/UIControllers/Offers/OfferNotices.h"
-#include "Game/UIControllers/System/MissingDialogs.h"
+#include "Game/UIControllers/System/MissingDialogMessage.h"
 #include "Game/UIControllers/Wars/WarScoreDisplay.h"
 #include "Game/Views/Maps/MapNavigation.h"
 
@@ -100,15 +100,15 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
     Add<MapNavigation>();
-    Add<LineRouter>(*this);
-    Add<FirstView>(*this);
+    Add<ServerLineRouter>(*this);
+    Add<FirstViewLoader>(*this);
     Add<ContextMenu>(Get<BaseController>());
     Add<BaseQueueAgent>(Get<BaseController>(), gameState);
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
     Add<NewMysteryBoxes>(Get<BaseController>());
     Add<BattleRewards>();
     Add<EscalationDisplay>();
-    Add<MissingDialogs>();
+    Add<MissingDialogMessage>();
     Add<WarScoreDisplay>();
     Add<EventSectorDisplay>();  // must be the last panel for maps, as it is only shown if no other panel is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());

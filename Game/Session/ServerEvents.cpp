@@ -173,7 +173,7 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (battle) notice.NoteRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-static bool IsLeadingAnotherFleet(int fleet) {
+static bool IsInBattleOfAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
     const CombatController& battle = view->BattleController();
@@ -197,7 +197,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
         .ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
     if (there) joined = MapNavigation::BattleAt(*there);
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
-    if (IsLeadingAnotherFleet(joined.FleetId)) return;
+    if (IsInBattleOfAnotherFleet(joined.FleetId)) return;
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }

@@ -41,7 +41,7 @@ ViewSwitcher::ViewSwitcher() {
     doors::Views::RequestMetaView.Set<&ViewSwitcher::RequestMetaView>(this);
     doors::Views::CurrentMapId.Set<&ViewSwitcher::CurrentMapId>(this);
     doors::Views::ChangeViewPending.Set<&ViewSwitcher::ChangeViewPending>(this);
-    ICommonView::Current.Set<&ViewSwitcher::CurrentView>(this);
+    ISceneView::Current.Set<&ViewSwitcher::CurrentView>(this);
     UIManager::ViewName.Set<&ViewSwitcher::ViewName>(this);
     UIManager::OnShowSceneObjects.Set<&ViewSwitcher::ShowSceneObjects>(this);
 }
@@ -218,7 +218,7 @@ static int ZoomLevelOf(ViewType view) {
 // The position of the player's base or planet on the screen, as parts of the screen's width and height.
 static Vector2 HomeOnScreen() {
     const IShownMap* map = doors::Maps::Shown();
-    const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
+    const auto seen = map ? ISceneView::Current()->OnScreen(map->HomePos()) : std::nullopt;
     return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
 }
 

@@ -70,7 +70,7 @@ class TestMark : public Entity {
 };
 
 void MapTestScene::OnCreated() {
-    ICommonView::Current.Set<&MapTestScene::CurrentView>(this);
+    ISceneView::Current.Set<&MapTestScene::CurrentView>(this);
     ScrollCamera::OnBackgroundRelease.Set<&MapTestScene::OnBackgroundRelease>(this);
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Visual/SimpleCameraKeyframes.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Mesh.h"
 #include "Platform/Math/Shapes.h"
@@ -12,7 +12,7 @@ class Layer;
 // A map with some hundred ships, for testing input by hand: drag, fling, pinch, turn the wheel, tap. A tap on empty
 // space draws a cross. The camera's movements can be recorded: M begins, and `SimpleCameraKeyframes` explains the other
 // keys.
-class MapTestScene : public ZelBehaviour, public ICommonView {
+class MapTestScene : public ZelBehaviour, public ISceneView {
     DESCRIBED(MapTestScene, ZelBehaviour)
     DESCRIBED_END
 public:
@@ -29,7 +29,7 @@ protected:
     void OnZelDestroy() override;
 
 private:
-    ICommonView* CurrentView() { return this; }
+    ISceneView* CurrentView() { return this; }
     Ref<Mesh> AddMesh(int queue);
     void DrawGround();
     void AddShips();

@@ -11,23 +11,23 @@ constexpr float EPSILON = 0.00001f;
 
 // Describes the lines through which power reaches a module. The fields are compared in their order, and the smallest
 // value is the best connection.
-struct PowerPath {
+struct PowerPathCost {
     int Blocked = 0;               // number of lines that can't be drawn, as something is in the way
     int Air = 0, DiagonalAir = 0;  // number of cells that the lines cross, straight and diagonally
     int Direct = 0;                // number of connections between modules that touch each other
-    auto operator<=>(const PowerPath&) const = default;
+    auto operator<=>(const PowerPathCost&) const = default;
 };
 
-struct PowerWay {
+struct PowerLineSegment {
     Vector2 Start, End;  // in cells
     bool IsFree = true;
 };
 
 struct PowerNode {
     Rect Area;
-    PowerPath Path;
+    PowerPathCost Path;
     const PowerNode* Parent = nullptr;
-    PowerWay Way;
+    PowerLineSegment Way;
     int Distance = 0;
 };
 
@@ -63,22 +63,22 @@ struct PowerGridSearch {
         return std::ranges::none_of(Obstacles, [&](const Vector2& obstacle) { return cells.Contains(obstacle); });
     }
 
-    void Consider(PowerWay& best, bool& hasBest, const PowerWay& way) const {
+    void Consider(PowerLineSegment& best, bool& hasBest, const PowerLineSegment& way) const {
         const bool isBetter = !hasBest
             || (way.IsFree != best.IsFree ? way.IsFree : QuadrantLessThan(way.Start, best.Start, Centre));
         hasBest = true;
         if (isBetter) best = way;
     }
 
-    PowerWay FindWay(const Rect& source, const Rect& target) const {
-        PowerWay best;
+    PowerLineSegment FindWay(const Rect& source, const Rect& target) const {
+        PowerLineSegment best;
         bool hasBest = false;
         const auto ahead = [&](int axis) { return target.Min()[axis] > source.Min()[axis] ? 1.f : -1.f; };
         for (const int along : {1, 0}) {  // straight lines are tried first, if the modules face each other
             const int across = 1 - along;
             const float end = std::min(source.Max()[across], target.Max()[across]);
             for (float at = std::max(source.Min()[across], target.Min()[across]) + 0.5f; at < end; ++at) {
-                PowerWay way;
+                PowerLineSegment way;
                 way.Start[across] = way.End[across] = at;
                 way.Start[along] = ahead(along) > 0 ? source.Max()[along] : source.Min()[along];
                 way.End[along] = ahead(along) > 0 ? target.Min()[along] : target.Max()[along];
@@ -98,7 +98,7 @@ struct PowerGridSearch {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;
         };
         for (const int along : {0, 1}) {
-            PowerWay way{cornerCell(source, direction), cornerCell(target, -direction)};
+            PowerLineSegment way{cornerCell(source, direction), cornerCell(target, -direction)};
             Vector2 beside = way.Start;
             beside[along] += direction[along];
             way.IsFree = IsFree(Rect::Between(beside - 0.5f, beside + 0.5f));
@@ -114,10 +114,10 @@ struct PowerGridSearch {
         const Vector2 gap = GapBetween(source.Area, target.Area);
         const int distance = PowerGrid::StepsBetween(source.Area, target.Area);
         if (distance > PoweredDistance) return;
-        const PowerWay way = FindWay(source.Area, target.Area);
+        const PowerLineSegment way = FindWay(source.Area, target.Area);
         const int air = std::max(distance - 1, 0);
         const bool isDiagonal = gap.x > EPSILON && gap.y > EPSILON;
-        const PowerPath path{source.Path.Blocked + !way.IsFree, source.Path.Air + air,
+        const PowerPathCost path{source.Path.Blocked + !way.IsFree, source.Path.Air + air,
             source.Path.DiagonalAir + (isDiagonal ? air : 0), source.Path.Direct + (distance == 1)};
         if (target.Parent
             && (path > target.Path
@@ -131,7 +131,7 @@ struct PowerGridSearch {
     }
 };
 
-PowerGrid::Line ToView(const PowerNode& node, const IsoCartXForms& iso) {
+PowerGrid::Line MakePowerLine(const PowerNode& node, const IsoCartXForms& iso) {
     const auto place = [&](const Vector2& cells) { return iso.cartToIso(cells * iso.TileSize()); };
     const Vector2 start = place(node.Way.Start), end = place(node.Way.End), source = place(node.Parent->Area.Center()),
                   target = place(node.Area.Center());
@@ -169,11 +169,11 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
         for (const PowerNode* node : waiting)
             if (node->Parent && (!nearest || node->Path < nearest->Path)) nearest = node;
         if (!nearest) break;
-        const PowerPath best = nearest->Path;
+        const PowerPathCost best = nearest->Path;
         std::erase_if(waiting, [&](PowerNode* node) {
             if (!node->Parent || node->Path != best) return false;
             sources.push_back(node);
-            if (node->Distance > 1 && node->Way.IsFree) lines.push_back(ToView(*node, iso));
+            if (node->Distance > 1 && node->Way.IsFree) lines.push_back(MakePowerLine(*node, iso));
             return true;
         });
     }

@@ -5,7 +5,7 @@
 #include "Lib/Core/Process/SubsystemList.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Lib/Engine/Comms/LineTable.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -31,10 +31,10 @@ struct Cameras {
 // Base of all scenes. A view shows the objects of one base, map or battle as entities, and scrolls a camera over them.
 // The loading screen closes once all objects are known and their pictures are loaded. `Docs/WriteAView.md` shows an
 // example. Main thread.
-class CommonView : public Disposable, public ICommonView, public ControllerEntities {
+class CommonView : public Disposable, public ISceneView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
-    static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
+    static CommonView* Current() { return dynamic_cast<CommonView*>(ISceneView::Current()); }
     // `viewSwitchWorker` runs when the view has opened, for example to place the camera or to show a message.
     virtual void Init(Ref<Worker> viewSwitchWorker);
     virtual void Update(float dt);

@@ -16,7 +16,7 @@ WorkResult DefaultBaseViewSwitchWorker::DoWork() {
 
 WorkResult DefaultViewSwitchWorker::DoWork() {
     if (!mDefaultViewWorker) {
-        ICommonView* shown = ICommonView::Current();
+        ISceneView* shown = ISceneView::Current();
         if (!shown) return WorkResult::Running;
         auto* view = dynamic_cast<CommonView*>(shown);
         if (!view) {

@@ -2,7 +2,7 @@
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/Text.h"
@@ -131,7 +131,7 @@ static Vector2 BelowHud(const Vector2& top, const Camera& camera) {
 }
 
 void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
-    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const ScrollCamera* camera = ISceneView::Current() ? ISceneView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
     if (!camera) return;
     // The lengths are in interface units. `LOW` is the share of health below which the bar changes its colour.

@@ -5,7 +5,7 @@
 #include "Lib/Core/GfxQualitySettings.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
@@ -55,7 +55,7 @@ std::string_view PipRenderer::GetFlagString() const {
 void PipRenderer::RenderPips(const Vector2& position) {
     constexpr float MARGIN = 25, MARGIN_ON_PHONES = 45, MARGIN_BY_ZOOM = 60;
     const Camera* camera = Camera::Main();
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     if (!camera || !view) return;
     const Vector2 half = camera->Size() * Vector2(camera->Aspect(), 1),
                   way = position - Vector2(camera->Object().Position());

@@ -21,7 +21,7 @@ static Vector2 PlaceOf(float x, float y, float z) {
 
 // Returns the place where a shot hits a ship. The server always aims at the ship's middle, so this function spreads the
 // hits over the hull.
-Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
+Vector2 Projectiles::ImpactPoint(const Vector2& ship, uint32_t shot) const {
     constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 0.55f;
     const Seen seen = ShipAt ? ShipAt(ship) : Seen();
     const auto number = static_cast<float>(shot % 1000);
@@ -31,7 +31,7 @@ Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
 
 Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) const {
     const Vector2 place = PlaceOf(state.targetX, state.targetY, state.targetZ);
-    return isShip ? SpotOn(place, state.id) : place;
+    return isShip ? ImpactPoint(place, state.id) : place;
 }
 
 // A factor for the light of a new hit on this ship. It is lower after many hits, as their lights would add up to white.

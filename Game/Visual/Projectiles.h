@@ -38,7 +38,7 @@ private:
     void ProcessState(FxObject& shot, const comms::ProjectileState& state);
     void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
     void AttachSounds(FxObject& shot);
-    Vector2 SpotOn(const Vector2& ship, uint32_t shot) const;
+    Vector2 ImpactPoint(const Vector2& ship, uint32_t shot) const;
     Vector2 TargetOf(const comms::ProjectileState& state, bool isShip) const;
     float CrowdScaleOn(uint32_t ship);
 

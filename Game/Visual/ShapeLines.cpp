@@ -1,5 +1,5 @@
 #include "Game/Visual/ShapeLines.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 
 namespace qd {
 

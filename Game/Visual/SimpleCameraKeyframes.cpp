@@ -1,7 +1,7 @@
 #include "Game/Visual/SimpleCameraKeyframes.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
@@ -83,7 +83,7 @@ void SimpleCameraKeyframes::HandleInput(const ScrollCamera& camera, const Input&
 
 // ---- Updates in each frame ----
 
-void SimpleCameraKeyframes::Update(ScrollCamera& camera, const ICommonView& view, const Input& input) {
+void SimpleCameraKeyframes::Update(ScrollCamera& camera, const ISceneView& view, const Input& input) {
     mDebugInfo.clear();
     if (input.WasKeyPressed('m')) mMode = mMode == Mode::Record ? Mode::Play : Mode::Record;
     if (mMode == Mode::Off) return;
@@ -110,7 +110,7 @@ void SimpleCameraKeyframes::FlyOrFollow(ScrollCamera& camera) {
     mDebugInfo += fmt::format("  Pos: x = {:.1f} y = {:.1f}  zoom: {:.2f}", mPoint.x, mPoint.y, mPoint.z);
 }
 
-void SimpleCameraKeyframes::Draw(const ICommonView& view, GfxRenderAction& pass) const {
+void SimpleCameraKeyframes::Draw(const ISceneView& view, GfxRenderAction& pass) const {
     constexpr Color32 GREEN(0, 255, 0), WHITE(255, 255, 255), RED(255, 0, 0);
     GfxRenderActionDebug& debug = pass.Debug();
     const auto place = [&](const Vector3& point) { return view.ToDisplayPos(Vector2(point)); };

@@ -6,7 +6,7 @@
 namespace qd {
 
 class GfxRenderAction;
-class ICommonView;
+class ISceneView;
 class Input;
 class ScrollCamera;
 
@@ -23,7 +23,7 @@ class SimpleCameraKeyframes {
 public:
     enum class Mode { Off, Record, Play };
     // Call it after the camera's own update.
-    void Update(ScrollCamera& camera, const ICommonView& view, const Input& input);
+    void Update(ScrollCamera& camera, const ISceneView& view, const Input& input);
     Mode CurrentMode() const { return mMode; }
     const std::string& DebugInfo() const { return mDebugInfo; }  // mode, time and position, to be shown on the screen
 
@@ -35,7 +35,7 @@ private:
     void PathChanged();
     Vector3 PositionAt(float part) const;  // `part` is a share of the path's length
     void FlyOrFollow(ScrollCamera& camera);
-    void Draw(const ICommonView& view, GfxRenderAction& pass) const;
+    void Draw(const ISceneView& view, GfxRenderAction& pass) const;
 
     Mode mMode = Mode::Off;
     std::vector<Vector3> mKeys;                    // x, y and zoom

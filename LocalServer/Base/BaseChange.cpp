@@ -264,7 +264,7 @@ void BaseChange::SetMineRunning(BaseObject& mine, bool hasPower) {
 // ---- Discounts ----
 
 // The part of a duration that remains with the best discount of a list, such as 0.75 if it saves a quarter.
-static float RemainingShare(const BaseObject& grants, const std::string& list, std::string_view category) {
+static float DiscountedTimeShare(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {
         const std::string place = list + "mods." + ToText(i) + ".";
@@ -279,10 +279,10 @@ double BaseChange::SecondsWithDiscount(std::string_view category, double seconds
     float left = 1;
     if (const BaseObject* offer = Base.Find("NewPlayerIncentive");
         offer && OfferEnd(*offer) > Clock::UnixMilliseconds())
-        left = RemainingShare(*offer, "inc.", category);
+        left = DiscountedTimeShare(*offer, "inc.", category);
     if (const BaseObject* ranks = Base.Find("VIP")) {
         const std::string rank(TextIn(ranks->Values, "level"));
-        left = std::min(left, RemainingShare(*ranks, "table." + rank + ".modGroups.", category));
+        left = std::min(left, DiscountedTimeShare(*ranks, "table." + rank + ".modGroups.", category));
     }
     return left < 1 ? std::ceil(left * static_cast<float>(seconds)) : seconds;
 }

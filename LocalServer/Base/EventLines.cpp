@@ -23,7 +23,7 @@ void AppendEventTimes(std::string& lines, const BaseObject& event, std::string_v
 
 // Stores when the player last read about events. The order's value is the sector of one event; without a value, the
 // player has read about all events.
-static const char* ReadActivities(BaseChange& base, BaseObject& hub, const Words& values) {
+static const char* MarkEventsRead(BaseChange& base, BaseObject& hub, const Words& values) {
     if (values.empty() || values[0].starts_with("SECTOR_"))
         base.Set(hub, values.empty() ? "readAt" : std::string(values[0]) + ".readAt", Clock::UnixMilliseconds());
     return nullptr;
@@ -37,7 +37,7 @@ static const char* AnswerFleetQuery(BaseChange& base, BaseObject& hub, const Wor
 
 static constexpr std::string_view HUB = "ZezuRodu";
 static constexpr OrderHandler ACTIVITY_ORDERS[] = {
-    {HUB, "re", 0, &ReadActivities}, {HUB, "r", 1, &ReadActivities}, {HUB, "gft", 1, &AnswerFleetQuery}};
+    {HUB, "re", 0, &MarkEventsRead}, {HUB, "r", 1, &MarkEventsRead}, {HUB, "gft", 1, &AnswerFleetQuery}};
 const HandlerTables ACTIVITY_HANDLERS{ACTIVITY_ORDERS, {}};
 
 }  // namespace qd::server

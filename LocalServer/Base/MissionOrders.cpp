@@ -158,7 +158,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
 }
 
 // Tells the client how long a daily mission lasts, with a new object in place of yesterday's.
-static void BeginDaily(BaseChange& base, const Mission& mission) {
+static void StartDailyMissionTimer(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;
     });
@@ -194,7 +194,7 @@ void UpdateMissions(BaseChange& base) {
         if (isNew) base.Set(*missions, mission.Id + ".state", "visible");
         if (isNew && mission.IsDaily) {
             base.Set(*missions, mission.Id + ".day", today);
-            BeginDaily(base, mission);
+            StartDailyMissionTimer(base, mission);
         }
         if (count < mission.Count) continue;
         base.Set(*missions, mission.Id + ".state", "complete");

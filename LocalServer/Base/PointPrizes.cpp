@@ -8,7 +8,7 @@ static bool IsTaken(const BaseObject& event, size_t prize) {
     return NumberIn(event.Values, fmt::format("prizes.{}.claimed", prize + 1)) > 0;
 }
 
-static bool Waits(const PointPrize& prize, const BaseObject& event, size_t index) {
+static bool IsClaimable(const PointPrize& prize, const BaseObject& event, size_t index) {
     return prize.Price <= NumberIn(event.Values, "points") && !IsTaken(event, index);
 }
 
@@ -29,7 +29,7 @@ void PointPrizes::Describe(BaseObject& event) const {
 
 bool PointPrizes::HasWaiting(const BaseObject& event) const {
     for (size_t i = 0; i < All.size(); ++i)
-        if (Waits(All[i], event, i)) return true;
+        if (IsClaimable(All[i], event, i)) return true;
     return false;
 }
 
@@ -53,7 +53,7 @@ const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& 
     if (IsTaken(event, index)) return "over";
     // The player must have claimed the previous prize, or must own it already.
     const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.AmountOf(All[index - 1].Type) > 0;
-    if (!Waits(All[index], event, index) || !isOpen) return "need";
+    if (!IsClaimable(All[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);
     GivePrize(base, All[index].Type, All[index].Count);
     return nullptr;
@@ -61,7 +61,7 @@ const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& 
 
 void PointPrizes::GiveMissed(BaseChange& base, const BaseObject& event) const {
     for (size_t i = 0; i < All.size(); ++i)
-        if (Waits(All[i], event, i)) GivePrize(base, All[i].Type, All[i].Count);
+        if (IsClaimable(All[i], event, i)) GivePrize(base, All[i].Type, All[i].Count);
 }
 
 void GivePrize(BaseChange& base, std::string_view prize, int count) {

@@ -44,7 +44,7 @@ Fit FitOf(const BaseChange& base, const BaseObject& ship, const ItemType& hull) 
 
 // Whether a booster improves a part. `one` has the categories that the booster improves, `other` has the part's
 // categories. A booster without categories improves all parts.
-bool Shares(const std::vector<std::string>& one, const std::vector<std::string>& other) {
+bool BoostApplies(const std::vector<std::string>& one, const std::vector<std::string>& other) {
     return one.empty() || std::ranges::any_of(one, [&](const std::string& name) {
         return std::ranges::find(other, name) != other.end();
     });
@@ -68,7 +68,8 @@ TotalStats TotalStatsOf(const BaseChange& base, const ItemType& hull, const Fit&
     for (const ItemType* type : parts) {
         double boost = 1;
         for (const ItemType* booster : parts)
-            if (Shares(booster->BoostKinds, type->BoostKinds) && Shares(booster->BoostTypes, type->BoostTypes))
+            if (BoostApplies(booster->BoostKinds, type->BoostKinds)
+                && BoostApplies(booster->BoostTypes, type->BoostTypes))
                 boost += booster->DamageBoost;
         dps += type->Dps * boost;
         speed += type->SpeedBoost;

@@ -20,7 +20,7 @@ static std::string_view TextOf(const Json& json, const char* key) {
                                                      : std::string_view();
 }
 
-static bool HoldsWalls(const Json& building) {
+static bool CanAnchorWalls(const Json& building) {
     return TextOf(building, "category") == "turret" && Count(building, "level") > 1;
 }
 
@@ -172,7 +172,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
                 key.starts_with(BONUS) && value.is_number())
                 ship.Bonuses.emplace_back(ClassOf(std::string_view(key).substr(BONUS.size())), value.get<float>());
     ship.IsBridge = TextOf(hull, "tag") == "Outpost",
-    ship.WallReach = HoldsWalls(hull) && design.GridPlace.HasPower ? WALL : 0;
+    ship.WallReach = CanAnchorWalls(hull) && design.GridPlace.HasPower ? WALL : 0;
     ship.Radius = Number(hull, "collisionRadius", 30);
     ship.Acceleration = Number(hull, "accel");
     ship.TurnSpeed = Radians(Number(hull, "turnSpeed"));
@@ -238,7 +238,7 @@ std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) 
     return made;
 }
 
-static bool Shares(std::string_view wanted, std::string_view present) {
+static bool BoostApplies(std::string_view wanted, std::string_view present) {
     if (wanted.empty()) return true;
     const auto words = Split(present, ',');
     return std::ranges::any_of(
@@ -265,8 +265,8 @@ void BattleDefinitions::AddWeaponStats(
     for (const Ship::Part& other : ship.Parts) {
         const Json& booster = Of(other.Type);
         if (TextOf(booster, "category") != "weaponbooster"
-            || !Shares(TextOf(booster, "boostCategory"), TextOf(part, "boostCategory"))
-            || !Shares(TextOf(booster, "boostCategoryType"), TextOf(part, "boostCategoryType")))
+            || !BoostApplies(TextOf(booster, "boostCategory"), TextOf(part, "boostCategory"))
+            || !BoostApplies(TextOf(booster, "boostCategoryType"), TextOf(part, "boostCategoryType")))
             continue;
         more += Number(booster, "weaponBoost_damagePerShotPercent");
         weapon.Near += Number(booster, "weaponBoost_rangeMin"),

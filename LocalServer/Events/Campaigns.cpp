@@ -1,6 +1,6 @@
 #include "LocalServer/Events/Campaigns.h"
 #include "LocalServer/Base/RaidsAndLoot.h"
-#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Events/LeaderboardPrizes.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"

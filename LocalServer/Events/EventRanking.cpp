@@ -1,5 +1,5 @@
 #include "LocalServer/Events/EventRanking.h"
-#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Events/LeaderboardPrizes.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -23,11 +23,11 @@ const EventRanking::Rules* EventRanking::Find(std::string_view event) {
 
 std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Player& player, int64_t now) const {
     const EventTime time = mCommunity.TimeOf(rules.Name, player, now);
-    const std::vector<ComputerPlayer>& people = mCommunity.GetPeople().All();
+    const std::vector<ComputerPlayer>& people = mCommunity.GetComputerPlayers().All();
     const double busiest = std::ranges::max(people, {}, &ComputerPlayer::Fights).Fights;
     std::vector<Row> rows;
     for (const ComputerPlayer& person : people) {
-        const double form = ChanceOf(fmt::format("{} {} {}", rules.Name, person.Id, time.Begin)).Range(0.3f, 1.0f);
+        const double form = SeededRandom(fmt::format("{} {} {}", rules.Name, person.Id, time.Begin)).Range(0.3f, 1.0f);
         const double share = busiest > 0 ? person.Fights / busiest * form : 0;
         rows.push_back({person.Id, static_cast<int>(rules.Best * share * AllianceScores::ElapsedPart(time, now))});
     }

@@ -54,9 +54,9 @@ void Leaderboards::AddMedals(Player& player, int medals) {
         if (player.Social.Alliance)
             mCommunity.Get<Chat>().Captains().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
     }
-    for (const ComputerPlayer& rival : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& rival : mCommunity.GetComputerPlayers().All()) {
         if (!rival.IsRival) continue;
-        const int theirs = mCommunity.GetPeople().MedalsOf(rival, mCommunity.GetCalendar(), now);
+        const int theirs = mCommunity.GetComputerPlayers().MedalsOf(rival, mCommunity.GetCalendar(), now);
         const std::string passed = story::PASSED + rival.Name;
         if (player.Social.StoryDates.contains(story::JOINED) && player.Social.Medals > theirs)
             player.Social.StoryDates.try_emplace(passed, now);
@@ -87,7 +87,7 @@ void Leaderboards::SetPlaces(std::vector<Row>& rows) {
 std::vector<Leaderboards::Row> Leaderboards::ByMedals(const Player& viewer, int map) const {
     const int64_t now = Clock::UnixMilliseconds(),
                   before = std::max(now - CHANGE_SINCE, mCommunity.GetCalendar().Begin());
-    const People& people = mCommunity.GetPeople();
+    const ComputerPlayers& people = mCommunity.GetComputerPlayers();
     const int since = mCommunity.GetCalendar().DayOf(before);
     std::vector<Row> rows, earlier;
     for (const ComputerPlayer& person : people.All()) {
@@ -177,7 +177,8 @@ std::string Leaderboards::MapLine(const Player& player, int map, std::string_vie
         // Only computer players can be attacked here, and they have bases only on the planets of home sectors.
         const bool isHome = IsHomeSector(SectorOf(map));
         std::erase_if(rows, [&](const Row& row) {
-            return !isHome || !mCommunity.GetPeople().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
+            return !isHome || !mCommunity.GetComputerPlayers().Find(row.Who)
+                || (own && mCommunity.AllianceOf(row.Who) == own);
         });
         const auto distance = [&](const Row& row) {
             return std::abs(mCommunity.ProfileOf(row.Who, player).Level - query[2]);

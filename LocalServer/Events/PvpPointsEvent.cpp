@@ -52,8 +52,8 @@ std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     const double days = mCommunity.GetCalendar().PlannedDaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
-    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
-        const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
+    for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
+        const double form = SeededRandom(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
         board.push_back({person.Id, static_cast<int>(GetRules().PointsADay * days * person.Fights / 2 * form)});
     }
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
@@ -107,7 +107,7 @@ void PvpPointsEvent::TellPoints(const Player& player, BaseChange& base, BaseObje
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
     const int64_t now = Clock::UnixMilliseconds();
     const bool hasFought = PointsOf(player) > 0;
-    const PlacePrizes& places = GetRules().Places;
+    const LeaderboardPrizes& places = GetRules().Places;
     places.UpdatePlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
     places.UpdatePlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
     SetIfNew(base, war, "points", PointsOf(player));
@@ -117,7 +117,7 @@ void PvpPointsEvent::TellPoints(const Player& player, BaseChange& base, BaseObje
 void PvpPointsEvent::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     if (now < mCommunity.GetCalendar().Latest(FEUD, now).End + FEUD_COUNTING) return;
     const bool hasFought = PointsOf(player) > 0;
-    const PlacePrizes& places = GetRules().Places;
+    const LeaderboardPrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
     places.TellPlace(base, war, "a", PlaceOf(Alliances(now), SideOf(player)), hasFought && SideOf(player) != 0);
     SetIfNew(base, war, "hasClaimable", places.HasWaiting(war));

@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
-#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Events/LeaderboardPrizes.h"
 #include "LocalServer/Social/AllianceScores.h"
 #include "LocalServer/Social/SocialService.h"
 
@@ -24,7 +24,7 @@ private:
         std::string Event = {};
         int Bridge = 1, Fleet = 0, Base = 0, FightsADay = 0;
         double PointsADay = 0;  // the average points that a computer player with two fights a day gets each day
-        PlacePrizes Places = {};
+        LeaderboardPrizes Places = {};
     };
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;

@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
-#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Events/LeaderboardPrizes.h"
 #include "LocalServer/Social/SocialService.h"
 
 namespace qd::server {
@@ -43,7 +43,7 @@ private:
     int mBridge = 1;
     int64_t mDeclared = 0;  // milliseconds from the declaration to the start of the war
     std::vector<Tier> mTiers;
-    PlacePrizes mPlaces;
+    LeaderboardPrizes mPlaces;
 };
 
 }  // namespace qd::server

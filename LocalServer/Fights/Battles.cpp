@@ -148,7 +148,7 @@ RunningBattle* Battles::Find(std::string_view id) {
 
 // ---- Players' own ----
 
-static std::string LineOf(RunningBattle& battle, int fleet, const Player& player) {
+static std::string BattleAddressLine(RunningBattle& battle, int fleet, const Player& player) {
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
     const BaseObject* fights = player.Base.Find(fleet);
@@ -163,14 +163,15 @@ static std::string LineOf(RunningBattle& battle, int fleet, const Player& player
 std::string Battles::Lines(const Player& player) {
     std::string lines;
     for (const Fight& fight : player.Base.Fights)
-        if (RunningBattle* battle = Find(ToText(fight.BattleId))) lines += LineOf(*battle, fight.Fleet, player);
+        if (RunningBattle* battle = Find(ToText(fight.BattleId)))
+            lines += BattleAddressLine(*battle, fight.Fleet, player);
     return lines;
 }
 
 void Battles::Help(Player& player, const Fight& fight, int fleet) {
     RunningBattle& battle = *Find(ToText(fight.BattleId));
     Reinforce(BaseChange(player.Base, mCore.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
-    mCore.TellPlayer(player, LineOf(battle, fleet, player));
+    mCore.TellPlayer(player, BattleAddressLine(battle, fleet, player));
 }
 
 void Battles::End(Player& player, RunningBattle& battle) {
@@ -211,12 +212,12 @@ void Battles::Defend(Player& player, RunningBattle& battle) {
 void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     BaseChange base(player.Base, mCore.GetDefinitions());
     for (const int fleet : CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle.Fight, player.Id);
-    mCore.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
+    mCore.TellPlayer(player, base.Lines + BattleAddressLine(battle, 0, player));
 }
 
 // Chooses a computer player who joins the player's battle: a friend of the player if there is one, else any computer
 // player who is no foe and isn't blocked. 0: there is none.
-static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
+static int ChooseBattleHelper(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;
     for (int id = MapPlan::FIRST_CAPTAIN; id < MapPlan::FIRST_CAPTAIN + plan.CountCaptains(); ++id) {
@@ -246,7 +247,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
     const MapPlan& plan = mCore.GetPlan();
-    const int captain = HelperOf(player, known, plan, fight);
+    const int captain = ChooseBattleHelper(player, known, plan, fight);
     if (!captain) return;
     battle.Join({.Player = captain,
                     .Name = std::string(plan.NameOfCaptain(captain)),
@@ -296,7 +297,7 @@ void Battles::Begin(Player& player) {
         };
         RunningBattle& battle = Make({.Seed = fight->Seed,
             .MapId = out ? out->Map : player.HomePlanet,
-            .Middle = MiddleOf(base, *fight),
+            .Middle = BattlefieldCentre(base, *fight),
             .OnFixFleets = ofRaid(&Battles::Defend),
             .OnBegin = ofRaid(&Battles::BeginRaid),
             .OnEnd =
@@ -313,7 +314,7 @@ void Battles::Begin(Player& player) {
         if (mCore.GetOptions().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(fight->Fleet ? COUNTDOWN : RaidCountdown(player.Base));
-            mCore.TellPlayer(player, LineOf(battle, fight->Fleet, player));
+            mCore.TellPlayer(player, BattleAddressLine(battle, fight->Fleet, player));
             if (out && OnBegin) OnBegin(player, *fight);
         }
     }

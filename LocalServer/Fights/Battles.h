@@ -76,7 +76,7 @@ private:
     Recording mRecording;
     std::vector<Pass> mPasses;
     std::list<BattleClient*> mClients;
-    Deadline mNext;
+    NetworkTimer mNext;
     double mBeginsAt = 0, mStepAt = 0;
     // Steps that are sent after the battle's end, so that clients show how the last ship burns.
     static constexpr int STEPS_AFTER_END = 5;

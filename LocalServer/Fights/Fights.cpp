@@ -238,7 +238,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
 
 }  // namespace
 
-Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
+Vector2 BattlefieldCentre(const BaseChange& base, const Fight& fight) {
     if (fight.Fleet) return base.Known.FindBase(fight.Enemy) ? MIDDLE_OF_BASES : Vector2();
     std::vector<battle::Design> buildings;
     AddBuildings(base, {}, buildings);

@@ -245,7 +245,7 @@ private:
     std::map<int, Map> mMaps;
     std::map<int, SectorState::Phase> mPhases;  // for each sector of an event, the phase that players were told last
     int64_t mNextPhase = 0;
-    Deadline mNext;
+    NetworkTimer mNext;
 };
 
 }  // namespace qd::server

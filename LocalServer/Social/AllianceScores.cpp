@@ -94,7 +94,7 @@ void AllianceScores::OnPlayerAction(Player& player, const PlayerAction& action) 
     int points = mPoints.Fleet;
     if (action.IsBase) points = enemy->Ranks.contains(action.Captain) ? mPoints.OfficersBase : mPoints.Base;
     if (!AddPoints(player, "war", points, "fight", mPoints.FightsInWar)) return;
-    const Random chance = ChanceOf(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
+    const Random chance = SeededRandom(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
     if (Random(chance).Unit() < 0.25f)
         mCommunity.Get<Chat>().Captains().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
 }
@@ -137,7 +137,7 @@ double AllianceScores::ElapsedPart(const EventTime& time, int64_t now) {
 
 int AllianceScores::TablePoints(int alliance, int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest("table", now);
-    const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
+    const float mood = SeededRandom(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
     const double members = mTableADay * mCommunity.GetCalendar().PlannedDaysOf("table") * ElapsedPart(time, now) * mood;
     return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
@@ -148,14 +148,15 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;
     double all = 0;
-    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
         if (mCommunity.AllianceOf(person.Id) != alliance) continue;
-        const double form = ChanceOf(fmt::format("form {} {}", person.Id, war.Begin)).Range(mForm.first, mForm.second);
+        const double form =
+            SeededRandom(fmt::format("form {} {}", person.Id, war.Begin)).Range(mForm.first, mForm.second);
         parts.emplace_back(person.Id, person.Fights * form);
         all += parts.back().second;
     }
     const auto most = static_cast<float>(mMood);
-    const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
+    const double mood = 1 + SeededRandom(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
     const double brings = mWarADay * mCommunity.GetCalendar().PlannedDaysOf("war") * ElapsedPart(war, now) * mood
         * (isEnemy ? mEnemyBrings : 1);
     std::vector<Share> shares;

@@ -22,30 +22,32 @@ static int64_t UtcOffsetAt(int64_t date) {
     return int64_t{1000} * local.tm_gmtoff;
 }
 
-static int64_t OnWall(int64_t date) { return date + UtcOffsetAt(date); }
-static int64_t DateOf(int64_t onWall) { return onWall - UtcOffsetAt(onWall - UtcOffsetAt(onWall)); }
+static int64_t ToLocalTime(int64_t date) { return date + UtcOffsetAt(date); }
+static int64_t FromLocalTime(int64_t onWall) { return onWall - UtcOffsetAt(onWall - UtcOffsetAt(onWall)); }
 
-int64_t Calendar::MidnightBefore(int64_t date) { return DateOf(OnWall(date) / DAY * DAY); }
+int64_t Calendar::MidnightBefore(int64_t date) { return FromLocalTime(ToLocalTime(date) / DAY * DAY); }
 
 void Calendar::SetBegin(int64_t date) {
     mBegin = date;
-    mBeginOnWall = OnWall(date);
+    mBeginOnWall = ToLocalTime(date);
 }
 
 static int64_t SinceBegin(int day, double hour) {
     return (day - 1) * Calendar::DAY + static_cast<int64_t>(hour * static_cast<double>(Calendar::HOUR));
 }
 
-void Calendar::SetDay(int day, double hour, int64_t now) { SetBegin(DateOf(OnWall(now) - SinceBegin(day, hour))); }
+void Calendar::SetDay(int day, double hour, int64_t now) {
+    SetBegin(FromLocalTime(ToLocalTime(now) - SinceBegin(day, hour)));
+}
 
-int64_t Calendar::Date(int day, double hour) const { return DateOf(mBeginOnWall + SinceBegin(day, hour)); }
+int64_t Calendar::Date(int day, double hour) const { return FromLocalTime(mBeginOnWall + SinceBegin(day, hour)); }
 
 int Calendar::DayOf(int64_t date) const {
-    return static_cast<int>(std::max<int64_t>(OnWall(date) - mBeginOnWall, 0) / DAY) + 1;
+    return static_cast<int>(std::max<int64_t>(ToLocalTime(date) - mBeginOnWall, 0) / DAY) + 1;
 }
 
 double Calendar::HourOf(int64_t date) const {
-    const int64_t inDay = ((OnWall(date) - mBeginOnWall) % DAY + DAY) % DAY;
+    const int64_t inDay = ((ToLocalTime(date) - mBeginOnWall) % DAY + DAY) % DAY;
     return static_cast<double>(inDay) / static_cast<double>(HOUR);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Social/AllianceScores.h"
-#include "LocalServer/Social/People.h"
+#include "LocalServer/Social/ComputerPlayers.h"
 #include "LocalServer/Social/SocialService.h"
 #include "LocalServer/World/ServerCore.h"
 #include "Platform/Net/Network.h"
@@ -69,7 +69,7 @@ public:
     ServerCore& GetCore() const { return mCore; }
     Battles& GetBattles() const { return mBattles; }
     Maps& GetMaps() const { return mMaps; }
-    const People& GetPeople() const { return mPeople; }
+    const ComputerPlayers& GetComputerPlayers() const { return mPeople; }
     const Calendar& GetCalendar() const { return mCalendar; }
     Calendar& GetCalendar() { return mCalendar; }
     AllianceScores& GetAllianceScores() { return mAllianceScores; }
@@ -112,13 +112,13 @@ private:
     Battles& mBattles;
     Maps& mMaps;
     std::string mFolder;
-    People mPeople;
+    ComputerPlayers mPeople;
     Calendar mCalendar;
     AllianceScores mAllianceScores{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
     Alliances* mAlliances = nullptr;
     std::map<int, int> mConnections;  // for each player, the number of connections that show the base
-    Deadline mNext;
+    NetworkTimer mNext;
 };
 
 }  // namespace qd::server

@@ -152,7 +152,7 @@ struct RecordWriter {
             To.Open('[');
             for (auto at = value.begin(); at != value.end();) {
                 auto& one = *at;
-                if (++at != value.end()) FetchAhead(*at);
+                if (++at != value.end()) PrefetchIntoCache(*at);
                 if constexpr (requires { one.IsKept(); })
                     if (!one.IsKept()) continue;
                 Write(one);
@@ -164,7 +164,7 @@ struct RecordWriter {
 private:
     // Loads the next record into the processor's cache while this one is written, since the cache can't hold all
     // players.
-    template <class T> static void FetchAhead(const T& next) {
+    template <class T> static void PrefetchIntoCache(const T& next) {
         for (size_t line = 0; line < sizeof(T); line += 64)
             __builtin_prefetch(reinterpret_cast<const char*>(&next) + line);
     }

@@ -161,10 +161,10 @@ private:
 
 // Finishes pictures over several frames. Each picture is copied to the graphics device, and too many in one frame would
 // delay that frame.
-static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
+static void FinishWithinFrameBudget(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MAX_BYTES_A_FRAME = 4 << 20;
     if (sBytesFinished < MAX_BYTES_A_FRAME) New<DependencyWait>(request, finish)->Ask();
-    else MainThread::Post([request, finish] { Deliver(request, finish); });
+    else MainThread::Post([request, finish] { FinishWithinFrameBudget(request, finish); });
 }
 
 // Reads the file on a worker thread, then finishes the asset on the main thread. The workers pause while many pictures
@@ -177,7 +177,7 @@ static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(A
         if (request->Asset && request->Kind.IsKept)
             sWaiting += request->Waiting = request->Kind.MemorySize(*request->Asset);
         if (request->Asset && request->Kind.ListNeeds) request->Needs = request->Kind.ListNeeds(*request->Asset);
-        MainThread::Post([request, finish] { Deliver(request, finish); });
+        MainThread::Post([request, finish] { FinishWithinFrameBudget(request, finish); });
     });
 }
 
@@ -230,7 +230,7 @@ static size_t sMostKept = 0, sBytesKept = 0;
 
 // Removes unused assets until the others take up no more memory than allowed. Those that were requested the longest ago
 // go first.
-static void TidyKept() {
+static void EvictUnusedAssets() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;
         if (sMostKept > 0 && !kept->Asset->GetObjectHeader()->IsHeldOnce()) continue;
@@ -248,10 +248,10 @@ static void Keep(const Ref<ZelObject>& asset, const AssetKind& kind) {
         sKept.push_front({asset, kind.MemorySize(*asset)});
         sBytesKept += sKept.front().Bytes;
     }
-    TidyKept();
+    EvictUnusedAssets();
 }
 
-void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, TidyKept(); }
+void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, EvictUnusedAssets(); }
 
 // ---- The assets' folder ----
 

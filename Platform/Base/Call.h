@@ -4,20 +4,20 @@
 namespace qd {
 
 // How a call stores a parameter: text as a copy, objects as `Ref`, other values as they are.
-template <class P> struct Kept {
+template <class P> struct StoredArgument {
     using Type = std::decay_t<P>;
 };
-template <> struct Kept<std::string_view> {
+template <> struct StoredArgument<std::string_view> {
     using Type = std::string;
 };
 template <class T>
     requires std::is_class_v<T>
-struct Kept<T*> {
+struct StoredArgument<T*> {
     using Type = Ref<T>;
 };
 template <class T>
     requires std::derived_from<T, ZelObject>
-struct Kept<T&> {
+struct StoredArgument<T&> {
     using Type = Ref<T>;
 };
 
@@ -84,7 +84,7 @@ public:
     }
 private:
     Ref<ClassOf<M>> mTarget;
-    std::tuple<typename Kept<P>::Type...> mValues;
+    std::tuple<typename StoredArgument<P>::Type...> mValues;
 };
 
 template <class... R> template <auto M, class... V>

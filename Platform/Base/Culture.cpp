@@ -30,7 +30,7 @@ const Culture& FindCulture(std::string_view name) {
     return INVARIANT_CULTURE;
 }
 
-static locale_t AllLetters() {
+static locale_t UnicodeLocale() {
     static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     return locale;
 }
@@ -51,7 +51,8 @@ template <char FIRST> static void AppendCased(
         } else {
             const char32_t character = NextCharacter(more);
             AppendCharacter(text,
-                AllLetters() ? static_cast<char32_t>(change(static_cast<wint_t>(character), AllLetters())) : character);
+                UnicodeLocale() ? static_cast<char32_t>(change(static_cast<wint_t>(character), UnicodeLocale()))
+                                : character);
         }
     }
 }

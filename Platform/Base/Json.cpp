@@ -45,11 +45,11 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
 
 // Adds to `count` how many values of `below` begin before `value` in the text. Returns false if `value` isn't inside
 // `below`.
-static bool CountUntil(const Json& value, const Json& below, int& count) {
+static bool CountValuesBefore(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;
     return below.is_structured()
-        && std::ranges::any_of(below, [&](const Json& item) { return CountUntil(value, item, count); });
+        && std::ranges::any_of(below, [&](const Json& item) { return CountValuesBefore(value, item, count); });
 }
 
 namespace {
@@ -120,7 +120,7 @@ struct ValueCounter {
 
 int LineOf(const Json& value, const Json& document, std::string_view text) {
     ValueCounter counter{0};
-    if (!CountUntil(value, document, counter.Left)) return 0;
+    if (!CountValuesBefore(value, document, counter.Left)) return 0;
     int line = 1;
     bool isLineRead = false;
     Json::sax_parse(LineCounter{text.data(), &line, &isLineRead},

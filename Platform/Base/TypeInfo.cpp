@@ -66,7 +66,7 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
 
 // Calls `read`, which reads a part of the JSON. `place`, such as the name of the field, is put in front of each problem
 // that `read` reports.
-static bool ReadAt(auto place, Reading& reading, auto read) {
+static bool ReadWithErrorContext(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;
     for (size_t i = before; i < reading.Problems.size(); ++i) reading.Problems[i].insert(0, place());
@@ -80,7 +80,8 @@ static bool ReadNumberText(auto& field, const Json& json, const Reading& reading
 
 bool ReadFields(ZelObject& object, const Json& json, Reading& reading) {
     const TypeInfo& type = object.GetTypeInfo();
-    return ReadAt([&] { return type.Name; }, reading, [&] { return ReadRecord(&object, type, json, reading); });
+    return ReadWithErrorContext(
+        [&] { return type.Name; }, reading, [&] { return ReadRecord(&object, type, json, reading); });
 }
 
 bool ReadValue(bool& field, const Json& json, Reading& reading) {
@@ -147,7 +148,7 @@ bool ReadRecord(void* record, const TypeInfo& type, const Json& json, Reading& r
         const bool isService = reading.From == Reading::Source::SERVICE;
         const Member* member = type.Find(name, isService ? TypeInfo::Letters::ANY_CASE : TypeInfo::Letters::EXACT);
         if (isService && (!member || !member->Type || value.is_null())) continue;
-        good &= ReadAt([&name = name] { return "." + name; }, reading,
+        good &= ReadWithErrorContext([&name = name] { return "." + name; }, reading,
             [&, &value = value] {
                 if (member && member->Type) return member->Type->Read(member->At(record), value, reading);
                 return Expected("a field of " + std::string(type.Name), value, reading);
@@ -161,7 +162,7 @@ bool ReadItems(void* list, void (*resize)(void*, size_t), ItemReader read, const
     resize(list, json.size());
     bool good = true;
     for (size_t i = 0; i < json.size(); ++i)
-        good &= ReadAt(
+        good &= ReadWithErrorContext(
             [i] { return "[" + std::to_string(i) + "]"; }, reading, [&] { return read(list, i, json[i], reading); });
     return good;
 }

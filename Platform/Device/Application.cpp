@@ -9,7 +9,7 @@
 namespace qd {
 
 // Whether the program `xdg-open` exists. SDL opens web addresses with it, but reports no error if it is missing.
-static bool HasOpener() {
+static bool HasXdgOpen() {
     const char* path = std::getenv("PATH");
     return std::ranges::any_of(Split(path ? path : "", ':'),
         [](std::string_view folder) { return access((std::string(folder) + "/xdg-open").c_str(), X_OK) == 0; });
@@ -29,7 +29,7 @@ bool Application::OpenUrl(const std::string& address) {
         Console::Warning("An address that is neither for a browser nor for a mail program was not opened.");
         return false;
     }
-    const bool hasOpener = HasOpener();
+    const bool hasOpener = HasXdgOpen();
     if (hasOpener && SDL_OpenURL(address.c_str()) == 0) return true;
     Console::Warning(
         std::string("The browser can't be opened: ") + (hasOpener ? SDL_GetError() : "there is no xdg-open"));

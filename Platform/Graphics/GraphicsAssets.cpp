@@ -39,7 +39,7 @@ Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
 
 // Copies a texture to the graphics device as soon as it is loaded. Otherwise, the first frame of a scene would have to
 // copy all of its textures.
-Ref<ZelObject> SendTexture(ZelObject& read) {
+Ref<ZelObject> UploadTexture(ZelObject& read) {
     if (!sReadsLate) static_cast<Texture&>(read).Bind(0);
     return &read;
 }
@@ -159,10 +159,10 @@ DESCRIBE_RECORD(MaterialFields)
 void ReadPicturesWhenDrawn(bool value) { sReadsLate = value; }
 
 const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>,
-    SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+    UploadTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
 const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>,
-    SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture,
+    UploadTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, UploadTexture,
     StandInTexture<CubeMap>, TextureSize, nullptr, true};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial, nullptr, TexturesOf};
 

@@ -53,11 +53,11 @@ private:
 };
 
 // If only one camera has drawn the last picture: this camera, and the framebuffer to which it has drawn.
-struct RenderedView {
+struct PictureSource {
     const Camera* Only = nullptr;
     unsigned Memory = 0;
     Framebuffer::Format Format = {};
-    bool operator==(const RenderedView&) const = default;
+    bool operator==(const PictureSource&) const = default;
 } sLastView;
 
 }  // namespace
@@ -76,9 +76,9 @@ void SceneRenderer::DrawFrame() {
         mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
     // While a dialog covers the game, often nothing changes. Then the last picture is shown again, which saves power.
     const Framebuffer* screen = Screen::Target();
-    const RenderedView now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
-        ? RenderedView{mCameras[0], screen->Drawn(), screen->GetFormat()}
-        : RenderedView();
+    const PictureSource now = screen && mCameras.size() == 1 && !mCameras[0]->Target()
+        ? PictureSource{mCameras[0], screen->Drawn(), screen->GetFormat()}
+        : PictureSource();
     if (std::exchange(sLastView, now) == now && now.Only && isOverlayStill) {
         Gather(*mCameras[0]);
         if (mPlaces.empty()) return;

@@ -14,7 +14,7 @@ namespace qd {
 
 static bool sIsUncovered = true;
 
-static bool HasVariable(const char* name) {
+static bool HasEnvironmentVariable(const char* name) {
     const char* value = std::getenv(name);
     return value && *value;
 }
@@ -29,8 +29,8 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     sCurrent = window;
     std::string why;
     if (!settings.IsHeadless) {
-        if (HasVariable("DISPLAY") && window->TryOpen("x11", settings, why)) return window;
-        if (HasVariable("WAYLAND_DISPLAY") && window->TryOpen("wayland", settings, why)) return window;
+        if (HasEnvironmentVariable("DISPLAY") && window->TryOpen("x11", settings, why)) return window;
+        if (HasEnvironmentVariable("WAYLAND_DISPLAY") && window->TryOpen("wayland", settings, why)) return window;
         if (!why.empty())
             Console::Warning(FillPlaceholders("There is no window on this display ({0}); drawing off screen.", why));
     }

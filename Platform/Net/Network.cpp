@@ -35,13 +35,13 @@ public:
         return network;
     }
 
-    void Add(double time, Deadline& deadline) {
+    void Add(double time, NetworkTimer& deadline) {
         assert(Network::IsHere());
         deadline.mPlace = mDeadlines.emplace(time, &deadline);
         if (deadline.mPlace == mDeadlines.begin()) Wait();
     }
 
-    void Remove(Deadline& deadline) {
+    void Remove(NetworkTimer& deadline) {
         assert(Network::IsHere());
         mDeadlines.erase(deadline.mPlace);
     }
@@ -51,7 +51,7 @@ public:
         bool hasRun = false;
         while (!mDeadlines.empty() && mDeadlines.begin()->first < Clock::Seconds() + CLOCK_ERROR) {
             hasRun = true;
-            Deadline& due = *mDeadlines.begin()->second;
+            NetworkTimer& due = *mDeadlines.begin()->second;
             mDeadlines.erase(due.mPlace);
             const auto work = std::exchange(due.mWork, nullptr);
             try {
@@ -138,7 +138,7 @@ private:
 
     asio::executor_work_guard<asio::io_context::executor_type> mWork{mContext.get_executor()};
     asio::steady_timer mTimer{mContext};
-    std::multimap<double, Deadline*> mDeadlines;
+    std::multimap<double, NetworkTimer*> mDeadlines;
     std::binary_semaphore mPaused{0}, mResumed{0};
     // while the network's thread is paused, the thread that holds this lock does the network's work instead
     std::mutex mTurn;
@@ -169,13 +169,13 @@ bool Network::RunDeadlines() {
 
 void Network::SetPaused(bool isPaused) { NetworkThread::Get().SetPaused(isPaused); }
 
-void Deadline::Set(double secondsFromNow, std::function<void()> work) {
+void NetworkTimer::Set(double secondsFromNow, std::function<void()> work) {
     Clear();
     mWork = std::move(work);
     NetworkThread::Get().Add(Clock::Seconds() + secondsFromNow, *this);
 }
 
-void Deadline::Clear() {
+void NetworkTimer::Clear() {
     // Destroyed at the end of this function, since it may hold the last reference to the owner of this deadline.
     const auto work = std::exchange(mWork, nullptr);
     if (work) NetworkThread::Get().Remove(*this);

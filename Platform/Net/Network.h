@@ -19,18 +19,18 @@ public:
 
 // Calls a function on the network's thread at a given time. Setting, clearing or destroying the deadline cancels the
 // call. Only the network's thread may use this class.
-class Deadline {
+class NetworkTimer {
 public:
-    Deadline() = default;
-    Deadline(const Deadline&) = delete;
-    ~Deadline() { Clear(); }
+    NetworkTimer() = default;
+    NetworkTimer(const NetworkTimer&) = delete;
+    ~NetworkTimer() { Clear(); }
     void Set(double secondsFromNow, std::function<void()> work);
     void Clear();
     bool IsSet() const { return mWork != nullptr; }
 private:
     friend class NetworkThread;
     std::function<void()> mWork;
-    std::multimap<double, Deadline*>::iterator mPlace;
+    std::multimap<double, NetworkTimer*>::iterator mPlace;
 };
 
 }  // namespace qd

@@ -82,7 +82,7 @@ private:
 
     const Ref<Ping> mPing;
     asio::posix::stream_descriptor mSocket{IoContext()};
-    Deadline mDeadline;
+    NetworkTimer mDeadline;
     Packet mPacket;
     double mStart = 0;
     bool mHasIpHeader = false;

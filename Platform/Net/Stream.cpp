@@ -54,7 +54,7 @@ static TlsContext ServerContext(const TlsIdentity& identity) {
 }
 
 // The server's certificate must be valid for the host's name, or for its address if there is no name.
-static bool Expect(SSL* ssl, const Stream::Target& target) {
+static bool SetExpectedHost(SSL* ssl, const Stream::Target& target) {
     const std::string& name = target.Host.empty() ? target.Address : target.Host;
     if (X509_VERIFY_PARAM_set1_ip_asc(SSL_get0_param(ssl), name.c_str()) == 1) return true;
     ERR_clear_error();
@@ -110,7 +110,7 @@ public:
             if (error) return self->End(StreamEnd::Reason::NETWORK, error.message());
             if (!target.IsEncrypted) return self->Open();
             self->mTls.emplace(self->mSocket, *ClientContext());
-            if (!Expect(self->mTls->native_handle(), target))
+            if (!SetExpectedHost(self->mTls->native_handle(), target))
                 return self->End(StreamEnd::Reason::CERTIFICATE, "a name that no certificate can have");
             self->Agree(asio::ssl::stream_base::client);
         });
@@ -304,7 +304,7 @@ private:
     std::unique_ptr<StreamHandler> mHandler;
     Ref<TcpStream> mSelf;
     State mState = State::OPENING;
-    Deadline mDeadline;
+    NetworkTimer mDeadline;
     double mTimeout = 10;
     bool mIsReading = false, mIsWriting = false, mSaidGoodbye = false;
     std::array<char, 16384> mReceived;
@@ -371,7 +371,7 @@ private:
     TlsContext mContext;
     tcp::acceptor mAcceptor{IoContext()};
     int mPort = 0;
-    Deadline mRetry;
+    NetworkTimer mRetry;
     std::vector<WeakRef<TcpStream>> mStreams;
 };
 

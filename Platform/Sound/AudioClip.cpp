@@ -6,7 +6,7 @@ namespace qd {
 
 constexpr int MIN_RATE = 4000, MAX_RATE = 192'000;
 
-static std::string CheckForm(int64_t rate, int64_t channels) {
+static std::string AudioFormatProblem(int64_t rate, int64_t channels) {
     if (channels >= 1 && channels <= 2 && rate >= MIN_RATE && rate <= MAX_RATE) return {};
     return FillPlaceholders("expected one or two channels and {0} to {1} frames a second, found {2} and {3}", MIN_RATE,
         MAX_RATE, channels, rate);
@@ -58,7 +58,7 @@ std::string AudioClip::ReadWav(std::string_view file) {
                 form = part.Read<uint16_t>();
             }
             if (part.HasFailed()) return "the part \"fmt \" is too short";
-            if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
+            if (std::string problem = AudioFormatProblem(rate, channels); !problem.empty()) return problem;
         } else if (name == "data") {
             if (form == WHOLE_NUMBERS && bits == 16) Convert<int16_t>(chunk, mSamples, [](int value) { return value; });
             else if (form == WHOLE_NUMBERS && bits == 8)
@@ -84,7 +84,7 @@ std::string AudioClip::ReadVorbis(std::string& file) {
     VorbisReader reader(file);
     if (!reader.IsOpen()) return reader.Problem();
     const int rate = reader.Rate(), channels = reader.Channels();
-    if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
+    if (std::string problem = AudioFormatProblem(rate, channels); !problem.empty()) return problem;
     mFrames = std::max<int64_t>(reader.Frames(), 0);  // the library returns a negative number on an error
     if (mFrames > MAX_UNPACKED_SECONDS * rate) {
         mPacked = std::move(file);

@@ -400,7 +400,7 @@ void Mixer::AdvanceWithoutDevice() {
 }
 
 // Reduces values near or above 1, so that they stay below 1. Cutting them off would distort the sound.
-static float Bend(float value) {
+static float SoftClip(float value) {
     constexpr float STRAIGHT = 0.8f, ROOM = 1 - STRAIGHT;
     const float over = std::abs(value) - STRAIGHT;
     return over <= 0 ? value : std::copysign(STRAIGHT + ROOM * over / (over + ROOM), value);
@@ -410,7 +410,7 @@ void Mixer::Mix(std::span<float> stereo) {
     std::ranges::fill(stereo, 0.0f);
     for (std::span<float> rest = stereo; !rest.empty(); rest = rest.subspan(std::min(rest.size(), 2 * PIECE)))
         for (size_t i = 0; i < VOICES; ++i) mTracks[i].Mix(rest.first(std::min(rest.size(), 2 * PIECE)));
-    for (float& value : stereo) value = Bend(value);
+    for (float& value : stereo) value = SoftClip(value);
 }
 
 }  // namespace qd

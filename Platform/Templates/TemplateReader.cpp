@@ -130,7 +130,7 @@ Ref<ZelObject> TemplateReader::BuildRecord(
 }
 
 Ref<SceneObject> TemplateReader::MakeNode(const Json& node, SceneObject* parent) {
-    Ref<SceneObject> object = node.is_object() && node.contains("use") ? MakeUsed(node) : nullptr;
+    Ref<SceneObject> object = node.is_object() && node.contains("use") ? InstantiateTemplate(node) : nullptr;
     if (!object) object = New<SceneObject>(SceneObject::Outside(), "Item");
     if (parent) object->Join(parent);
     else mRoot = object;
@@ -155,7 +155,7 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyOrder or
 }
 
 // Makes a copy of the template that "use" names, and sets its parameters to the values in "with".
-Ref<SceneObject> TemplateReader::MakeUsed(const Json& node) {
+Ref<SceneObject> TemplateReader::InstantiateTemplate(const Json& node) {
     TemplateRef reference;
     if (!Read(reference, node["use"])) return nullptr;
     const Template* used = reference.Get();
@@ -282,7 +282,7 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
 
 // Finds what "@path" refers to: a component on the root of another template, or a record, which is an object in a file
 // of its own.
-ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&)) {
+ZelObject* TemplateReader::FindInOtherFile(std::string_view path, bool (*fits)(const ZelObject&)) {
     if (const Template* other = Template::Find(path)) {
         for (const Ref<Component>& component : other->Root().Components())
             if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
@@ -299,7 +299,7 @@ ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(con
 // - "#id:Class" is its component of this class.
 // - "@path" is in another file.
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
-    if (name.starts_with('@')) return FindElsewhere(name, fits);
+    if (name.starts_with('@')) return FindInOtherFile(name, fits);
     if (!name.starts_with('#')) return nullptr;
     const size_t colon = name.find(':');
     std::string_view path = name.substr(1, colon == name.npos ? colon : colon - 1);

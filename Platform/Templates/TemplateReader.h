@@ -38,13 +38,13 @@ private:
     };
     friend struct CoreKeys;
     Ref<SceneObject> MakeNode(const Json& node, SceneObject* parent);
-    Ref<SceneObject> MakeUsed(const Json& node);
+    Ref<SceneObject> InstantiateTemplate(const Json& node);
     void ReadKeys(const Json& node, SceneObject& object, KeyOrder order);
     void Apply(const Setting& setting);
     void FillByName(Component& component, const Json& place);
     void ReadParameters(const Json& parameters, Template& made);
     ZelObject* Find(std::string_view name, bool (*fits)(const ZelObject&)) override;
-    ZelObject* FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&));
+    ZelObject* FindInOtherFile(std::string_view path, bool (*fits)(const ZelObject&));
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;

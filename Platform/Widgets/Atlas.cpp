@@ -18,7 +18,7 @@ namespace {
 constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
 
 // A picture that a worker thread has read. If it goes to a shared texture ("page"), it already has its border.
-struct ReadPicture : ZelObject {
+struct DecodedPicture : ZelObject {
     std::vector<Image> Levels;
     int Width = 0, Height = 0;
     bool IsLarge = false;
@@ -40,8 +40,8 @@ Image WithBorder(const Image& image) {
     return wide;
 }
 
-Ref<ReadPicture> Prepare(Image image) {
-    auto picture = New<ReadPicture>();
+Ref<DecodedPicture> Prepare(Image image) {
+    auto picture = New<DecodedPicture>();
     picture->Width = image.Width;
     picture->Height = image.Height;
     picture->IsLarge = std::max(image.Width, image.Height) > Atlas::LARGEST;
@@ -63,7 +63,7 @@ struct Page {
 
 struct StoredPicture : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
-    void TakeIn(const ReadPicture& read);
+    void TakeIn(const DecodedPicture& read);
     qd::Page* On = nullptr;  // null if the picture has its own texture
     ShelfPlace Where;
     size_t LargeBytes = 0;
@@ -75,7 +75,7 @@ struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
     std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
     // Pictures that worker threads have read. They are added to the textures when a frame has time for it.
-    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;
+    std::vector<std::pair<Ref<StoredPicture>, Ref<DecodedPicture>>> Arrived;
     std::set<std::string, std::less<>> Missed;  // unknown names, each of which is logged only once
     size_t LargeBytes = 0;
     uint32_t Resets = 1, FinishedPictures = 0;
@@ -127,7 +127,7 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
     return found;
 }
 
-void StoredPicture::TakeIn(const ReadPicture& read) {
+void StoredPicture::TakeIn(const DecodedPicture& read) {
     Size = Vector2(read.Width, read.Height) * Unit;
     if (read.IsLarge) {
         Page = New<PixelTexture>(read.Levels);
@@ -146,7 +146,7 @@ void StoredPicture::TakeIn(const ReadPicture& read) {
 }
 
 void StoredPicture::Arrived(Ref<ZelObject> read) {
-    if (Resets == All().Resets) All().Arrived.emplace_back(this, static_cast<ReadPicture*>(read.Get()));
+    if (Resets == All().Resets) All().Arrived.emplace_back(this, static_cast<DecodedPicture*>(read.Get()));
 }
 
 // ---- Pictures by name ----
@@ -160,7 +160,7 @@ Ref<StoredPicture> Store(std::string key, Image image, float unit = 1) {
 
 std::string PathOf(std::string_view name) { return "UIAssets/Sprites/" + std::string(name); }
 
-Ref<StoredPicture> ReadFileOf(std::string_view name, float unit = 1) {
+Ref<StoredPicture> LoadPictureFile(std::string_view name, float unit = 1) {
     const std::string path = PathOf(name);
     auto picture = New<StoredPicture>();
     picture->Resets = All().Resets;
@@ -168,7 +168,7 @@ Ref<StoredPicture> ReadFileOf(std::string_view name, float unit = 1) {
     All().ByName.emplace(name, picture);
     if (All().ReadsAtOnce) {
         if (const Ref<ZelObject> read = Assets::LoadNow(path, PICTURE_KIND))
-            picture->TakeIn(static_cast<const ReadPicture&>(*read));
+            picture->TakeIn(static_cast<const DecodedPicture&>(*read));
     } else {
         Assets::Load(path, PICTURE_KIND, Assets::Answer::Make<&StoredPicture::Arrived>(picture.Get()));
     }
@@ -179,7 +179,7 @@ Ref<StoredPicture> MakeFrame(std::string_view name, const FrameStyle& frame) {
     const float pixelsPerUnit = All().PixelsPerUnit, unit = 1 / pixelsPerUnit;
     const PaintedFrame painted = PaintFrame(frame, pixelsPerUnit);
     const bool hasFile = Assets::Has(PathOf(name), PICTURE_KIND);
-    Ref<StoredPicture> picture = hasFile ? ReadFileOf(name, unit) : Store(std::string(name), painted.Pixels, unit);
+    Ref<StoredPicture> picture = hasFile ? LoadPictureFile(name, unit) : Store(std::string(name), painted.Pixels, unit);
     picture->Left = picture->Right = picture->Bottom = picture->Top = static_cast<float>(painted.Corner) * unit;
     picture->Outset = static_cast<float>(painted.Outset) * unit;
     return picture;
@@ -187,7 +187,7 @@ Ref<StoredPicture> MakeFrame(std::string_view name, const FrameStyle& frame) {
 
 Ref<StoredPicture> Make(std::string_view name) {
     if (const FrameStyle* frame = Theme::Current().FindFrame(name)) return MakeFrame(name, *frame);
-    if (Assets::Has(PathOf(name), PICTURE_KIND)) return ReadFileOf(name);
+    if (Assets::Has(PathOf(name), PICTURE_KIND)) return LoadPictureFile(name);
     if (All().Missed.emplace(name).second)
         Console::Info("There is no sprite \"" + std::string(name) + "\"; a tile stands in for it.");
     return Store(std::string(name), PaintStandIn(name, 64));

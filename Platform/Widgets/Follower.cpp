@@ -22,20 +22,20 @@ static Rect Transformed(const Rect& rect, const Matrix4& way) {
     return Rect::Between(min, max);
 }
 
-static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
+static Matrix4 MatrixFromChild(const SceneObject& child, const Matrix4& wayOfParent) {
     return PlacementMatrix(wayOfParent, child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
 // Returns the matrix that converts one object's coordinates to another's. If one object contains the other, this also
 // works while their ancestors have the scale 0, as when a dialog appears.
-static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
-    if (to.IsInSubtreeOf(from) && &from != &to) return inverse(WayBetween(to, from));
+static Matrix4 MatrixBetween(const SceneObject& from, const SceneObject& to) {
+    if (to.IsInSubtreeOf(from) && &from != &to) return inverse(MatrixBetween(to, from));
     if (!from.IsInSubtreeOf(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
-    return &from == &to ? Matrix4(1) : WayFrom(from, WayBetween(*from.Parent(), to));
+    return &from == &to ? Matrix4(1) : MatrixFromChild(from, MatrixBetween(*from.Parent(), to));
 }
 
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
-    return &from == &to ? rect : Transformed(rect, WayBetween(from, to));
+    return &from == &to ? rect : Transformed(rect, MatrixBetween(from, to));
 }
 
 struct BoundsFinder {
@@ -55,7 +55,7 @@ struct BoundsFinder {
         for (const Ref<Component>& component : components)
             if (const auto* widget = CastTo<Widget>(component.Get()); widget && widget->IsRunning())
                 Add(widget->LocalRect(), way);
-        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, WayFrom(*child, way), false);
+        for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, MatrixFromChild(*child, way), false);
     }
 
     std::optional<Rect> Found = {};
@@ -63,13 +63,14 @@ struct BoundsFinder {
 
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space) {
     BoundsFinder finder;
-    finder.AddTree(object, WayBetween(object, space), true);
+    finder.AddTree(object, MatrixBetween(object, space), true);
     return finder.Found;
 }
 
 std::optional<Rect> ChildrenBounds(const SceneObject& object) {
     BoundsFinder finder;
-    for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayFrom(*child, Matrix4(1)), false);
+    for (const Ref<SceneObject>& child : object.Children())
+        finder.AddTree(*child, MatrixFromChild(*child, Matrix4(1)), false);
     return finder.Found;
 }
 

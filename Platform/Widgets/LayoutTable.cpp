@@ -50,7 +50,7 @@ void LayoutTable::FindChanged() {
             table->RepositionLater();
 }
 
-static int HeightInTree(const WeakRef<LayoutTable>& table) {
+static int HierarchyLevel(const WeakRef<LayoutTable>& table) {
     int height = 0;
     for (const SceneObject* object = &table->Object(); object; object = object->Parent()) ++height;
     return height;
@@ -61,7 +61,7 @@ bool LayoutTable::RunWaiting() {
     if (sWaiting.empty()) return false;
     auto tables = std::exchange(sWaiting, {});
     // Inner tables come first, since the size of a row must be known before its list is arranged.
-    std::ranges::stable_sort(tables, std::greater(), HeightInTree);
+    std::ranges::stable_sort(tables, std::greater(), HierarchyLevel);
     for (const auto& table : tables)
         if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
     return true;

@@ -65,11 +65,11 @@ static double Now() { return World::Current().Now(); }
 
 // Whether less than this many seconds have passed since the time `since`. Returns false if `since` lies in the future,
 // which can happen when the clock was reset.
-static bool IsWithin(double seconds, double since, double now) {
+static bool HappenedWithin(double seconds, double since, double now) {
     return since >= 0 && now >= since && now < since + seconds;
 }
 
-static bool IsWithin(double seconds, double since) { return since >= 0 && IsWithin(seconds, since, Now()); }
+static bool HappenedWithin(double seconds, double since) { return since >= 0 && HappenedWithin(seconds, since, Now()); }
 
 void MisclickGuard::SetOn(bool isOn) {
     sGuard = {};
@@ -84,7 +84,7 @@ void MisclickGuard::NoteInput() {
     if (sGuard.IsOn) sGuard.InputAt = Now();
 }
 
-bool MisclickGuard::IsResultOfInput() { return !sGuard.IsOn || IsWithin(Times::RESULT, sGuard.InputAt); }
+bool MisclickGuard::IsResultOfInput() { return !sGuard.IsOn || HappenedWithin(Times::RESULT, sGuard.InputAt); }
 
 MisclickGuard::BeforePressScope::BeforePressScope() { sGuard.IsBeforePress = true; }
 
@@ -105,9 +105,9 @@ void MisclickGuard::NoteTap(const Vector2& place, double since) {
     // Seconds. If a press is handled later than this, the tap gets the time at which the finger went down.
     constexpr double USUAL = 0.1;
     const double now = Now() > since + USUAL ? since : Now();
-    taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
+    taps.IsFirst = !HappenedWithin(Times::QUICK, taps.Last, now);
     if (taps.IsFirst) taps.Began = now;
-    if (!IsWithin(Times::PAUSE, taps.Last, now)) taps.FirstAfterPause = now;
+    if (!HappenedWithin(Times::PAUSE, taps.Last, now)) taps.FirstAfterPause = now;
     taps.Before = std::exchange(taps.Last, now);
     taps.Place = place;
 }
@@ -115,7 +115,7 @@ void MisclickGuard::NoteTap(const Vector2& place, double since) {
 double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 
 // Whether something else was visible at this place when the player decided to press.
-static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
+static bool WasSomethingElseThere(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
     // How far beside the disappeared part a press still counts as meant for this part. This is 0 if the press has hit
@@ -167,7 +167,7 @@ bool MisclickGuard::WasMeantFor(const HitArea* hit, const Vector2& place) {
     const bool isReady = !IsInputBlockedAt(part, sGuard.Taps.Last)
         && (!hit || IsFor(hit->GetTapFilter(), hit->ShownAt()));
     const std::string name = NameOf(part);
-    const bool isLate = sGuard.IsOn && HasChanged(hit, name, place);
+    const bool isLate = sGuard.IsOn && WasSomethingElseThere(hit, name, place);
     auto& taps = sGuard.Taps;
     if (taps.IsFirst) taps.For = isLate ? "what has gone" : name;
     const bool isForSame = name == taps.For || (!sGuard.IsOn && hit);
@@ -184,13 +184,14 @@ static const Panel* LayerOf(const SceneObject& part) {
 
 void MisclickGuard::NoteGone(const SceneObject& part, std::vector<PastPlace> places, std::vector<Rect> covers) {
     if (IsResultOfInput()) return;
-    std::erase_if(sGuard.Gone, [](const auto& gone) { return !IsWithin(Times::MEMORY, gone.Places.back().Until); });
+    std::erase_if(
+        sGuard.Gone, [](const auto& gone) { return !HappenedWithin(Times::MEMORY, gone.Places.back().Until); });
     sGuard.Gone.push_back({NameOf(&part), std::move(places), std::move(covers), LayerOf(part)});
 }
 
 void MisclickGuard::BlockInput(const SceneObject* what) {
     if (!what) return void(sGuard.AllBlockedAt = Now());
-    std::erase_if(sGuard.Blocks, [](const auto& old) { return !IsWithin(Times::MEMORY, old.Since); });
+    std::erase_if(sGuard.Blocks, [](const auto& old) { return !HappenedWithin(Times::MEMORY, old.Since); });
     sGuard.Blocks.push_back({what, Now()});
 }
 
@@ -210,8 +211,8 @@ void MisclickGuard::NoteClosed() {
     if (!IsResultOfInput()) sGuard.ClosedByItselfAt = Now();
 }
 
-bool MisclickGuard::IsBackKeyTooLate() { return IsWithin(Times::REACTION, sGuard.ClosedByItselfAt); }
+bool MisclickGuard::IsBackKeyTooLate() { return HappenedWithin(Times::REACTION, sGuard.ClosedByItselfAt); }
 
-bool MisclickGuard::HasJustClosed() { return sGuard.IsOn && IsWithin(Times::DOUBLE_BACK, sGuard.ClosedAt); }
+bool MisclickGuard::HasJustClosed() { return sGuard.IsOn && HappenedWithin(Times::DOUBLE_BACK, sGuard.ClosedAt); }
 
 }  // namespace qd

@@ -31,16 +31,17 @@ void Pointer::Follow(World& world, const Input& input) {
 
 // ---- Calling the objects' methods ----
 
-static bool IsThere(const WeakRef<SceneObject>& object) {
+static bool CanReceiveEvents(const WeakRef<SceneObject>& object) {
     return object && object->IsActiveInHierarchy() && !object->IsBeingDestroyed();
 }
 
 static void Tell(const WeakRef<SceneObject>& object, std::string_view method, const Value& value = {}) {
-    if (IsThere(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
+    if (CanReceiveEvents(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
 }
 
 // Returns the object itself or its nearest ancestor that has an enabled component with one of these methods.
-static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer_list<std::string_view> methods) {
+static SceneObject* FindEventReceiver(
+    const WeakRef<SceneObject>& from, std::initializer_list<std::string_view> methods) {
     for (SceneObject* object = from.Get(); object; object = object->Parent())
         for (const Ref<Component>& component : object->Components())
             for (const std::string_view method : methods)
@@ -92,7 +93,7 @@ void Pointer::TakeTouch(const Touch& touch) {
     }
     if (press == mPresses.end()) return;  // the finger went down before this object existed
     // If the object was hidden during the press, it isn't clicked, even if it is visible again.
-    if (!IsThere(press->Target)) press->Target = nullptr;
+    if (!CanReceiveEvents(press->Target)) press->Target = nullptr;
     mFinger = touch.Finger;
     mPosition = touch.Position;
     mMovement = touch.Movement;
@@ -131,11 +132,11 @@ void Pointer::Begin(Press& press, double since) {
     if (MisclickGuard::WasMeantFor(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
     else  // the press was a misclick, so the game behind the interface doesn't get it, either
         mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
-    press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
+    press.DragTarget = FindEventReceiver(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
     if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
     OnPressed.Raise(true);
-    SetFocus(FindTaker(press.Target, {"OnKey", "OnSelect"}));
+    SetFocus(FindEventReceiver(press.Target, {"OnKey", "OnSelect"}));
     Tell(press.Target, "OnPress", true);
 }
 
@@ -206,12 +207,14 @@ void Pointer::TakeMouse() {
         mIsTooltipShown = true;
         Tell(mHovered, "OnTooltip", true);
     }
-    if (mInput->Wheel() != 0) Tell(FindTaker(mHit.Object, {"OnScroll"}), "OnScroll", mInput->Wheel());
+    if (mInput->Wheel() != 0) Tell(FindEventReceiver(mHit.Object, {"OnScroll"}), "OnScroll", mInput->Wheel());
 }
 
 // ---- Keys ----
 
-bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocused, {"OnKey"}) == mFocused.Get(); }
+bool Pointer::HasTextFocus() const {
+    return CanReceiveEvents(mFocused) && FindEventReceiver(mFocused, {"OnKey"}) == mFocused.Get();
+}
 
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;

@@ -56,7 +56,7 @@ ScrollView::ScrollBounds ScrollView::GetScrollBounds() const {
     return {view.Min(), view.Max(), content.Min(), content.Max()};
 }
 
-Vector2 ScrollView::Excess(const Vector2& moved) const {
+Vector2 ScrollView::Overscroll(const Vector2& moved) const {
     const ScrollBounds bounds = GetScrollBounds();
     Vector2 way(0);
     for (int axis = 0; axis < 2; ++axis) {
@@ -75,7 +75,7 @@ bool ScrollView::NeedsToScroll() const {
     return (MovesAlong(0) && !bounds.Fits(0)) || (MovesAlong(1) && !bounds.Fits(1));
 }
 
-Vector2 ScrollView::HiddenBefore() const {
+Vector2 ScrollView::ScrollOffset() const {
     const ScrollBounds bounds = GetScrollBounds();
     return {bounds.ViewMin.x - bounds.Min.x, bounds.Max.y - bounds.ViewMax.y};
 }
@@ -106,7 +106,7 @@ void ScrollView::MoveRelative(const Vector2& way) {
 }
 
 bool ScrollView::RestrictWithinBounds(Speed speed) {
-    const Vector2 way = Excess();
+    const Vector2 way = Overscroll();
     if (way == Vector2(0)) return false;
     if (speed == Speed::INSTANT) MoveRelative(way);
     else Spring::Begin(Object(), Object().LocalPosition() + Vector3(way, 0), RETURN_STRENGTH);
@@ -129,7 +129,7 @@ void ScrollView::Scroll(float notches) {
     const auto* spring = Object().Get<Spring>();
     const Vector3 from = Object().LocalPosition(),
                   next = (spring && spring->IsEnabled() ? spring->Target() : from) + Vector3(step, 0);
-    Spring::Begin(Object(), next + Vector3(Excess(Vector2(next - from)), 0), WHEEL_STRENGTH);
+    Spring::Begin(Object(), next + Vector3(Overscroll(Vector2(next - from)), 0), WHEEL_STRENGTH);
 }
 
 void ScrollView::OnStartDrag() {
@@ -144,7 +144,7 @@ void ScrollView::OnDrag() {
     const InterfaceRoot* root = mIsDragging ? InterfaceRoot::Of(Object()) : nullptr;
     if (!root) return;
     Vector2 way = Pointer::Shared().Movement() * root->UnitsPerPixel();
-    const Vector2 excess = Excess();
+    const Vector2 excess = Overscroll();
     for (int axis = 0; axis < 2; ++axis)
         if (way[axis] * excess[axis] < 0) way[axis] *= BEYOND_BOUNDS;
     mDragged += way;
@@ -155,7 +155,7 @@ void ScrollView::OnEndDrag() {
     if (!std::exchange(mIsDragging, false)) return;
     for (int axis = 0; axis < 2; ++axis)
         if (!MovesAlong(axis) || std::abs(mVelocity[axis]) < SLOWEST) mVelocity[axis] = 0;
-    if (Excess() != Vector2(0)) {
+    if (Overscroll() != Vector2(0)) {
         mVelocity = Vector2(0);
         RestrictWithinBounds(Speed::SMOOTH);
     }
@@ -194,7 +194,7 @@ void ScrollView::Glide(float time) {
     mVelocity *= left;
     if (length(mVelocity) < SLOWEST) mVelocity = Vector2(0);
     MoveRelative(way);
-    if (Excess() == Vector2(0)) return;
+    if (Overscroll() == Vector2(0)) return;
     mVelocity = Vector2(0);
     RestrictWithinBounds(Speed::SMOOTH);
 }

@@ -48,7 +48,7 @@ public:
     Vector2 Position() const;  // from 0 (top or left) to 1 (bottom or right), as scroll bars show it
     void SetPosition(const Vector2& value);
     // How much of the content is hidden to the left and above, in units.
-    Vector2 HiddenBefore() const;
+    Vector2 ScrollOffset() const;
     bool NeedsToScroll() const;
 
     // After a drag, the content moves on and becomes slower. In all, it moves by `Momentum` × `MomentumAmount` / 10
@@ -81,7 +81,7 @@ private:
     struct ScrollBounds;
     ScrollBounds GetScrollBounds() const;
     // Returns how far the content would be beyond its bounds after moving by `moved`.
-    Vector2 Excess(const Vector2& moved = Vector2(0)) const;
+    Vector2 Overscroll(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);
     void OnBarChanged();

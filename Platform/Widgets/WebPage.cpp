@@ -62,9 +62,9 @@ static std::string WithoutEntities(std::string_view text) {
 }
 
 // Collects the text of a web page for a label. Several spaces become one, and there is never more than one empty line.
-class PageWriter {
+class PageTextWriter {
 public:
-    explicit PageWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
+    explicit PageTextWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
 
     void Add(char32_t character) {
         if (character <= ' ') return void(mHasBlank = true);
@@ -118,7 +118,7 @@ PageText PageText::Read(std::string_view html, std::string_view address) {
         "blockquote", "pre", "form", "nav", "main"};
     PageText page;
     std::string title;
-    PageWriter body(page.Text), head(title, false);
+    PageTextWriter body(page.Text), head(title, false);
     bool isTitle = false, isLink = false;
     for (std::string_view rest = html; !rest.empty() && page.Text.size() < LONGEST_TEXT;) {
         if (rest.starts_with("<!--")) {
@@ -266,7 +266,7 @@ void WebPage::Follow(const std::string& link) {
     if (!link.starts_with(MAIL)) return Load(link);
     if (Application::OpenUrl(link)) return;
     std::string address;
-    PageWriter writer(address);
+    PageTextWriter writer(address);
     std::string_view rest = std::string_view(link).substr(MAIL.size(), link.find('?') - MAIL.size());
     while (!rest.empty()) writer.Add(NextCharacter(rest));
     ShowNote("No e-mail program could be opened. Please write to " + address + ".\n\n");

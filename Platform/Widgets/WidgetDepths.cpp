@@ -26,16 +26,16 @@ struct PlacedWidget {
     std::pair<int, int> Depth;
 };
 
-static void ListPlaced(const SceneObject& object, int panelDepth, std::vector<PlacedWidget>& placed) {
+static void ListWidgetsWithDepth(const SceneObject& object, int panelDepth, std::vector<PlacedWidget>& placed) {
     if (const Panel* panel = object.Get<Panel>()) panelDepth = panel->Depth();
     for (Widget* widget : object.GetAll<Widget>()) placed.push_back({widget, {panelDepth, widget->Depth()}});
-    for (const Ref<SceneObject>& child : object.Children()) ListPlaced(*child, panelDepth, placed);
+    for (const Ref<SceneObject>& child : object.Children()) ListWidgetsWithDepth(*child, panelDepth, placed);
 }
 
 void NormalizeDepths(SceneObject& object) {
     const Panel* panel = object.GetInAncestors<Panel>();
     std::vector<PlacedWidget> widgets;
-    ListPlaced(object, panel ? panel->Depth() : 0, widgets);
+    ListWidgetsWithDepth(object, panel ? panel->Depth() : 0, widgets);
     std::ranges::stable_sort(widgets, {}, &PlacedWidget::Depth);
     int depth = -1, last = 0;
     for (const PlacedWidget& placed : widgets) {

@@ -194,7 +194,7 @@ TEST_F(AllianceRun, ReopenedPagesShowNothingTwice) {
     };
     const auto fill = [this](server::World&) {
         Game.Server->GetCommunity().HandleLine(Ben(), "alli base ask " + ToText(OwnId()));
-        All().AskForHelp(Player(), *Game.Server->GetCommunity().GetPeople().Find(JUN), "upgrade", "OreMineA");
+        All().AskForHelp(Player(), *Game.Server->GetCommunity().GetComputerPlayers().Find(JUN), "upgrade", "OreMineA");
     };
     const auto reload = [&] {
         Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });

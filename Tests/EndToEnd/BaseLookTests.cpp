@@ -35,7 +35,7 @@ void Photograph(std::string_view name) {
 TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view);
     const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0)
         + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
@@ -119,7 +119,7 @@ TEST(BaseLook, TapsHitTheVisibleBuilding) {
     const std::string lines = Standing(901, "StorageA", 9, 6) + Standing(902, "MOD_REB_TAL_01", 12, 5)
         + Standing(903, "RadsMineA", 12, 9) + Standing(904, "MOD_REB_ACA_01", 8, 12);
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     const auto buildings = [&] {
         std::vector<BaseModule*> all;
         for (const Ref<Entity>& child : view->ModuleEntityLayer().Children())

@@ -86,7 +86,7 @@ TEST(Base, YieldsOfNeighbouringMinesAreReadable) {
     game.Wait(0.5);
     const Ref<ModuleController> bridge = doors::RootView::Base()->GetMainBaseObject<ModuleController>("Outpost");
     auto* place = dynamic_cast<BaseModule*>(
-        dynamic_cast<BaseView*>(ICommonView::Current())->GetEntityFromController(*bridge));
+        dynamic_cast<BaseView*>(ISceneView::Current())->GetEntityFromController(*bridge));
     ASSERT_TRUE(place);
     for (const int amount : {85, 12115, 70}) {
         BaseModule::OnBanked.Raise(*place, amount);
@@ -113,7 +113,7 @@ struct Witness : ZelObject {
 TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view) << "the current view must be the base";
     // Shows each planet that the definitions contain behind the base.
     for (const std::string_view key : Context::Root().Exists("objects")->Keys())
@@ -147,7 +147,7 @@ TEST(Base, ShowsItsBuildingsAgainAfterAReload) {
 TEST(Base, PlayerCanMoveBuildings) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view);
     // The lab covers 2 x 2 cells.
     const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>(Id::LAB); };
@@ -219,7 +219,7 @@ TEST(Base, UpgradedBuildingChangesItsLookAtOnce) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto look = []() -> std::string {
-        const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+        const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
         const auto* bridge = view && ModuleOf(Id::BRIDGE)
             ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf(Id::BRIDGE)))
             : nullptr;
@@ -269,7 +269,7 @@ TEST(Base, MouseWheelZoomsOverMarkers) {
     PlayedSteps player(game);
     player.Play("set Ore 20000; close");
     PressUpgrade(Id::BRIDGE);
-    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    ScrollCamera& scroll = *ISceneView::Current()->GetScrollCamera();
     scroll.SetZoom(0.5f);
     game.Wait(1);
     const auto* marker = InterfaceRoot::All().front()->Object().GetInSubtree<ModuleMarker>();
@@ -285,9 +285,9 @@ TEST(Base, MouseWheelZoomsOverMarkers) {
 TEST(Base, PlacesNewBuildingsWhereThereIsRoom) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view);
-    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::BuildSpeed::USUAL);
     const auto look = [&]() -> std::string {
         for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
             if (const auto* entity = dynamic_cast<BaseModule*>(view->GetEntityFromController(*module));
@@ -301,7 +301,7 @@ TEST(Base, PlacesNewBuildingsWhereThereIsRoom) {
 TEST(Base, StaysVisibleHoweverFarItIsScrolled) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view);
     const float side = 20 * view->Iso().TileSize();
     for (const Vector2& corner : {Vector2(-1e6f), Vector2(-1e6f, 1e6f), Vector2(1e6f, -1e6f), Vector2(1e6f)}) {
@@ -321,11 +321,11 @@ TEST(Base, BuildingWithoutRoomAppearsOnceThereIsSome) {
                 world.Starter().Objects.push_back({.Id = ++id, .Type = "AST_REB_01", .At = {x, y}});
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
     const auto* bridge = doors::RootView::Base()->GetMainBaseObject("Outpost");
     ASSERT_TRUE(view && bridge && game.RunUntil([&] { return view->GetEntityFromController(*bridge); }))
         << game.Log.Lines();
-    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::BuildSpeed::USUAL);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look().ends_with("NOROOM"); })) << game.Look() << game.Log.Lines();
     game.Press("ok");
     const auto storage = [] {

@@ -29,7 +29,7 @@ TEST(CollectedOre, FliesToItsCounter) {
     const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isShown = [] {
-        const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+        const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
         const auto* mine = doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE);
         const ControlledEntity* entity = view && mine ? view->GetEntityFromController(*mine) : nullptr;
         return entity && entity->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
@@ -194,7 +194,7 @@ TEST(Turret, ShowsItsGunAndRange) {
         session.SendLines(
             "t,901,MOD_REB_DEF_01\np,901,8,8\ni,901,powered,1\nf,901,health,1\nt,950,WEA_REB_MOD_GRA_01_01\ne,901,DC_01,950\n");
     });
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     ASSERT_TRUE(view);
     const auto entity = [&]() -> ControlledEntity* {
         const auto* turret = doors::RootView::Base()->FindObj<ModuleController>("901");

@@ -29,7 +29,7 @@ namespace {
 struct ContextMenuRun : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        View = dynamic_cast<const BaseView*>(ICommonView::Current());
+        View = dynamic_cast<const BaseView*>(ISceneView::Current());
         ASSERT_TRUE(View);
         ASSERT_TRUE(Game.RunUntil([&] {
             return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity(Id::ORE_MINE)

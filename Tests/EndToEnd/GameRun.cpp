@@ -363,7 +363,7 @@ void GameRun::RestartServer() {
 }
 
 void GameRun::TapBuilding(std::string_view id) {
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const BaseView*>(ISceneView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
         // finds asteroids, too
         const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;

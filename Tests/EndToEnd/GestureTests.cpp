@@ -39,7 +39,7 @@ protected:
 
     void SetUp() override {
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
-        mView = dynamic_cast<BaseView*>(ICommonView::Current());
+        mView = dynamic_cast<BaseView*>(ISceneView::Current());
         ASSERT_TRUE(mView);
         ASSERT_TRUE(mGame.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
         mGame.RunFrames(20);

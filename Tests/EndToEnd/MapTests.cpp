@@ -100,7 +100,7 @@ TEST(Maps, RouteEndsAtItsTargetFleet) {
     const auto* fleet = map.ShownController().FindObj<MetaFleetController>("101:100100060");
     const auto* shown = fleet ? dynamic_cast<const MetaFleet*>(map.GetEntityFromController(*fleet)) : nullptr;
     ASSERT_TRUE(shown && fleet->IsMoving() && target);
-    EXPECT_LT(distance(shown->SeenEnd(), target->Pos()), 1);
+    EXPECT_LT(distance(shown->ShownDestination(), target->Pos()), 1);
 }
 
 TEST(Maps, RouteBeginsAtTheFleet) {

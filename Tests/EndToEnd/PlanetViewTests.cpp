@@ -28,7 +28,7 @@ namespace qd {
 namespace {
 
 template <class View> bool IsShown() {
-    const auto* view = dynamic_cast<const View*>(ICommonView::Current());
+    const auto* view = dynamic_cast<const View*>(ISceneView::Current());
     return view && view->IsReady() && !doors::Hud::IsLoadingScreenActive();
 }
 

@@ -39,11 +39,11 @@ public:
 
     void Render(const Vector2& position) override {
         // the rock's position on the screen
-        const Vector2 seen = ICommonView::Current()->ToDisplayPos(position);
+        const Vector2 seen = ISceneView::Current()->ToDisplayPos(position);
         ControlledEntity::Render(seen);
         mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));  // below the rock
         // The name has the same size at each zoom.
-        mName->SetScale(ICommonView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());
+        mName->SetScale(ISceneView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());
         if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);  // nearer rocks are drawn in front
     }
 
@@ -170,7 +170,7 @@ struct ReefRun : testing::Test {
         Game.RunFrames(20);
     }
 
-    static ReefView* Shown() { return dynamic_cast<ReefView*>(ICommonView::Current()); }
+    static ReefView* Shown() { return dynamic_cast<ReefView*>(ISceneView::Current()); }
 
     GameRun Game;
     Ref<Reef> Map = New<Reef>();

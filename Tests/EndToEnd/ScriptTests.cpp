@@ -82,7 +82,7 @@ TEST(ScriptsInTheGame, ContinueWhenTheKeyOfTheirButtonIsPressed) {
 TEST(ScriptsInTheGame, LockTheCameraOfEachView) {
     ScriptRun game;
     PlayedSteps player(game);
-    const auto place = [] { return ICommonView::Current()->GetScrollCamera()->Object().Position(); };
+    const auto place = [] { return ISceneView::Current()->GetScrollCamera()->Object().Position(); };
     game.Say("nsc,L7");
     game.Tell({"setCameraInputEnabled,`false"});
     player.Play("go 101; wait 1");

@@ -294,13 +294,13 @@ TEST(Session, ViewChangesLeakNothing) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isThere = [](const WeakRef<CommonView>& last) {
-        return !last && ICommonView::Current() && !doors::Views::ChangeViewPending()
+        return !last && ISceneView::Current() && !doors::Views::ChangeViewPending()
             && !doors::Hud::IsLoadingScreenActive();
     };
     const auto switchView = [&](int times) {
         for (int i = 0; i < times; ++i)
             for (const int map : {doors::Maps::HomePlanet(), doors::Maps::HomeSector(), -1, -1}) {
-                const WeakRef<CommonView> last = dynamic_cast<CommonView*>(ICommonView::Current());
+                const WeakRef<CommonView> last = dynamic_cast<CommonView*>(ISceneView::Current());
                 map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
                 ASSERT_TRUE(game.RunUntil([&] { return isThere(last); })) << i << " " << map << game.Log.Lines();
             }

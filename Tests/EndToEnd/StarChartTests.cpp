@@ -11,7 +11,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
@@ -52,7 +52,7 @@ TEST(StarChartRun, SendsAFleetAndOpensABookmark) {
         [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
 
-    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // opens the star chart, as its key does
+    ISceneView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // opens the star chart, as its key does
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     OpenDialog<StarChartInitData>(700);
     ASSERT_TRUE(game.RunUntil([&] {
@@ -89,7 +89,7 @@ TEST(StarChartRun, SendsAFleetAndOpensABookmark) {
     OpenDialog<BookmarksInitData>();
     game.TapText("Orrin 100, 300");
     const auto isThere = [] {
-        const ICommonView* view = doors::Views::CurrentMapId() == 700 ? ICommonView::Current() : nullptr;
+        const ISceneView* view = doors::Views::CurrentMapId() == 700 ? ISceneView::Current() : nullptr;
         return view && length(view->GetScrollCamera()->CurrentGamePos() - Vector2(1000, 2000)) < 20;
     };
     EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();

@@ -421,7 +421,7 @@ TEST_F(StoreRun, ListOfRanksBeginsWithTheNextOne) {
         "tap Avatar; wait 1; tap Vip; wait 1");
     const SceneObject* list = InterfaceStage::Find("VIPIncentives(Clone)/Ranks/View");
     ASSERT_TRUE(list);
-    EXPECT_GT(list->Get<ScrollView>()->HiddenBefore().y, 100)
+    EXPECT_GT(list->Get<ScrollView>()->ScrollOffset().y, 100)
         << "the list must hide the ranks that the player already has";
 }
 

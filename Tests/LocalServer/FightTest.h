@@ -19,7 +19,7 @@ struct FightTests : BaseRulesTests {
             server::BaseChange base(*mBase, mDefinitions);
             battle::Battle battle(mBattleDefinitions, fight.Seed);
             if (!fight.Fleet) server::CallDefenders(base);
-            server::Prepare(base, fight, server::MiddleOf(base, fight), battle, mPlayer->Id);
+            server::Prepare(base, fight, server::BattlefieldCentre(base, fight), battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
             mBase->Fights.erase(mBase->Fights.begin());
             server::EndFight(base, fight, battle, mPlayer->Id, "501", "replay");

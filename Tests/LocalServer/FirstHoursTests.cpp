@@ -149,7 +149,7 @@ struct FirstHours : FightTests {
         for (uint32_t seed = 1; seed <= 4; ++seed) {
             const server::Fight fight{.Fleet = fleet.Id, .Enemy = enemy, .Seed = seed};
             battle::Battle battle(mBattleDefinitions, seed);
-            server::Prepare(base, fight, server::MiddleOf(base, fight), battle, mPlayer->Id);
+            server::Prepare(base, fight, server::BattlefieldCentre(base, fight), battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
             wins += battle.Winner() == 0 && battle.WholenessOf(0) > 0.3f;
         }

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-struct Checked {
+struct ObjectToCheck {
     const std::string& Id;
     const std::string& Tag;
     const Context& Object;
@@ -33,13 +33,13 @@ static std::optional<std::string> FindBad(const std::string& text, char separato
     return {};
 }
 
-static std::string CheckTag(const Checked& it) {
+static std::string CheckTag(const ObjectToCheck& it) {
     static constexpr std::string_view WITHOUT[] = {
         "Fleet", "EmptyCost", "emptyTarget", "Shield01", "DefShield", "dialog"};
     return it.Tag.empty() && std::ranges::find(WITHOUT, it.Id) == std::end(WITHOUT) ? "it has no 'tag'" : "";
 }
 
-static std::string CheckBlueprint(const Checked& it) {
+static std::string CheckBlueprint(const ObjectToCheck& it) {
     if (!it.Is({"Blueprint"})) return {};
     const bool isHidden = Contains(it.Text("finalItemType.dependsOn"), "Unobtainium")
         || Contains(it.Text("dependsOn"), "Unobtainium");
@@ -48,7 +48,7 @@ static std::string CheckBlueprint(const Checked& it) {
     return !lasts && it.Int("cost.Time") < 1 ? "its cost has no 'Time': the first piece would give it for free" : "";
 }
 
-static std::string CheckRecipes(const Checked& it) {
+static std::string CheckRecipes(const ObjectToCheck& it) {
     if (it.Is({"Recipe"}) && it.Text("product").empty()) return "it has no 'product'";
     if (it.Is({"Recipe"}) && !it.Object.Exists("productType")) return "there is no product " + it.Text("product");
     const auto bad = FindBad(
@@ -56,13 +56,13 @@ static std::string CheckRecipes(const Checked& it) {
     return bad ? "'discoverRecipes' names " + *bad + ", which is no recipe" : "";
 }
 
-static std::string CheckDependencies(const Checked& it) {
+static std::string CheckDependencies(const ObjectToCheck& it) {
     const auto bad = FindBad(
         it.Text("dependsOn"), ',', [](const std::string& path) { return Context::Root().Exists(path) != nullptr; });
     return bad ? "it depends on " + *bad + ", which isn't defined" : "";
 }
 
-static std::string CheckTimeToken(const Checked& it) {
+static std::string CheckTimeToken(const ObjectToCheck& it) {
     static constexpr std::string_view QUEUES[] = {
         "build", "concomp", "conship", "craft", "repairfleet", "repair", "research", "upgrade", "refitship"};
     return it.Is({"TimeToken"}) && std::ranges::find(QUEUES, it.Text("queue")) == std::end(QUEUES)
@@ -70,7 +70,7 @@ static std::string CheckTimeToken(const Checked& it) {
         : "";
 }
 
-static std::string CheckModuleUpgrade(const Checked& it) {
+static std::string CheckModuleUpgrade(const ObjectToCheck& it) {
     if (!IsModuleTag(it.Tag)) return {};
     if (it.Int("fleets") > 7) return "it has more than 7 'fleets', for which dialogs have no room";
     const Context* next = it.Object.Exists("upgradesTo");
@@ -90,7 +90,7 @@ static std::string CheckModuleUpgrade(const Checked& it) {
     return nextInt("fleets") < it.Int("fleets") ? "what it upgrades to has fewer 'fleets'" : "";
 }
 
-static std::string CheckModuleRequirement(const Checked& it) {
+static std::string CheckModuleRequirement(const ObjectToCheck& it) {
     const std::string required = it.Text("baseModuleRequirement", "NONE");
     if (required == "NONE" || required.empty()) return {};
     if (!it.Is({"PersistentWeapon", "PersistentComponent"}))
@@ -99,7 +99,7 @@ static std::string CheckModuleRequirement(const Checked& it) {
     return bad ? "'baseModuleRequirement' names " + *bad + ", which is no module" : "";
 }
 
-static std::string CheckCategories(const Checked& it) {
+static std::string CheckCategories(const ObjectToCheck& it) {
     if (it.Is({"MysteryBox"}) && it.Int("max") < 1) return "'max' must be at least 1";
     const auto bad = FindBad(it.Text("boostCategoryType"), ',', [](const std::string& id) {
         const auto* type = dynamic_cast<const ObjectContext*>(Context::Root().Exists("damageTypes." + id));
@@ -116,7 +116,7 @@ static std::string CheckCategories(const Checked& it) {
 }
 
 // If a definition names a condition in "conditionalTrigger", the condition must switch on at least one stat.
-static std::string CheckTriggeredStats(const Checked& it) {
+static std::string CheckTriggeredStats(const ObjectToCheck& it) {
     const std::string trigger = it.Text("conditionalTrigger");
     if (trigger.empty() || !Context::Root().Exists("conditionalTriggers." + trigger)) return {};
     if (!it.Object.Exists("conditionalTriggerRedirect"))
@@ -128,7 +128,7 @@ static std::string CheckTriggeredStats(const Checked& it) {
 
 // If one ship launches another in a battle, the new ship must wait for some time before it acts. Without this delay, it
 // would never act.
-static std::string CheckSpawnDelay(const Checked& it) {
+static std::string CheckSpawnDelay(const ObjectToCheck& it) {
     constexpr std::string_view IDLE = "playerSpawnEffect_spawnIdle";
     if (!it.Object.Exists("passivePlayerSpawnRedirect")) return {};
     float idle = it.Object.GetValueOrElse(IDLE, 0.0f);
@@ -141,7 +141,7 @@ static std::string CheckSpawnDelay(const Checked& it) {
 
 // Checks that the definition of a bonus spawner has an entry for every level of the base's bridge, on which its bonuses
 // depend.
-static std::string CheckBonusSpawner(const Checked& it) {
+static std::string CheckBonusSpawner(const ObjectToCheck& it) {
     const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
                                                          : nullptr;
     for (int number = 1; spawner; ++number) {
@@ -157,7 +157,7 @@ static std::string CheckBonusSpawner(const Checked& it) {
     return {};
 }
 
-static std::string CheckHiddenEquipment(const Checked& it) {
+static std::string CheckHiddenEquipment(const ObjectToCheck& it) {
     for (std::string_view key : {"hiddenEquipment", "hiddenConditionalEquipment"}) {
         const auto bad = FindBad(it.Text(key), ';', [](const std::string& id) { return FindObject(id) != nullptr; });
         if (bad) return fmt::format("'{}' names {}, which isn't defined", key, *bad);
@@ -170,13 +170,13 @@ static std::string CheckHiddenEquipment(const Checked& it) {
     return {};
 }
 
-static std::string CheckFragment(const Checked& it) {
+static std::string CheckFragment(const ObjectToCheck& it) {
     return it.Is({"Consumable"}) && IsFragment(it.Object) && !it.Text("product").empty()
         ? "a fragment may not have a 'product'"
         : "";
 }
 
-static std::string CheckReplacement(const Checked& it) {
+static std::string CheckReplacement(const ObjectToCheck& it) {
     const std::string replacement = it.Text("persistentReplacement");
     if (replacement.empty())
         return it.Is({"PersistentComponent", "PersistentWeapon"}) && it.Text("race") != "Federation"
@@ -225,7 +225,7 @@ static void CheckStorage(DefinitionBuild& build) {
 }
 
 void CheckDefinitions(DefinitionBuild& build) {
-    static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes,
+    static constexpr std::string (*CHECKS[])(const ObjectToCheck& it) = {CheckTag, CheckBlueprint, CheckRecipes,
         CheckDependencies, CheckTimeToken, CheckModuleUpgrade, CheckModuleRequirement, CheckCategories,
         CheckTriggeredStats, CheckSpawnDelay, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
     build.ForObjects({}, [&](const std::string& id, Context& object) {

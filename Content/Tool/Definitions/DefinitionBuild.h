@@ -35,7 +35,7 @@ private:
 
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
-inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
+inline std::string LinkToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
 bool IsFragment(const Context& item);
 bool CanDependOnCondition(std::string_view path);
 bool CanContainConditionalStats(std::string_view path);

@@ -49,7 +49,7 @@ void SetupEffectStats(DefinitionBuild& build) {
         if (effectId.empty()) return;
         const Ref<Context> effect = build.Root().Exists("objects." + effectId);
         if (!effect) return build.Report(id, "there is no " + effectId, "passiveShipDeathEffect");
-        hull.SetItem("passiveSpawnOnShipDeathRedirect", ToDefinition(effectId));
+        hull.SetItem("passiveSpawnOnShipDeathRedirect", LinkToDefinition(effectId));
         hull.SetItem("hasShipDeath", 1);
         hull.SetItem("shipDeathDPS", effect->GetValueOrElse("damagePerShot", 0));
         hull.SetItem("shipDeathAOE", effect->GetValueOrElse("aoeSize", 0));
@@ -57,7 +57,7 @@ void SetupEffectStats(DefinitionBuild& build) {
     });
     build.ForObjects({"Weapon", "PersistentWeapon"}, [&](const std::string&, Context& weapon) {
         if (const std::string spawned = TextIn(weapon, "spawnWeaponType"); !spawned.empty())
-            weapon.SetItem("subprojectileRedirect", ToDefinition(spawned));
+            weapon.SetItem("subprojectileRedirect", LinkToDefinition(spawned));
         if (const std::string type = TextIn(weapon, "dotEffect_damageType"); !type.empty())
             FlagDamageTypes(build, weapon, "weaponPassiveDotDamage", "dataName", type);
     });
@@ -82,7 +82,7 @@ void GenerateStatsPopupLists(DefinitionBuild& build) {
             ? nullptr
             : build.Root().Exists("objects." + boostId);
         if (boost) {
-            carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
+            carrier.SetItem("carrierBoostItem", LinkToDefinition(boostId));
             carrier.SetItem("carrierBoost", TextIn(*boost, "name"));
             carrier.SetItem("carrierBoostDesc", TextIn(*boost, "description"));
         }

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-static std::vector<std::string> PartsOf(const Context& object, std::string_view key, char separator = ',') {
+static std::vector<std::string> SplitValue(const Context& object, std::string_view key, char separator = ',') {
     const std::string text = TextIn(object, key);
     std::vector<std::string> parts;
     if (!text.empty())
@@ -35,7 +35,7 @@ void SetupComponentAbilities(DefinitionBuild& build) {
         if (!Contains(category, "jumpBoost") && !Contains(category, "speedboost")
             && !Contains(category, "carrierboost"))
             continue;
-        const std::vector<std::string> effects = PartsOf(*item, "effects", ';');
+        const std::vector<std::string> effects = SplitValue(*item, "effects", ';');
         const Ref<Context> abilities = effects.empty() ? nullptr : item->Get<ContextMapWithDefault>("abilities");
         for (const std::string& effect : effects) {
             const size_t bracket = effect.find('(');
@@ -58,7 +58,7 @@ void SetupComponentAbilities(DefinitionBuild& build) {
             item->SetItem("carrierBoost", TextIn(*boost, "name"));
             item->SetItem("carrierBoostDesc", TextIn(*boost, "description"));
             item->SetItem("carrierBoostRange", range != 0 ? range : boost->GetValueOrElse("carrierBoost_rangeMax", 0));
-            item->SetItem("carrierBoostItem", ToDefinition(boostId));
+            item->SetItem("carrierBoostItem", LinkToDefinition(boostId));
         }
         if (abilities) abilities->SetItem("_default", NONE);
     }
@@ -70,7 +70,7 @@ void ProcessEffects(DefinitionBuild& build) {
         const std::string spawned = TextIn(*item, "deathEffect_spawnOnShipDeath");
         if (!spawned.empty() && Contains(TextIn(*item, "specialCategory"), "reactor")
             && build.Root().Exists("objects." + spawned))
-            item->SetItem("deathEffect_spawnOnShipDeathType", ToDefinition(spawned));
+            item->SetItem("deathEffect_spawnOnShipDeathType", LinkToDefinition(spawned));
     }
 }
 
@@ -78,7 +78,7 @@ void ProcessEffects(DefinitionBuild& build) {
 
 void SetupStackingBonuses(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string& id, Context& object) {
-        const std::vector<std::string> bonuses = PartsOf(object, "stackingBonusType");
+        const std::vector<std::string> bonuses = SplitValue(object, "stackingBonusType");
         if (bonuses.empty()) return;
         const Ref<ContextList> list = object.Get<ContextList>("stackingBonuses");
         const Ref<Context> counts = object.Get("stackingBonusCounts");
@@ -89,7 +89,7 @@ void SetupStackingBonuses(DefinitionBuild& build) {
                 build.Report(id, "there is no " + bonusId, "stackingBonusType");
                 continue;
             }
-            list->SetItem("NEW", ToDefinition(bonusId));
+            list->SetItem("NEW", LinkToDefinition(bonusId));
             counts->SetItem(bonusId, counts->GetValueOrElse(bonusId, 0) + 1);
             const std::string stat = TextIn(*bonus, "bonusPassiveBoostStat");
             if (TextIn(object, "tag") == "Hull" && !stat.empty())
@@ -100,7 +100,7 @@ void SetupStackingBonuses(DefinitionBuild& build) {
         for (const auto& [from, to] : {std::pair("bonusEffectType", "bonusEffectRedirect"),
                  std::pair("fullStackBonusType", "fullStackBonusRedirect")})
             if (const std::string effect = TextIn(bonus, from); !effect.empty())
-                bonus.SetItem(to, ToDefinition(effect));
+                bonus.SetItem(to, LinkToDefinition(effect));
     });
 }
 
@@ -116,7 +116,7 @@ void GenerateSlotCounts(DefinitionBuild& build) {
             object.SetItem("passiveForceRangeMax", -1);
         }
         SetupHiddenEquipment(build, object, isHull);
-        const std::vector<std::string> slots = PartsOf(object, "slots");
+        const std::vector<std::string> slots = SplitValue(object, "slots");
         const Ref<Context> counts = slots.empty() ? nullptr : Ref<Context>(New<ContextMap>());
         bool hasTurret = !isHull;
         for (const std::string& slot : slots) {
@@ -149,7 +149,7 @@ void GenerateEquipRestrictions(DefinitionBuild& build) {
         {"Faction", {"damageAllocation_factionRestriction", ">!/factions."}}};
     build.ForObjects({}, [](const std::string&, Context& object) {
         for (const auto& [key, prefix] : KEYS) {
-            const std::vector<std::string> ids = PartsOf(object, key);
+            const std::vector<std::string> ids = SplitValue(object, key);
             AddOnce(object, "equipRestrictionType", prefix, ids);
             if (object.GetValueOrElse("creatorType.tag", "") == "Blueprint")
                 AddOnce(*object.Exists("creatorType"), "equipRestrictionType", prefix, ids);
@@ -157,7 +157,7 @@ void GenerateEquipRestrictions(DefinitionBuild& build) {
         const Ref<Context> boost = TextIn(object, "tag") == "Hull" ? object.Exists("carrierBoostItem") : nullptr;
         if (!boost) return;
         // Each restriction is a text with colons. It begins with a kind, such as "DamageType", and the values follow.
-        for (const std::string& restriction : PartsOf(*boost, "damageAllocation_restriction")) {
+        for (const std::string& restriction : SplitValue(*boost, "damageAllocation_restriction")) {
             std::vector<std::string> values;
             for (std::string_view value : Split(restriction, ':')) values.emplace_back(value);
             const auto kind = std::ranges::find(KINDS, values[0], [](const auto& row) { return row.first; });
@@ -171,11 +171,11 @@ void GenerateEquipRestrictions(DefinitionBuild& build) {
 
 void SetupModifiers(DefinitionBuild& build) {
     build.ForObjects({"Component", "PersistentComponent"}, [&](const std::string&, Context& item) {
-        const std::vector<std::string> ids = PartsOf(item, "modifiers");
+        const std::vector<std::string> ids = SplitValue(item, "modifiers");
         AddOnce(item, "modifiersArray", ">!/objects.", ids);
         const std::string bonus = ids.size() == 1 ? build.Root().GetValueOrElse("objects." + ids[0] + ".operator", "")
                                                   : "";
-        if (!bonus.empty()) item.SetItem("modifierBonus", ToDefinition(bonus));
+        if (!bonus.empty()) item.SetItem("modifierBonus", LinkToDefinition(bonus));
     });
 }
 
@@ -198,7 +198,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
         if (!category.empty() && category != name) addAlias(category);
     }
     build.ForObjects({}, [&](const std::string& id, Context& item) {
-        const std::vector<std::string> slots = PartsOf(item, "equipSlotRestriction");
+        const std::vector<std::string> slots = SplitValue(item, "equipSlotRestriction");
         const auto fits = [&](std::initializer_list<std::string_view> types) {
             return std::ranges::find_first_of(slots, types) != slots.end();
         };
@@ -251,16 +251,16 @@ void LinkReplacements(DefinitionBuild& build) {
         if (item.GetValueOrElse("isPersistent", 0) != 0 || replacement.empty()) return;
         if (!build.Root().Exists("objects." + replacement))
             return build.Report(id, "there is no " + replacement, "persistentReplacement");
-        item.SetItem("persistentItemReplacementRedirect", ToDefinition(replacement));
+        item.SetItem("persistentItemReplacementRedirect", LinkToDefinition(replacement));
         if (const auto seller = sellers.find(replacement); seller != sellers.end())
-            build.Root().SetItem("objects." + seller->second + ".replacedPersistentItemRedirect", ToDefinition(id));
+            build.Root().SetItem("objects." + seller->second + ".replacedPersistentItemRedirect", LinkToDefinition(id));
     });
     build.ForObjects({"Consumable"}, [](const std::string& id, Context& token) {
         const std::string category = TextIn(token, "invCategory");
         const bool standsForOne = category == "TokenHull" || category == "Persistent_Hull" || category == "TokenModule"
             || category == "Persistent_Module";
         if (Context* item = standsForOne ? token.Exists("finalItemType") : nullptr)
-            item->SetItem("tokenRedirect", ToDefinition(id));
+            item->SetItem("tokenRedirect", LinkToDefinition(id));
     });
 }
 

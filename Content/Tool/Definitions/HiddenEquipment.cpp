@@ -324,20 +324,20 @@ static const std::vector<std::string_view>& TriggerFields() {
 
 // Removes the name of a container such as "carrierBoostItem" from the beginning of a path. The stats in these
 // containers have the same names as a ship's own stats.
-static std::string_view WithoutCarrier(std::string_view path) {
+static std::string_view WithoutBoostContainer(std::string_view path) {
     for (std::string_view carrier : {"carrierBoostItem.", "mindControlBoostItem."})
         if (path.starts_with(carrier)) return path.substr(carrier.size());
     return path;
 }
 
 bool CanDependOnCondition(std::string_view path) {
-    return std::ranges::binary_search(TriggerFields(), WithoutCarrier(path));
+    return std::ranges::binary_search(TriggerFields(), WithoutBoostContainer(path));
 }
 
 bool CanContainConditionalStats(std::string_view path) {
     if (path == "carrierBoostItem" || path == "mindControlBoostItem") return true;
-    return std::ranges::any_of(
-        TriggerFields(), [inner = WithoutCarrier(path)](std::string_view field) { return Contains(field, inner); });
+    return std::ranges::any_of(TriggerFields(),
+        [inner = WithoutBoostContainer(path)](std::string_view field) { return Contains(field, inner); });
 }
 
 static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
@@ -433,7 +433,7 @@ static void ApplyHidden(
         carrier.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", "[/s.stats_Stack_dpsBoost]");
     }
     const Context* boost = boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
-    if (boost) carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
+    if (boost) carrier.SetItem("carrierBoostItem", LinkToDefinition(boostId));
     const Context* named = hasEffects && isHull ? boost : nullptr;
     if (EqualIgnoringCase(category, "carrierboost")) named = &equipment;
     if (!named) return;

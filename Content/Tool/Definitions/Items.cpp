@@ -18,7 +18,7 @@ void CompleteConsumables(DefinitionBuild& build) {
 void LinkCreators(DefinitionBuild& build) {
     build.ForObjects({"Blueprint", "Tech"}, [&](const std::string& id, Context& creator) {
         const Ref<Context> item = creator.Exists("completedItem");
-        if (item) item->SetItem("creatorType", ToDefinition(id));
+        if (item) item->SetItem("creatorType", LinkToDefinition(id));
         else
             build.Report(id,
                 fmt::format("what it unlocks isn't defined: {}", creator.GetRawValue("completedItem").Text()),
@@ -57,7 +57,7 @@ static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, 
 void FindFinalItems(DefinitionBuild& build) {
     for (std::string_view tag : {"Consumable", "Recipe", "MysteryBox"}) {
         build.ForObjects({tag}, [&](const std::string& id, Context& item) {
-            const std::string final = ToDefinition(FindFinalItem(build, id, item));
+            const std::string final = LinkToDefinition(FindFinalItem(build, id, item));
             item.SetItem("finalItemType", final);
             item.SetItem("completedItem", final);
             if (tag == "Recipe") item.SetItem("rootPath", item.GetValueOrElse("finalItemType.rootPath", ""));

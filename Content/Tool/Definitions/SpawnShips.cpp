@@ -89,7 +89,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
         return;
     }
     ship.SetItem("isinit", 1);
-    ship.SetItem("hullObject", ToDefinition(hullId));
+    ship.SetItem("hullObject", LinkToDefinition(hullId));
     if (TextIn(ship, "name").empty()) ship.SetItem("name", TextIn(*hull, "name"));
     const Ref<ContextList> slotList = ship.Get<ContextList>("slotObject");
     Parts all, weapons, equipment;
@@ -98,7 +98,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
         const std::string itemId(colon == std::string_view::npos ? "" : slot.substr(colon + 1));
         const Ref<Context> item = itemId.empty() ? nullptr : build.Root().Exists("objects." + itemId);
         if (!item) continue;
-        slotList->Get("NEW")->SetItem("item", ToDefinition(itemId));
+        slotList->Get("NEW")->SetItem("item", LinkToDefinition(itemId));
         all.push_back(item);
         (TextIn(*item, "tag").ends_with("Weapon") ? weapons : equipment).push_back(item);
         if (item->GetValueOrElse("dotEffect_damageThreshold", 0) < 1) continue;

@@ -113,7 +113,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
         const Context* hidden = FindObject(id);
         if (!hidden) continue;
         if (first.empty()) first = id;
-        item.Get<ContextList>(redirects)->SetItem("NEW", ToDefinition(id));
+        item.Get<ContextList>(redirects)->SetItem("NEW", LinkToDefinition(id));
         const std::string trigger = TextIn(*hidden, "conditionalTrigger");
         if (!isHull || trigger.empty()) continue;
         const std::string shown = build.Root().GetValueOrElse("conditionalTriggers." + trigger + ".displayKey", "");
@@ -130,7 +130,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
     const Ref<ContextList> list = leader->Get<ContextList>(
         isInSlots ? "multipleWeaponRedirectList" : "multipleHiddenComponentsRedirectList");
     list->Clear();
-    for (const std::string& id : together) list->SetItem("NEW", ToDefinition(id));
+    for (const std::string& id : together) list->SetItem("NEW", LinkToDefinition(id));
 }
 
 // ---- All items ----
@@ -178,9 +178,9 @@ void LinkMindControl(DefinitionBuild& build) {
         if (const Context* boost = FindObject(boostId)) {
             item.SetItem("carrierBoost", TextIn(*boost, "name"));
             item.SetItem("carrierBoostDesc", TextIn(*boost, "description"));
-            item.SetItem("carrierBoostItem", ToDefinition(boostId));
+            item.SetItem("carrierBoostItem", LinkToDefinition(boostId));
         }
-        if (FindObject(controlId)) item.SetItem("mindControlBoostItem", ToDefinition(controlId));
+        if (FindObject(controlId)) item.SetItem("mindControlBoostItem", LinkToDefinition(controlId));
     });
 }
 

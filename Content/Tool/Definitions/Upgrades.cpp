@@ -31,26 +31,26 @@ void SetupShipUpgrades(DefinitionBuild& build) {
         if (next.empty() || token == tokens.end()) return;
         const Ref<Context> upgrade = AddUpgrade(build, id);
         upgrade->SetItem("hasUpgrade", 1);
-        upgrade->SetItem("upgradesFrom", ToDefinition(id));
-        upgrade->SetItem("upgradesTo", ToDefinition(next));
-        upgrade->SetItem("tokenType", ToDefinition(token->second));
+        upgrade->SetItem("upgradesFrom", LinkToDefinition(id));
+        upgrade->SetItem("upgradesTo", LinkToDefinition(next));
+        upgrade->SetItem("tokenType", LinkToDefinition(token->second));
         hull.SetItem("upgradeInfo", ">!/shipUpgrades." + id);
         const auto made = recipes.find(token->second);
         if (made == recipes.end()) return;
         upgrade->SetItem("hasUpgradeRecipe", 1);
-        upgrade->SetItem("recipeType", ToDefinition(made->second[0]));
+        upgrade->SetItem("recipeType", LinkToDefinition(made->second[0]));
         if (const Context* creator = build.Root().Exists("objects." + made->second[0] + ".creatorType")) {
             upgrade->SetItem("hasUpgradeResearch", 1);
-            upgrade->SetItem("upgradeResearchType", ToDefinition(TextIn(*creator, "type")));
+            upgrade->SetItem("upgradeResearchType", LinkToDefinition(TextIn(*creator, "type")));
         }
         if (made->second.size() == 1) return;
         const Ref<ContextList> others = upgrade->Get<ContextList>("otherRecipeTypes");
-        for (size_t i = 1; i < made->second.size(); ++i) others->SetItem("NEW", ToDefinition(made->second[i]));
+        for (size_t i = 1; i < made->second.size(); ++i) others->SetItem("NEW", LinkToDefinition(made->second[i]));
     });
 }
 
 // Returns the common part of the names of all versions of a hull: "HUL_REB_CRU" for "HUL_REB_CRU_01".
-static std::string_view FamilyOf(std::string_view core) {
+static std::string_view HullFamilyOf(std::string_view core) {
     const size_t end = core.find_last_not_of("0123456789");
     return end != core.npos && end > 0 && end + 1 < core.size() && core[end] == '_' ? core.substr(0, end) : core;
 }
@@ -58,8 +58,8 @@ static std::string_view FamilyOf(std::string_view core) {
 void GenerateHullMarkLookup(DefinitionBuild& build) {
     build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
         const std::string named = TextIn(hull, "coreHullRef"), core = named.empty() ? id : named;
-        hull.SetItem("mark1Type", ToDefinition(core));
-        if (TextIn(hull, "uiCategory").empty()) hull.SetItem("uiCategory", FamilyOf(core));
+        hull.SetItem("mark1Type", LinkToDefinition(core));
+        if (TextIn(hull, "uiCategory").empty()) hull.SetItem("uiCategory", HullFamilyOf(core));
         std::vector<std::string>& marks = build.Lists().HullMarkLookupDictionary[core];
         if (!marks.empty()) return;
         marks.push_back(core);
@@ -87,7 +87,7 @@ void GenerateUpgradesFrom(DefinitionBuild& build) {
         const Ref<Context> target = next.empty() ? nullptr : build.Root().Exists("objects." + next);
         if (!target) return;
         target->SetItem("upgradesFrom", id);
-        target->SetItem("upgradesFromRedirect", ToDefinition(id));
+        target->SetItem("upgradesFromRedirect", LinkToDefinition(id));
     });
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         if (!canUpgrade(object)) return;

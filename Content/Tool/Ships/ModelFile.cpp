@@ -8,7 +8,7 @@ namespace qd::ships {
 
 // Recipes describe ships with the bow towards y. In the client's models it is towards -y, so the model is turned by 180
 // degrees.
-static Vector3 Turned(const Vector3& v) { return {-v.x, -v.y, v.z}; }
+static Vector3 ToModelAxes(const Vector3& v) { return {-v.x, -v.y, v.z}; }
 
 // ---- Vertices in the form that the file needs ----
 
@@ -33,7 +33,8 @@ static Vertex Pack(const Corner& corner) {
     const auto fine = [&](float value) { return static_cast<int16_t>(share(value, 511) * 64); };
     const auto step = [](float value, float steps) { return std::round(value * steps) / steps; };
     const auto rough = [&](float value) { return static_cast<int8_t>(share(value, 127)); };
-    const Vector3 p = Turned(corner.Position), n = Turned(corner.Normal), t = Turned(Vector3(corner.Tangent));
+    const Vector3 p = ToModelAxes(corner.Position), n = ToModelAxes(corner.Normal),
+                  t = ToModelAxes(Vector3(corner.Tangent));
     const Vector4 sun = PackedSun(corner);
     return {{step(p.x, 1024), step(p.y, 1024), step(p.z, 1024)}, {fine(n.x), fine(n.y), fine(n.z), 0},
         {rough(t.x), rough(t.y), rough(t.z), rough(corner.Tangent.w)},
@@ -114,7 +115,7 @@ static void AddBones(const std::vector<Dummy>& turrets, size_t vertices, Json& j
     Json joints = Json::array({2});
     std::vector<float> poses = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
     for (const Dummy& turret : turrets) {
-        const Vector3 p = Turned(turret.Position);
+        const Vector3 p = ToModelAxes(turret.Position);
         joints.push_back(nodes.size());
         nodes[2]["children"].push_back(nodes.size());
         nodes.push_back({{"name", turret.Name}, {"translation", {p.x, p.y, p.z}}});
@@ -134,7 +135,7 @@ static void AddBones(const std::vector<Dummy>& turrets, size_t vertices, Json& j
     fields.push_back({{"bufferView", 2}, {"componentType", FLOAT}, {"count", joints.size()}, {"type", "MAT4"}});
 }
 
-static std::string JoinFile(std::string text, const std::string& binary) {
+static std::string MakeGlbFile(std::string text, const std::string& binary) {
     text.resize((text.size() + 3) / 4 * 4, ' ');
     std::string file;
     const auto number = [&](size_t value) {
@@ -160,7 +161,7 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     binary.resize((binary.size() + 3) / 4 * 4);
     if (!ship.Turrets.empty()) AddBones(ship.Turrets, hull.Vertices.size(), json, binary);
     json["buffers"][0]["byteLength"] = binary.size();
-    return JoinFile(json.dump(), binary);
+    return MakeGlbFile(json.dump(), binary);
 }
 
 // Writes the ship's named points, such as its engines. The client mirrors the ship's model along the x axis, but not
@@ -168,7 +169,7 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {
-        const Vector3 p = Turned(dummy.Position);
+        const Vector3 p = ToModelAxes(dummy.Position);
         list.push_back({{"Name", dummy.Name}, {"Position", {-p.x, p.y, p.z}}, {"Radius", dummy.Radius}});
     }
     return list;

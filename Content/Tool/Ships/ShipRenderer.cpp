@@ -55,7 +55,7 @@ void ShipRenderer::Clear() {
     mShown.clear();
 }
 
-static Ref<Material> PlanOf(const Ref<Material>& paint) {
+static Ref<Material> MakeHologramMaterial(const Ref<Material>& paint) {
     Ref<Material> plan = paint->Clone();
     plan->SetShader(Shader::Find("ShipPhase"));
     plan->Set("_RimColor", Color(0.31f, 0.82f, 1));
@@ -88,7 +88,7 @@ void ShipRenderer::Add(
     SceneObject& ship = AddAt(model, x - middle.x, y - middle.y, scale, heading);
     for (MeshRenderer* part : ship.GetAllInSubtree<MeshRenderer>()) {
         part->Values() = values;
-        if (isPlan) part->SetMaterial(PlanOf(part->SharedMaterial()));
+        if (isPlan) part->SetMaterial(MakeHologramMaterial(part->SharedMaterial()));
     }
     if (pixels > 2 * SMALL)
         ship.VisitSubtree(Inactive::SKIP, [](SceneObject& object) {

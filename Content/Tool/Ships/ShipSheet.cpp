@@ -143,7 +143,7 @@ std::string DrawShips(
 
 // Draws the ships in the loading screen's picture, where they fly past the edge of a planet. The farthest ship comes
 // first.
-static void DrawVoyage(const std::string& builtFolder) {
+static void DrawLoadingScreen(const std::string& builtFolder) {
     constexpr int WIDTH = 1600, HEIGHT = 1000;
     constexpr struct {
         const char* Ship;
@@ -184,7 +184,7 @@ static std::string FolderOf(std::string name) {
 }
 
 // Puts an icon in the middle of a square. The pictures in the ships' own folders are square.
-static Image Squared(const Image& drawn) {
+static Image PadToSquare(const Image& drawn) {
     const int side = drawn.Width;
     Image square;
     square.Width = square.Height = side;
@@ -275,13 +275,13 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
                 const Image plain = ships::WithPlainColors(drawn);
                 const std::string file = WriteIcon(plain);
                 for (const std::string& sprite : sprites) write("UIAssets/Sprites/" + sprite + ".png", file);
-                if (!own.empty()) write(own, WriteIcon(Squared(plain)));
+                if (!own.empty()) write(own, WriteIcon(PadToSquare(plain)));
             });
             shipRenderer->Clear();
         }
     }
     RunInParallel(work);
-    DrawVoyage(builtFolder);
+    DrawLoadingScreen(builtFolder);
     (void)WriteFile(marks, now);
     Assets::SetFolder("");
     return count;

@@ -5,7 +5,7 @@
 namespace qd::sound {
 
 // Returns the energy of each tenth of a second. Frequencies are weighted by how well people hear them.
-static std::vector<double> Weighed(const Stereo& sound, bool loops) {
+static std::vector<double> WeightedEnergies(const Stereo& sound, bool loops) {
     struct Stage {
         double B0, B1, B2, A1, A2;
     };
@@ -47,7 +47,9 @@ static std::vector<double> Windows(const std::vector<double>& sums, size_t width
     return means;
 }
 
-double Loudest(const Stereo& sound, bool loops) { return std::ranges::max(Windows(Weighed(sound, loops), 4, loops)); }
+double Loudest(const Stereo& sound, bool loops) {
+    return std::ranges::max(Windows(WeightedEnergies(sound, loops), 4, loops));
+}
 
 static double GatedMean(const std::vector<double>& windows, double floor) {
     double sum = 0;
@@ -61,7 +63,7 @@ static double GatedMean(const std::vector<double>& windows, double floor) {
 }
 
 double Loudness(const Stereo& sound, bool loops, double* range) {
-    const auto sums = Weighed(sound, loops);
+    const auto sums = WeightedEnergies(sound, loops);
     const auto windows = Windows(sums, 4, loops);
     if (range) {
         auto slow = Windows(sums, 30, loops);
@@ -172,7 +174,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         }
         std::ranges::sort(others);
         result.Seam = std::max({bend(-1), bend(0), bend(1)}) / std::max(others[others.size() * 99 / 100], 1e-6F);
-        const auto sums = Weighed(sound, true);
+        const auto sums = WeightedEnergies(sound, true);
         const size_t width = std::min<size_t>(15, sums.size() / 4);
         const double after = std::reduce(sums.begin(), sums.begin() + static_cast<int64_t>(width)),
                      before = std::reduce(sums.end() - static_cast<int64_t>(width), sums.end());

@@ -207,9 +207,9 @@ struct Overload {
     }
 };
 
-class Shaper {
+class LayerFilters {
 public:
-    explicit Shaper(const Layer& layer) : mLayer(layer) {}
+    explicit LayerFilters(const Layer& layer) : mLayer(layer) {}
 
     // `follow` says how much the filters' frequencies rise with the pitch, `brightness` how many high frequencies
     // remain.
@@ -266,7 +266,7 @@ private:
     Tones mTones;
     PluckedString mString;
     PinkFilter mPink[2];
-    Shaper mLeft{mLayer}, mRight{mLayer};
+    LayerFilters mLeft{mLayer}, mRight{mLayer};
     double mVibratoStart, mVibratoRate, mVibratoDepth, mDrift;
 };
 

@@ -42,7 +42,7 @@ private:
     // Only the network's thread uses these.
     const Target mTarget;
     Ref<DatagramSocket> mSocket;
-    Deadline mDeadline;
+    NetworkTimer mDeadline;
     DatagramAssembler mAssembler;
     std::string mMessage;
     BattleStatePool mPool;

@@ -101,7 +101,7 @@ void BookmarkController::ResponseOnClientPos(std::string place) {
 
 static constexpr std::string_view SETTING = "interface.bookmarktagbutton";
 
-static int SavedTarget() { return ClientSettingsManager::Inst().GetSettingOrElse(SETTING, 0); }
+static int SavedBookmarkTag() { return ClientSettingsManager::Inst().GetSettingOrElse(SETTING, 0); }
 
 const PropertyTable<BookmarkTagController> BookmarkTagController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BookmarkTagController::ResponseOnType>("obj")},
@@ -135,7 +135,7 @@ void BookmarkTagController::Show(Text name, const Value& value) {
 }
 
 void BookmarkTagController::ShowNameOfTarget() const {
-    if (ToText(SavedTarget()) == Id())
+    if (ToText(SavedBookmarkTag()) == Id())
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
@@ -159,7 +159,7 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     if (name.empty()) name = definition->GetValueOrElse("name", "");
     Write({{"level", definition->GetValueOrElse("rank", 0)}, {"template", ">!/objects." + type}});
     if (!mIsNamed && !IsDisposed()) Node().SetItem("name", name);
-    const int saved = SavedTarget();
+    const int saved = SavedBookmarkTag();
     const bool isFirst = saved == 0
         && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
     if (*sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
@@ -172,7 +172,7 @@ void BookmarkTagController::Refresh(int /*requestId*/) {
 
 void BookmarkTagController::ResponseOnTags(const std::string& tags) {
     mTagNames = tags;
-    const int saved = SavedTarget();
+    const int saved = SavedBookmarkTag();
     if (saved == 0 || ToText(saved) == Id()) SetTarget(saved == 0 ? Save::YES : Save::NO);
 }
 
@@ -241,7 +241,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
 }
 
 Ref<BookmarkTagController> BookmarkTagController::Target() {
-    return FindInBase<BookmarkTagController>(ToText(SavedTarget()));
+    return FindInBase<BookmarkTagController>(ToText(SavedBookmarkTag()));
 }
 
 }  // namespace qd

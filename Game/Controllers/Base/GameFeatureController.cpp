@@ -12,7 +12,7 @@ namespace qd {
 static_assert(doors::RootView::FLAG_UDP_MODE == GameFeatureController::FLAG_UDP_MODE
     && doors::RootView::FLAG_MODULE_VERSION == GameFeatureController::FLAG_MODULE_VERSION);
 
-static void CloseDialogs(int value, std::initializer_list<std::string_view> tags) {
+static void CloseDialogsIfOff(int value, std::initializer_list<std::string_view> tags) {
     if (value == 0)
         for (const std::string_view tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
 }
@@ -24,9 +24,10 @@ struct GameFeatureController::FlagRow {
 
 const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {
     // in the order of `Flag`
-    {"relocation", [](int value) { CloseDialogs(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
-    {"events", [](int value) { CloseDialogs(value, {"EventDialog"}); }},
-    {"alliances", [](int value) { CloseDialogs(value, {"Alliance"}); }}, {"loot"}, {"tech"}, {"blueprint_version"},
+    {"relocation",
+        [](int value) { CloseDialogsIfOff(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
+    {"events", [](int value) { CloseDialogsIfOff(value, {"EventDialog"}); }},
+    {"alliances", [](int value) { CloseDialogsIfOff(value, {"Alliance"}); }}, {"loot"}, {"tech"}, {"blueprint_version"},
     {"module_version"}, {"fleet_commander_version"}, {"allow_coop_public_assistance"},
     // clang-format on
     {"cost_discount",

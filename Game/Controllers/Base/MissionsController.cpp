@@ -199,7 +199,7 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
 
 // Whether `part` fulfils a mission that asks for `wanted`. A gun may be replaced by another gun with at least the same
 // level or damage.
-static bool ServesAs(const std::string& part, const std::string& wanted) {
+static bool CanReplacePart(const std::string& part, const std::string& wanted) {
     const Context* has = Context::Root().Exists("objects." + part);
     const Context* asked = Context::Root().Exists("objects." + wanted);
     if (!has || !asked || asked->GetValueOrElse("tag", "") != "Weapon" || has->GetValueOrElse("tag", "") != "Weapon")
@@ -232,7 +232,7 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
             || (!condition.empty() && !ExpressionManager::Inst().Lookup(condition).Holds(node)))
             continue;
         if (std::ranges::none_of(module->EquipedComponents(),
-                [&](const EquipedComponent& entry) { return ServesAs(TypeNameOf(entry), wanted); }))
+                [&](const EquipedComponent& entry) { return CanReplacePart(TypeNameOf(entry), wanted); }))
             return module.Get();
         if (!fitted) fitted = module.Get();
     }

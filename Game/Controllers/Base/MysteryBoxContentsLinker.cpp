@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -36,7 +36,7 @@ void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWi
 }
 
 void MysteryBoxContentsLinker::Wait(double seconds) {
-    mTimer = New<AwakeTimeout>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds);
+    mTimer = New<AnswerTimeout>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds);
 }
 
 void MysteryBoxContentsLinker::StartNextQuery() {

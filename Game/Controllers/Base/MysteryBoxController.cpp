@@ -142,7 +142,7 @@ template <class Visit> void MysteryBoxController::IterateContentsContext(const V
 
 static bool IsResource(const Context& item) { return item.GetValueOrElse("type.tag", "") == "Resource"; }
 
-static bool Blocks(const Context& item) {
+static bool ExceedsStorage(const Context& item) {
     const Context* type = item.Exists("type");
     if (!type || IsResource(item)) return false;
     bool hasSoftCap = false;
@@ -152,18 +152,18 @@ static bool Blocks(const Context& item) {
 }
 
 void MysteryBoxController::UpdateItemQuantities() {
-    IterateContentsContext([](Context& item) { item.SetItem("isFull", Blocks(item) ? 1 : 0); });
+    IterateContentsContext([](Context& item) { item.SetItem("isFull", ExceedsStorage(item) ? 1 : 0); });
 }
 
 bool MysteryBoxController::CanClaimAllItems() const {
     bool canClaim = true;
-    IterateContentsContext([&](const Context& item) { canClaim &= !Blocks(item); });
+    IterateContentsContext([&](const Context& item) { canClaim &= !ExceedsStorage(item); });
     return canClaim;
 }
 
 int MysteryBoxController::GetClaimableItemCount() const {
     int count = 0;
-    IterateContentsContext([&](const Context& item) { count += !IsResource(item) && !Blocks(item); });
+    IterateContentsContext([&](const Context& item) { count += !IsResource(item) && !ExceedsStorage(item); });
     return count;
 }
 

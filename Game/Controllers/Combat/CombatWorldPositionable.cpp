@@ -32,14 +32,14 @@ void CombatWorldPositionable::SnapToInterpolationTarget() {
 }
 
 // The part of the remaining way that the object moves in this frame. 1: it arrives in this frame.
-static float PartOf(uint32_t due, const BattleFrame& frame) {
+static float FractionDoneInFrame(uint32_t due, const BattleFrame& frame) {
     const uint32_t left = due > frame.Time ? due - frame.Time : 0;
     return left > frame.Step ? static_cast<float>(frame.Step) / static_cast<float>(left) : 1;
 }
 
 void CombatWorldPositionable::Interpolate(const BattleFrame& frame) {
     if (mCurrRot != mTarget.Rotation) {
-        const float part = PartOf(mTarget.RotationTime, frame);
+        const float part = FractionDoneInFrame(mTarget.RotationTime, frame);
         if (part == 1) Face(mTarget.Rotation);
         else {
             const Vector2 rotation = MathUtils::Slerp(mRotation, MathUtils::Vec2FromAngle(mTarget.Rotation), part);
@@ -47,7 +47,7 @@ void CombatWorldPositionable::Interpolate(const BattleFrame& frame) {
             SetRotation(rotation);
         }
     }
-    const float part = PartOf(mTarget.PositionTime, frame);
+    const float part = FractionDoneInFrame(mTarget.PositionTime, frame);
     SetPosition(part == 1 ? mTarget.Position : mPosition + MovementVector() * part);
 }
 

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
+static std::string_view ContextIfPlayerOwned(const FleetKind::Facts& fleet) {
     if (fleet.IsOwn) return FleetKind::CONTEXT_PLAYER_FLEET;
     if (fleet.Owner > MetaObjectController::LAST_OWNER_NOT_A_PLAYER) return FleetKind::CONTEXT_ENEMY_FLEET;
     return {};
 }
 
 std::string_view FleetKind::TypeOf(const Facts& fleet) {
-    if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
+    if (const std::string_view owned = ContextIfPlayerOwned(fleet); !owned.empty()) return owned;
     // without the two digits at the end
     const std::string_view name = fleet.Type.substr(0, fleet.Type.size() - std::min<size_t>(fleet.Type.size(), 2));
     if (name == "FleetIRSEC") return CONTEXT_IRSEC_FLEET;
@@ -22,12 +22,12 @@ std::string_view FleetKind::TypeOf(const Facts& fleet) {
 }
 
 std::string_view FleetKind::MenuOf(const Facts& fleet) {
-    if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
+    if (const std::string_view owned = ContextIfPlayerOwned(fleet); !owned.empty()) return owned;
     return fleet.IsStatic ? CONTEXT_STATIC_FLEET : CONTEXT_IVRA;
 }
 
 std::string_view FleetKind::NameOf(const Facts& fleet) {
-    const std::string_view owned = OwnedBy(fleet);
+    const std::string_view owned = ContextIfPlayerOwned(fleet);
     if (owned.empty()) return "[typeName]";
     return owned == CONTEXT_PLAYER_FLEET ? "[name]" : "[captain]";
 }

@@ -17,7 +17,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 
 namespace qd {
 
@@ -164,7 +164,7 @@ void FleetLocator::OnAck() {
     if (!mSearch->IsWaiting()) return;
     mSearch->End();  // no popup says that the server doesn't answer, since it has received the search
     ShowSearching(true);
-    mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
+    mWaitForMetaFindFleetResponse = New<AnswerTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
 }
 
@@ -201,7 +201,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridge(mapId) > 0)
+    if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridgeLevel(mapId) > 0)
         return OpenDialog<StarChartInitData>(mapId);  // the star chart tells the player what they need to fly there
     mShown = target;
     mMapToShow = mapId;

@@ -5,12 +5,12 @@ namespace qd {
 
 // ---- Position ----
 
-Vector2 FleetMotion::OnCourse(double now) const {
+Vector2 FleetMotion::PosOnCourse(double now) const {
     return now >= mEnd ? mTo : mTo - mWay * static_cast<float>((mEnd - std::max(now, mStart)) / (mEnd - mStart));
 }
 
 Vector2 FleetMotion::PosAt(double now) const {
-    const Vector2 place = OnCourse(now);
+    const Vector2 place = PosOnCourse(now);
     return mSpace.Wrapped(
         now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
@@ -19,7 +19,7 @@ Vector2 FleetMotion::PosAt(double now) const {
 // place smoothly. If the difference is more than a second's flight, the server has moved the fleet elsewhere, and the
 // fleet is shown there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
-    mLag = mSpace.ShortestWay(OnCourse(now), shown);
+    mLag = mSpace.ShortestWay(PosOnCourse(now), shown);
     mLagStart = now;
     mLagEnd = std::exchange(mIsPlaced, true) && glm::length(mLag) <= speed && mLag != Vector2() ? end : now;
 }

@@ -34,7 +34,7 @@ public:
 private:
     // seconds in which a fleet that is shown slightly off its course returns to it
     static constexpr double CATCH_UP = 0.5;
-    Vector2 OnCourse(double now) const;
+    Vector2 PosOnCourse(double now) const;
     void CatchUp(Vector2 shown, float speed, double now, double end);
     float Speed() const { return mEnd > mStart ? glm::length(mWay) / static_cast<float>(mEnd - mStart) : 0; }
     void Turn(float from, float to, double now);

@@ -96,7 +96,7 @@ void MetaFleetController::ResponseOnBattleResolved(Text /*result*/) { ResponseOn
 
 // `pair` describes an escort: the ids of both fleets and of their owners. Returns the `EscortIdentifier` of the
 // escorted fleet.
-static std::string TargetOf(std::string_view pair) {
+static std::string EscortedFleetIdentifier(std::string_view pair) {
     const std::vector<std::string_view> parts = Split(pair, ';');
     if (parts.size() < 4) throw BadLine("an escort has four parts");
     return std::string(parts[3]) + ":" + std::string(parts[1]);
@@ -104,7 +104,7 @@ static std::string TargetOf(std::string_view pair) {
 
 void MetaFleetController::ResponseOnEscort(LineSubject, Text pair, int state) {
     constexpr int ESCORTING = 3;
-    const std::string target = TargetOf(pair);
+    const std::string target = EscortedFleetIdentifier(pair);
     if (state == 1 || state == 2)
         Write({{"escortGroup", ">/static.emptyEscort"}, {"escort", ">/static.escortPendingStatus"}});
     if (state == ESCORTING) Controller()->Fleets().AddEscortRelationship(target, *this);

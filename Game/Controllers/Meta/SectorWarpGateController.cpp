@@ -16,7 +16,7 @@ void SectorWarpGateController::Init() {
         {"sectorindex", MetaUtils::GetSectorIndex(MapId())}});
 }
 
-static int IfAllowed(int sector) {
+static int AllowedSectorOrNone(int sector) {
     return MetaUtils::IsNonResidentialSector(sector) || doors::Maps::IsAllowedWarpLocation(sector)
         ? sector
         : SectorWarpGateController::NONE;
@@ -24,8 +24,8 @@ static int IfAllowed(int sector) {
 
 void SectorWarpGateController::ResponseOnInstanceGate(
     LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name, int master) {
-    const int old = std::exchange(mDestId, IfAllowed(destination));
-    mStaticDestId = IfAllowed(staticDestination);
+    const int old = std::exchange(mDestId, AllowedSectorOrNone(destination));
+    mStaticDestId = AllowedSectorOrNone(staticDestination);
     mIsStatic = isStatic;
     mDisplayName = name;
     Write({{"mapId", mDestId > 0 ? ToText(destination) : ""}, {"staticMapId", ToText(staticDestination)},

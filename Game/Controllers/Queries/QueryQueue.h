@@ -52,7 +52,7 @@ private:
         mSent = next->Query;
         mSent->LimitTo(Query::SECONDS);
         mSent->Join(Query::Callback::template Make<&QueryQueue::OnEnded>(this));
-        mWaitTimer = New<AwakeTimeout>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
+        mWaitTimer = New<AnswerTimeout>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
         const std::function<void()> send = next->Send;
         send();
     }

@@ -1,6 +1,6 @@
 #pragma once
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 
 namespace qd {
 
@@ -18,7 +18,7 @@ public:
 
     ServerQuery() { LimitTo(SECONDS); }
     void LimitTo(double seconds) {  // the time begins with this call
-        mLimit = New<AwakeTimeout>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
+        mLimit = New<AnswerTimeout>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
     }
     bool IsOpen() const { return mIsOpen; }
     bool IsWanted() const {  // an object that waits for the answer still exists

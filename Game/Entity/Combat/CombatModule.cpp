@@ -19,8 +19,8 @@ void CombatModule::Init() {
     if (!module || module->Vitals.IsDead()) return;
     mWeapons = std::make_unique<ShipWeapons>(*module, *this);
     mIcons = New<StatusIcons>(module->Status, StatusIcons::OF_BUILDINGS);
-    if (module->IsField() || module->Field.IsDynamicNebula() || !FieldEffects::OwnEffect(*module).empty())
-        mField = New<FieldEffects>(*module);
+    if (module->IsField() || module->Field.IsDynamicNebula() || !AreaHazardEffects::OwnEffect(*module).empty())
+        mField = New<AreaHazardEffects>(*module);
     if (module->IsPipWorthy()) mPip = New<PipRenderer>(PipType(), module->IsBridge(), "");
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Entity/Combat/FieldEffects.h"
+#include "Game/Entity/Combat/AreaHazardEffects.h"
 #include "Game/Entity/Combat/IBattleForEntities.h"
 #include "Game/Entity/Combat/ShipRing.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
@@ -61,10 +61,10 @@ private:
     PipRenderer::PipType PipType() const;
     Ref<CombatEntityUI> mBars;  // null until the building is first attacked or damaged
     Ref<StatusIcons> mIcons;
-    Ref<FieldEffects> mField;   // the effects of a minefield or cloud
-    Ref<PipRenderer> mPip;      // the building's mark at the edge of the screen; null for most buildings
-    Ref<ShipRing> mTargetRing;  // null while the player's selected ships don't attack the building
-    double mMadeAt = 0;         // game time in seconds
+    Ref<AreaHazardEffects> mField;  // the effects of a minefield or cloud
+    Ref<PipRenderer> mPip;          // the building's mark at the edge of the screen; null for most buildings
+    Ref<ShipRing> mTargetRing;      // null while the player's selected ships don't attack the building
+    double mMadeAt = 0;             // game time in seconds
     float mReachTime = 0;
 };
 

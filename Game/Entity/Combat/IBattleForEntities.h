@@ -1,5 +1,5 @@
 #pragma once
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 
 namespace qd {
 
@@ -11,7 +11,7 @@ class Ship;
 // What ships and buildings need from the view that shows their battle.
 class IBattleForEntities {
 public:
-    static IBattleForEntities* Current() { return dynamic_cast<IBattleForEntities*>(ICommonView::Current()); }
+    static IBattleForEntities* Current() { return dynamic_cast<IBattleForEntities*>(ISceneView::Current()); }
     // called for a tap on the ship; returns true if it was handled
     virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;

@@ -3,7 +3,7 @@
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {
@@ -48,7 +48,7 @@ static void Place(GfxShape& ring, const Vector2& middle, const Vector2& radius, 
 }
 
 void ShipRing::Update(const Vector2& middle, float radius, float dt) {
-    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const ScrollCamera* camera = ISceneView::Current() ? ISceneView::Current()->GetScrollCamera() : nullptr;
     if (!camera || !mDisc || !mEdge) return;
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;
     constexpr float NEAR_DISC = 0.1f, FAR_DISC = 0.16f, LINE = 0.85f;

@@ -11,7 +11,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxGang.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -188,7 +188,7 @@ void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
     // The sizes are in pixels. `COLOURED_PART` is the part of a dart that is coloured. Darts are shown if the camera's
     // zoom is above `DART_ZOOM`.
     constexpr float DART_ZOOM = 0.4f, HALF_LENGTH = 9, WIDTH = 13, COLOURED_PART = 0.6f;
-    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const ScrollCamera* camera = ISceneView::Current() ? ISceneView::Current()->GetScrollCamera() : nullptr;
     const FxGang* gang = squadron.Shown->GetGang();
     const float pixel = camera && gang && camera->GetZoom() > DART_ZOOM ? camera->CurrentZoomSizeMultiplier() : 0;
     size_t count = 0;

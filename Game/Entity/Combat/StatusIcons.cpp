@@ -5,7 +5,7 @@
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {
@@ -71,7 +71,7 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
 
 // Some components change a ship for a while when a condition is met. The ring around the component's icon fills until
 // the change begins, and empties while it lasts. A second icon may be shown before the change.
-void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
+void StatusIcons::OnTrigger(const ShipTriggeredEffects::ConditionalTriggerEffect& effect) {
     const auto waiting = mConditionalIcons.find(effect.ComponentID);
     if (waiting != mConditionalIcons.end() && !waiting->second.Icon.empty()) {
         const bool isOn = !effect.IsBuildingUp() && effect.Progress() > 0;
@@ -85,7 +85,7 @@ void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect
 }
 
 void StatusIcons::Update(const Vector2& beside) {
-    const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const ScrollCamera* camera = mRow && ISceneView::Current() ? ISceneView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
     // In units of the interface: `WIDTH` is the width of an icon, and `FIRST_ICON` is the distance from the bars to the
     // middle of the first icon.

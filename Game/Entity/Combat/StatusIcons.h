@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggeredEffects.h"
 #include "Game/Controllers/Combat/StatusModifiers.h"
 #include "Game/Visual/StatusEffects.h"
 #include <map>
@@ -24,7 +24,7 @@ public:
 private:
     void OnModifier(std::string_view modifier, float left);
     void OnCommand(std::string_view modifier, const StatusModifiers::Parameters& command);
-    void OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect);
+    void OnTrigger(const ShipTriggeredEffects::ConditionalTriggerEffect& effect);
     void OnEquip(CombatComponentController& component);
     void AddConditionalIcon(const std::string& component);
     void ShowConditionalIcon(std::string_view component, float strength);

@@ -40,7 +40,7 @@ void TriggerEffects::End(std::string_view key) {
 }
 
 // The definition of the ship's part may name a visible effect that replaces the usual one, or "none".
-void TriggerEffects::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
+void TriggerEffects::OnTrigger(const ShipTriggeredEffects::ConditionalTriggerEffect& effect) {
     constexpr std::string_view DEFAULT_EFFECT = "shipfx/ship_con_trigger_01", NO_EFFECT = "none";
     if (effect.IsBuildingUp() || effect.Progress() <= 0) return End(effect.ComponentID);
     if (mEffects.contains(effect.ComponentID)) return;

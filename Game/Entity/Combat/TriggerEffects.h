@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggeredEffects.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Math/Vector.h"
@@ -18,7 +18,7 @@ public:
     void Dispose() override;
     void Update(const Vector2& place, float scale);
 private:
-    void OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect);
+    void OnTrigger(const ShipTriggeredEffects::ConditionalTriggerEffect& effect);
     void OnEquip(CombatComponentController& component);
     void OnConditionalWeapon(std::string_view effect, float seconds);
     void ShowPrimeShift(bool isOn);

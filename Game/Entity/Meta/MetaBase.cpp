@@ -3,7 +3,7 @@
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/VipPath.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 
 namespace qd {
 
@@ -74,7 +74,7 @@ void MetaBase::Render(const Vector2& place) {
     if (!mShield) return;
     mShield->SetVisible(isProtected);
     if (isProtected)
-        mShield->Show(ICommonView::Current()->ToDisplayPos(place),
+        mShield->Show(ISceneView::Current()->ToDisplayPos(place),
             ScreenSize() * RADIUS * View().PictureScale() * View().InterfaceUnit(), View().InterfaceUnit());
 }
 

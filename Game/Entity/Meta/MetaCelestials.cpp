@@ -8,7 +8,7 @@
 #include "Game/Visual/SceneMesh.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include <numbers>
@@ -80,7 +80,7 @@ void MetaPlanet::OnPlanetOrbitSet() {
 void MetaPlanet::Render(const Vector2& place) {
     constexpr float BRIGHTNESS_NEARBY = 0.4f;
     MetaObject::Render(place);
-    const float light = std::lerp(BRIGHTNESS_NEARBY, 1.f, ICommonView::Current()->GetScrollCamera()->GetZoom());
+    const float light = std::lerp(BRIGHTNESS_NEARBY, 1.f, ISceneView::Current()->GetScrollCamera()->GetZoom());
     for (const Orbit& orbit : mOrbits) {
         orbit.Line->SetAlpha(static_cast<uint8_t>(static_cast<float>(orbit.Alpha) * light));
         const float inside = orbit.Radius - orbit.Width * View().InterfaceUnit() / 2,
@@ -154,7 +154,7 @@ void MetaMarket::RegisterForControllerEvents() {
 }
 
 void MetaMarket::Play(std::string_view bank) const {
-    AudioEngine::PlayBank(bank, nullptr, {ICommonView::Current()->ToDisplayPos(Pos()), 0});
+    AudioEngine::PlayBank(bank, nullptr, {ISceneView::Current()->ToDisplayPos(Pos()), 0});
 }
 
 void MetaMarket::OnCome() const { Play(IsScrapyard() ? "scrapyardspawn" : "marketspawn"); }
@@ -235,7 +235,7 @@ void MetaRift::Render(const Vector2& place) {
     if (CurrentDisplay())
         CurrentDisplay()->SetColor({255, 255, 255, static_cast<uint8_t>(std::lerp(DIM, BRIGHT, mOpen))});
     MetaObject::Render(place);
-    mSeen = ICommonView::Current()->ToDisplayPos(place);
+    mSeen = ISceneView::Current()->ToDisplayPos(place);
     if (mHum) mHum->SetPlace(mSeen);
 }
 

@@ -10,7 +10,7 @@
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 
@@ -126,7 +126,7 @@ void MetaFleet::Render(const Vector2& place) {
     RenderRoute(place);
     RenderCorners(place);
     RenderJumpRange(place);
-    mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().InterfaceUnit());
+    mFleetEffects->Render(ISceneView::Current()->ToDisplayPos(place), View().InterfaceUnit());
 }
 
 // Draws the number of the player's fleet, as two fleets with the same kind of ship look alike.
@@ -139,10 +139,10 @@ void MetaFleet::RenderNumber(const Vector2& place) {
     if (IsAtMarket() || IsLost()) return mNumber->Hide();
     const float unit = View().InterfaceUnit();
     mNumber->Show(
-        ICommonView::Current()->ToDisplayPos(place) + UPPER_LEFT * SeenSize() * unit, unit, MapChip::Side::LEFT);
+        ISceneView::Current()->ToDisplayPos(place) + UPPER_LEFT * SeenSize() * unit, unit, MapChip::Side::LEFT);
 }
 
-Vector2 MetaFleet::SeenEnd() const {
+Vector2 MetaFleet::ShownDestination() const {
     const MetaObjectController* target = mFleet->Target();
     const ControllerEntities* entities = ControllerEntities::Current();
     const Entity* shown = target && !target->IsMoving() && entities ? entities->GetEntityFromController(*target)
@@ -161,17 +161,17 @@ void MetaFleet::RenderRoute(const Vector2& place) {
     if (!mRoute) return;
     if (!isShown || mFleet->RemainingTime() <= 0) mTime->Hide();
     if (!isShown) return mRoute->Hide();
-    const Vector2 end = SeenEnd();
+    const Vector2 end = ShownDestination();
     View().ShowRoute(*mRoute, place, end);
-    const ICommonView& view = *ICommonView::Current();
+    const ISceneView& view = *ISceneView::Current();
     if (mFleet->RemainingTime() > 0)
-        mTime->Show(SeenMiddleOf(place, view.ShortestWay(place, end)), View().InterfaceUnit());
+        mTime->Show(MiddleOfVisibleRoute(place, view.ShortestWay(place, end)), View().InterfaceUnit());
 }
 
 // The middle of the visible part of the route, or of the whole route if no part is visible.
-Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
+Vector2 MetaFleet::MiddleOfVisibleRoute(const Vector2& from, const Vector2& way) const {
     constexpr int STEPS = 24;
-    const ICommonView& view = *ICommonView::Current();
+    const ISceneView& view = *ISceneView::Current();
     const Rect& seen = View().Labels().Seen();
     std::optional<int> first;
     int last = 0;
@@ -205,7 +205,7 @@ void MetaFleet::RenderCorners(const Vector2& place) {
     if (isShown && !mCorners) mCorners = New<SelectionCorners>();
     if (!mCorners) return;
     mCorners->SetVisible(isShown);
-    const ICommonView& view = *ICommonView::Current();
+    const ISceneView& view = *ISceneView::Current();
     const float size = std::max(
         std::lerp(SIZE_NEARBY, SIZE_FAR_AWAY, view.GetScrollCamera()->GetZoom()), SeenSize() * PART_OF_SHIP);
     if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().InterfaceUnit(), View().InterfaceUnit());

@@ -21,7 +21,7 @@ public:
     bool TakesOrders() const;
     bool HasDisplay() const override { return true; }  // so that the map opens before the fleet's ship is loaded
     // The end of the line to the fleet's goal. If the goal is drawn beside its real position, the line ends there, too.
-    Vector2 SeenEnd() const;
+    Vector2 ShownDestination() const;
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
@@ -41,7 +41,7 @@ private:
     void RenderJumpRange(const Vector2& place);
     void UpdateSelectable();
     bool ChasesPlayer() const;
-    Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
+    Vector2 MiddleOfVisibleRoute(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // whether the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;

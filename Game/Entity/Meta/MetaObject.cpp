@@ -5,7 +5,7 @@
 #include "Game/Doors/Hud.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/Random.h"
@@ -134,7 +134,7 @@ void MetaObject::Render(const Vector2& place) {
     UpdateDisplayOffset();
     const float unit = mView->InterfaceUnit(), size = SeenSize() * unit;
     ScalePicture(size);
-    const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
+    const Vector2 seen = ISceneView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);
     // objects farther down the screen are drawn in front
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);

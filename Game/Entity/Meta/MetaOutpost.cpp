@@ -1,6 +1,6 @@
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Controllers/Meta/MiningOutpostController.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
@@ -62,7 +62,7 @@ void MetaOutpost::Sign::Show(std::string name, const Vector2& seen, float unit) 
 void MetaOutpost::Render(const Vector2& place) {
     MetaObject::Render(place);
     if (!mOutpost) return;
-    mSeen = ICommonView::Current()->ToDisplayPos(place);
+    mSeen = ISceneView::Current()->ToDisplayPos(place);
     const float unit = View().InterfaceUnit();
     mCollapse.Show(mOutpost->CollapsingTimer().IsRunning() ? EffectNameOf("collapse") : "", mSeen, unit);
     mRecapture.Show(mOutpost->IsRecaptureOpen() ? EffectNameOf("recapture") : "", mSeen, unit);

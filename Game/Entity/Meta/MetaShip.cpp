@@ -1,7 +1,7 @@
 #include "Game/Entity/Meta/MetaShip.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Visual/ShipHull.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 
 namespace qd {
 
@@ -27,7 +27,7 @@ void MetaShip::Render(const Vector2& place) {
     if (!Shown()) return;
     Rot3 = ShipHull::RotationFor(View().Heading(place, Shown()->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().InterfaceUnit() / LENGTH);
-    Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
+    Pos3 = {ISceneView::Current()->ToDisplayPos(place), 0};
     if (mHull && std::exchange(mShownHealth, Shown()->Health()) != Shown()->Health())
         mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks look burnt
     MetaObject::Render(place);

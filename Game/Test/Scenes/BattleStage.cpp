@@ -15,7 +15,7 @@ BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<FakeBattleStates>
     AddState();
     mBattle->Update(0.001f);
     mView = New<CombatView>(*mBattle, CombatInitParams{});
-    ICommonView::Current.SetObject(mView.Get());
+    ISceneView::Current.SetObject(mView.Get());
     mView->Init(nullptr);
 }
 

@@ -19,7 +19,7 @@ public:
         mBase->OnDataReady();
         mBase->OnAllDataSent();
         mView = New<BaseView>(*mBase);
-        ICommonView::Current.SetObject(mView.Get());
+        ISceneView::Current.SetObject(mView.Get());
         mView->Init(nullptr);
     }
 
@@ -51,7 +51,7 @@ public:
         mMap = map->Controller();
         HandleLines("s,5000\neof");
         mView = New<SectorView>(map);
-        ICommonView::Current.SetObject(mView.Get());
+        ISceneView::Current.SetObject(mView.Get());
         mView->Init(nullptr);
     }
 

@@ -9,7 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -59,7 +59,7 @@ void AccountLink::WaitFor(void (AccountLink::*onTimeout)()) {
     const Ref<Call> call = onTimeout == &AccountLink::OnLinkTimeout
         ? Call::Make<&AccountLink::OnLinkTimeout>(this)
         : Call::Make<&AccountLink::OnComparisonTimeout>(this);
-    mWaitTimer = New<AwakeTimeout>(call, MAX_WAIT);
+    mWaitTimer = New<AnswerTimeout>(call, MAX_WAIT);
 }
 
 void AccountLink::OnComparisonTimeout() { OnFailed.Raise(FAILED); }
@@ -69,7 +69,7 @@ static void Tell(std::string_view message, std::string_view title = "[/s.dialog_
         {.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = std::string(title), .Message = std::string(message)});
 }
 
-static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
+static void TellLinkOutcomeUnknown() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
 // The link may or may not have been made, so the game reloads to find out which base the player has now.
 void AccountLink::OnLinkTimeout() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
@@ -77,7 +77,7 @@ void AccountLink::OnLinkTimeout() { doors::Session::ReloadGame("Nobody said whet
 void AccountLink::NoteSessionEnds() {
     if (!sUnderWay) return;
     sUnderWay->EndLink();
-    doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
+    doors::Session::CallAfterReload(Call::Make<&TellLinkOutcomeUnknown>(nullptr));
 }
 
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {

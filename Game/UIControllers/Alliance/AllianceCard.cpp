@@ -155,7 +155,7 @@ void AllianceCard::Refresh() {
 
 // ---- Relations between alliances ----
 
-static bool HasRoom(AllianceStance wanted, AllianceStance present) {
+static bool CanAddRelation(AllianceStance wanted, AllianceStance present) {
     using Relation = AllianceStance;
     if (wanted == Relation::FRIENDLY) {
         const int most = Context::Root().GetValueOrElse("objects.AllianceFriends.max", 0);
@@ -169,7 +169,7 @@ static bool HasRoom(AllianceStance wanted, AllianceStance present) {
 void AllianceCard::AskFor(Relation wanted, std::string_view question) const {
     if (wanted == Stance()) return;
     const bool isFriend = wanted == Relation::FRIENDLY;
-    if (!HasRoom(wanted, Stance())) {
+    if (!CanAddRelation(wanted, Stance())) {
         doors::Popups::AddError({.Tag = "relatlimitwarn",
             .Title = isFriend ? "[/s.alliance_diplomacy_friendly_limit_warning_title]"
                               : "[/s.alliance_diplomacy_relations_limit_warning_title]",

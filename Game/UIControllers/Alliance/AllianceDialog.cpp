@@ -104,8 +104,8 @@ public:
 DESCRIBE(MemberLink)
 
 // The button with which the player helps another member.
-class HelpGiver : public ZelBehaviour {
-    DESCRIBED(HelpGiver, ZelBehaviour)
+class HelpMemberButton : public ZelBehaviour {
+    DESCRIBED(HelpMemberButton, ZelBehaviour)
     METHOD(OnHelpClick);
     DESCRIBED_END
 public:
@@ -114,7 +114,7 @@ public:
         doors::RootView::Alliance()->HelpActivity(path.substr(path.rfind('.') + 1));
     }
 };
-DESCRIBE(HelpGiver)
+DESCRIBE(HelpMemberButton)
 
 static const DialogRow ALLIANCE_DIALOGS[] = {
     {"Alliance", 50, 10, "UIAssets/Alliance/AllianceDialog.template",

@@ -15,7 +15,7 @@
 namespace qd {
 
 // Members without the right to invite can only suggest the player to the members who have that right.
-static std::string_view WhatInvitingDoes() {
+static std::string_view InviteOrSuggestText() {
     return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
         ? "[/s.contextbutton_invite_sent]"
         : "[/s.notification_alliance_PlayerReferal_upper]";
@@ -29,7 +29,7 @@ static void ShowAlliance(MetaObjectController& target) {
     doors::RootView::Alliance()->OnPlayerInvited(player);
     std::string name = target.PlayerName();
     HUDNotificationManager::Notify({.NoteType = "Alliance",
-        .Message = Context::Root().Process(WhatInvitingDoes()),
+        .Message = Context::Root().Process(InviteOrSuggestText()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
@@ -42,7 +42,7 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     const bool isFree = target.Node().GetValueOrElse("allianceId", "0") == AllianceController::NO_ALLIANCE;
     if (!isFree || !alliance) return "";
     const std::string player = target.Node().GetValueOrElse("playerId", "");
-    if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
+    if (alliance->HasUserInvitedPlayer(player)) return std::string(InviteOrSuggestText());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
     // If somebody has suggested this player already, members who can't invite see the text of that suggestion instead

@@ -37,7 +37,7 @@ static int StanceTo(std::string_view allianceId) {
 
 // Sends the order after the player has said "yes". If the object of the order no longer exists by then, a popup says
 // so.
-static void OrderAsked(
+static void SendConfirmedOrder(
     std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
@@ -93,7 +93,7 @@ void Ask(const Question& question) {
             .Buttons = {{std::string(question.What), "yes", question.IsLoss ? ButtonType::Red : ButtonType::GenBlue},
                 popups::CANCEL},
             .ContextPath = "/" + std::string(ASKED)},
-        Call::Make<&OrderAsked>(nullptr, question.Command, question.Changes.Object, question.Changes.Property,
+        Call::Make<&SendConfirmedOrder>(nullptr, question.Command, question.Changes.Object, question.Changes.Property,
             question.Needs, StanceTo(question.Changes.Object)));
 }
 

@@ -11,7 +11,7 @@ namespace qd {
 DESCRIBE(BattleResultToast)
 
 // such as "12 Ore, 3 Radium"
-static std::string TakenFrom(const PlayerResult& own) {
+static std::string LostResourcesText(const PlayerResult& own) {
     std::string all;
     for (const ResourceResult& held : own.resources.value_or(std::vector<ResourceResult>()))
         if (held.amount < 0)
@@ -25,7 +25,7 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int STRONG_ENEMY_HEALTH = 50;  // percentage; with more health, the enemy counts as much stronger
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
-    if (own->HasBase()) return TakenFrom(*own);
+    if (own->HasBase()) return LostResourcesText(*own);
     const auto enemy = std::ranges::find_if(
         report.players, [&](const PlayerResult& other) { return report.TeamOf(other) != report.TeamOf(*own); });
     if (enemy == report.players.end()) return "";
@@ -109,10 +109,10 @@ void BattleResultToast::OnFrame() {
     if (m_Ground) m_Ground->SetAlpha(Object().Get<Widget>()->Alpha());
 }
 
-static void NoteTold(bool isTold) { Context::Root().SetItem("hud.isBattleTold", isTold ? 1 : 0); }
+static void SetBattleToastShown(bool isTold) { Context::Root().SetItem("hud.isBattleTold", isTold ? 1 : 0); }
 
 void BattleResultToast::OnZelDestroy() {
-    NoteTold(false);
+    SetBattleToastShown(false);
     if (m_Ground) m_Ground->Object().Destroy();
     RewardToastController::OnZelDestroy();
 }
@@ -123,7 +123,7 @@ void BattleResultToast::StartToastAnimation() {
     if (overGame && m_Ground) m_Ground->Object().SetParent(overGame);
     RewardToastController::StartToastAnimation();
     doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
-    NoteTold(true);
+    SetBattleToastShown(true);
     AudioEngine::PlayBank(mSound);
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");

@@ -9,7 +9,7 @@
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Bookmarks/BookmarkList.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
@@ -52,7 +52,7 @@ private:
         // The pin is on the line from the object's centre (0) to the upper right corner of its area (1). At 0.7, the
         // pin touches the edge of a round object.
         constexpr float PART_OF_CORNER = 0.7f;
-        const ICommonView* view = ICommonView::Current();
+        const ISceneView* view = ISceneView::Current();
         if (!view || !view->IsMap()) return {};
         const ControllerEntities* entities = ControllerEntities::Current();
         const Entity* shown = mThing && entities ? entities->GetEntityFromController(*mThing) : nullptr;

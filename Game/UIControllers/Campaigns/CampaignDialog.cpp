@@ -21,7 +21,7 @@ namespace qd {
 
 static TLCEventController* FindCampaign(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
-static void AskForNeeds() {
+static void RequestCampaignRequirements() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->TimeLimitedCampaignUpdateRestrictions();
 }
@@ -31,7 +31,7 @@ static void AskForNeeds() {
 // The order in the list of campaigns: those in which the player is fighting, then those that are open, that begin
 // later, and that are over. Campaigns with requirements come first in each group. The rest is sorted by the time that
 // is left.
-static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
+static std::tuple<int, int, float> CampaignSortKey(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;
         if (campaign.IsQualified()) return 0;
@@ -46,7 +46,7 @@ static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
 static std::vector<Ref<TLCEventController>> ListedCampaigns() {
     std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();
     std::erase_if(campaigns, [](const auto& campaign) { return campaign->IsDisposed() || !campaign->IsListed(); });
-    std::ranges::stable_sort(campaigns, {}, [](const auto& campaign) { return OrderOf(*campaign); });
+    std::ranges::stable_sort(campaigns, {}, [](const auto& campaign) { return CampaignSortKey(*campaign); });
     return campaigns;
 }
 
@@ -159,7 +159,7 @@ void CampaignsDialogController::InitDialog(CampaignsInitData& record) {
     CampaignDialogData::OnFleetChosen.Add<&CampaignsDialogController::ShowAgain>(this);
     m_Campaigns->OnItemSelected.Add<&CampaignsDialogController::ResponseOnSelected>(this);
     CampaignActions::OnLaunched.Add<&CampaignsDialogController::Close>(this);
-    AskForNeeds();
+    RequestCampaignRequirements();
     (void)GoTo(record);
 }
 
@@ -222,7 +222,7 @@ void CampaignsDialogController::OnFrame() {
 
 void CampaignsDialogController::BackButtonClose() {
     if (mChosen == "0" || ListedCampaigns().size() < 2) return DialogController::BackButtonClose();
-    AskForNeeds();
+    RequestCampaignRequirements();
     ShowList();
 }
 

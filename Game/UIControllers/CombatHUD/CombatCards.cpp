@@ -148,7 +148,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    SceneObject& WhyGone() const;
+    SceneObject& DestroyedOrFledMark() const;
     WeakRef<CombatCardManager> mManager;
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
@@ -295,10 +295,10 @@ void CombatCard::OnFrame() {
     if (mManager) mManager->Drop(mNumber);  // if the player is dragging the card
     m_Picture->SetAlpha(GONE_ALPHA);
     m_Bars->SetActive(false);
-    WhyGone().SetActive(true);
+    DestroyedOrFledMark().SetActive(true);
 }
 
-SceneObject& CombatCard::WhyGone() const {
+SceneObject& CombatCard::DestroyedOrFledMark() const {
     if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
     // a ship with more health hasn't fled on its own: the player has sent it away
     constexpr float BADLY_HIT = 0.5f;

@@ -45,7 +45,7 @@ void RadarTexture::OnFrame() {
     if (!radar) return;
     m_Picture->SetTexture(radar->Texture());
     const Vector2 size = SizeOf(*m_Picture);
-    const Rect seen = radar->SeenPart();
+    const Rect seen = radar->CameraAreaOnRadar();
     m_CameraFrame->SetSize(ToInt(seen.width * size.x), ToInt(seen.height * size.y));
     const Vector2 middle = (seen.Center() - 0.5f) * size;
     m_CameraFrame->Object().SetLocalPosition({middle.x, -middle.y, 0});

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-DESCRIBE(ClosesWithAttack)
+DESCRIBE(ClosesOnBaseAttack)
 
 bool BaseAttack::AllowsDialog(std::string_view message) {
     if (!doors::RootView::BaseInCombat()) return true;
@@ -15,13 +15,13 @@ bool BaseAttack::AllowsDialog(std::string_view message) {
     return false;
 }
 
-void ClosesWithAttack::OnCreated() {
-    doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
+void ClosesOnBaseAttack::OnCreated() {
+    doors::RootView::OnBaseCombatStateChanged.Add<&ClosesOnBaseAttack::ResponseOnCombat>(this);
 }
 
 // Closes the dialog after the base was attacked, but only when the player has touched nothing for a moment. Otherwise
 // the next tap would hit a button behind the dialog.
-void ClosesWithAttack::OnFrame() {
+void ClosesOnBaseAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;
     mIsDue = false;

@@ -12,7 +12,7 @@ static std::string_view Verdict(float ratio) {
     return ratio >= HOPELESS ? "[/s.force_stronger]" : "[/s.force_far_stronger]";
 }
 
-static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
+static bool WouldWinIfRepaired(const ProxyFleet& own, const FleetForce& enemy) {
     return !own.Force().IsStrongEnoughFor(enemy) && own.UndamagedForce().IsStrongEnoughFor(enemy);
 }
 
@@ -28,14 +28,14 @@ std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy) {
     if (force.Count == 0 || enemy.Strength() <= 0) return {};
     const float ratio = force.Strength() / enemy.Strength();
     std::string_view text = Verdict(ratio);
-    if (LacksRepair(own, enemy)) text = "[/s.force_damaged]";
+    if (WouldWinIfRepaired(own, enemy)) text = "[/s.force_damaged]";
     else if (ratio < HOPELESS && HasRoom(own, force.Count)) text = "[/s.force_needs_ships]";
     return Context::Filled(text, {own.Node().GetValueOrElse("name", "")});
 }
 
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {
     const FleetForce force = own.Force();
-    return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || LacksRepair(own, enemy));
+    return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || WouldWinIfRepaired(own, enemy));
 }
 
 // "ship0" describes the fleet's first ship. The hull's id is between "*" and the first comma.

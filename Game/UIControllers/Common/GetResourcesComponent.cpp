@@ -32,13 +32,13 @@ static std::string OrderedItemName(const Context& offer) {
 
 // Returns a text that identifies the purchase for which resources are missing. The server keeps only one offer for all
 // devices of the player, which may be for another purchase by now.
-static std::string SubjectOf(const Context& offer) {
+static std::string PurchaseIdentity(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }
 
 static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, std::string_view subject, bool isAccepted) {
     if (offer->IsDisposed()) return;
-    const bool isStillThat = SubjectOf(offer->Node()) == subject;
+    const bool isStillThat = PurchaseIdentity(offer->Node()) == subject;
     BuildingOrder::OnMissingAnswered(isAccepted && isStillThat);
     if (isStillThat) return offer->AcceptPurchase(isAccepted);
     if (isAccepted) PriceQuote::ShowNothingBought(subject.substr(subject.find(' ') + 1));
@@ -87,7 +87,7 @@ static void AskAboutMissing(std::string_view offerId) {
     if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
-    const std::string title = OrderedItemName(node), subject = SubjectOf(node);
+    const std::string title = OrderedItemName(node), subject = PurchaseIdentity(node);
     if (cost < 1) {
         doors::Popups::Show({.Tag = "BULK_BUY_RESOURCES",
             .Title = title,

@@ -68,7 +68,7 @@ bool ItemActions::HasItems() {
     });
 }
 
-static OPEN_TO_TAB PageOf(std::string_view type) {
+static OPEN_TO_TAB WorkshopTabOf(std::string_view type) {
     const Context* item = DefinitionOf(type);
     if (!item) return OPEN_TO_TAB::MATERIALS;
     const std::string tag = item->GetValueOrElse("tag", ""),
@@ -77,7 +77,7 @@ static OPEN_TO_TAB PageOf(std::string_view type) {
 }
 
 void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
-    const auto workshop = New<CraftingInitData>(page == OPEN_TO_TAB::DONT_CARE ? PageOf(type) : page);
+    const auto workshop = New<CraftingInitData>(page == OPEN_TO_TAB::DONT_CARE ? WorkshopTabOf(type) : page);
     const auto isOfType = [&](const ObjectController& one) {
         return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
     };

@@ -20,7 +20,7 @@ static std::string ListFittedParts(const Context& row) {
 
 // Returns a dialog that shows what a commander gains, or null if the row offers no experience for one of the player's
 // commanders.
-static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
+static Ref<DialogInitProperties> CommanderGainDialogData(const Context& row, const Context& type) {
     if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));
     if (gain.XP <= 0) return nullptr;
@@ -34,7 +34,7 @@ void ShowItemPreview(std::string_view row) {
     Context* thing = Context::Root().Exists(row);
     const Context* type = thing ? thing->Exists("type") : nullptr;
     if (!type) return;
-    if (const Ref<DialogInitProperties> commander = ExperienceOf(*thing, *type)) {
+    if (const Ref<DialogInitProperties> commander = CommanderGainDialogData(*thing, *type)) {
         PutInFront(*commander);
         return void(UIManager::Inst().QueueDialog(commander));
     }

@@ -65,20 +65,20 @@ private:
     const std::span<const MenuAction<T>> mRows;
 };
 
-struct PlaceAction {
+struct EmptySpaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);
     std::string (*WhyNot)(Vector2 place) = nullptr;
     bool (*IsOffered)() = nullptr;  // if null, the action is always offered
 };
-struct PlaceActions {
-    explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }
-    static const PlaceAction* Find(ContextButton button) {
-        const auto row = std::ranges::find(sRows, button, &PlaceAction::Button);
+struct EmptySpaceActions {
+    explicit EmptySpaceActions(std::span<const EmptySpaceAction> rows) { sRows = rows; }
+    static const EmptySpaceAction* Find(ContextButton button) {
+        const auto row = std::ranges::find(sRows, button, &EmptySpaceAction::Button);
         return row == sRows.end() || (row->IsOffered && !row->IsOffered()) ? nullptr : &*row;
     }
 private:
-    static constinit inline std::span<const PlaceAction> sRows;
+    static constinit inline std::span<const EmptySpaceAction> sRows;
 };
 
 }  // namespace qd

@@ -102,12 +102,12 @@ static FleetNeed NeedOf(const Context* mission) {
     if (!isFight || !fleets || doors::RootView::BaseInCombat()) return {};
     FleetForce enemy;
     enemy.AddFleet(DefinitionOf(mission->GetValueOrElse("param1", "")));
-    if (const Ref<ProxyFleet> toFill = fleets->FleetToFillFor(enemy)) return {.ToFill = toFill};
+    if (const Ref<ProxyFleet> toFill = fleets->FleetToReinforceFor(enemy)) return {.ToFill = toFill};
     if (const Ref<ProxyFleet> toRepair = fleets->FleetToRepairFor(enemy)) return {.ToRepair = toRepair};
     return {.ToEnlarge = FleetToEnlargeFor(*fleets, enemy)};
 }
 
-static std::string InWords(const FleetNeed& need) {
+static std::string FleetNeedText(const FleetNeed& need) {
     const Ref<ProxyFleet> toGrow = need.ToFill ? need.ToFill : need.ToEnlarge;
     const Ref<ProxyFleet> fleet = toGrow ? toGrow : need.ToRepair;
     if (!fleet) return {};
@@ -119,10 +119,10 @@ static std::string InWords(const FleetNeed& need) {
 void WriteMissionNeed(const MissionsController& missions, std::string_view missionId) {
     const FleetNeed need = NeedOf(missions.Mission(missionId));
     Context::Root().SetItem("hud.missionFleet", need.ToRepair ? need.ToRepair->FullContextStr() : "");
-    Context::Root().SetPlainText("hud.missionNeed", InWords(need));
+    Context::Root().SetPlainText("hud.missionNeed", FleetNeedText(need));
 }
 
-std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
+std::string MissionNeed(const Context& mission) { return FleetNeedText(NeedOf(&mission)); }
 
 static constexpr double SOON = 60;  // seconds
 

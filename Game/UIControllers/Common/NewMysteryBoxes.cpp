@@ -155,7 +155,7 @@ void NewMysteryBoxes::OnSeveralOpened(int opened, int failed, std::string_view i
 }
 
 // Finds out what the boxes contained if the server's answer was lost.
-static NewMysteryBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
+static NewMysteryBoxes::Opened FindUnboxedItems(const std::map<std::string, int>& had) {
     NewMysteryBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
     const auto isBox = [](const std::string& type) {
@@ -179,7 +179,7 @@ void NewMysteryBoxes::OnNewSession() {
     if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
     const auto ordered = std::exchange(sOrdered, {});
     if (!ordered.Had.empty() && Clock::Seconds() < ordered.Time + LONGEST)
-        if (Opened opened = WhatHasCome(ordered.Had); opened.Boxes > 0 && !opened.Items.empty())
+        if (Opened opened = FindUnboxedItems(ordered.Had); opened.Boxes > 0 && !opened.Items.empty())
             ShowLater(std::move(opened));
     for (const auto& [number, opened] : sUnread) AnnounceOpened(number);
 }

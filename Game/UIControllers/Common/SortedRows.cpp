@@ -7,7 +7,7 @@ namespace qd {
 
 DESCRIBE(SortedRows)
 
-static bool IsFalling(std::string_view value) { return value.starts_with('-'); }
+static bool IsDescending(std::string_view value) { return value.starts_with('-'); }
 
 // The list is bound to all values on which its order depends, such as "[Place.ID.medals]".
 std::string_view SortedRows::GetBindString() {
@@ -17,7 +17,7 @@ std::string_view SortedRows::GetBindString() {
     if (!place) return mBindString;
     std::string values = m_If ? m_If->Binds() : std::string();
     if (m_StartsAt) values += m_StartsAt->Binds();
-    for (const std::string& value : m_By) values += "[" + value.substr(IsFalling(value) ? 1 : 0) + "]";
+    for (const std::string& value : m_By) values += "[" + value.substr(IsDescending(value) ? 1 : 0) + "]";
     if (!m_Heading.empty()) values += "[" + m_Heading + "]";
     for (const std::string_view key : place->Keys())
         if (place->Exists(key))
@@ -61,7 +61,7 @@ void SortedRows::UpdateValue(Context& context) {
             Row& row = rows.emplace_back(
                 item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
             for (const std::string& value : m_By) {
-                const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
+                const ContextValue found = item->Item(value.substr(IsDescending(value) ? 1 : 0));
                 auto& order = row.Order.emplace_back(NumberIn(found), "");
                 if (found.IsText()) AppendLower(order.second, found.Text());
             }
@@ -69,7 +69,7 @@ void SortedRows::UpdateValue(Context& context) {
     std::ranges::stable_sort(rows, [&](const Row& one, const Row& other) {
         const auto [first, second] = std::ranges::mismatch(one.Order, other.Order);
         if (first == one.Order.end()) return false;
-        return IsFalling(m_By[static_cast<size_t>(first - one.Order.begin())]) ? *second < *first : *first < *second;
+        return IsDescending(m_By[static_cast<size_t>(first - one.Order.begin())]) ? *second < *first : *first < *second;
     });
     std::vector<std::string> items;
     for (std::string heading; const Row& row : rows) {

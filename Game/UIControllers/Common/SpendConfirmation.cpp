@@ -19,7 +19,7 @@ static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning
 static constexpr const char* PICTURES[] = {
     "largeIconSprite", "rootPath", "iconSprite", "tag"};  // the keys that say which picture to show
 
-static bool CanSwitchOff() {
+static bool CanDisableWarning() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
 }
 
@@ -75,7 +75,7 @@ void SpendConfirmInitData::Confirm() const {
 void SpendConfirmInitData::Show() const {
     Context& node = Node();
     node.SetItem("Coins", Cost);
-    node.SetItem("hideCheckbox", HideCheckbox || !CanSwitchOff() ? 1 : 0);
+    node.SetItem("hideCheckbox", HideCheckbox || !CanDisableWarning() ? 1 : 0);
     node.SetItem("hideCancel", HideCancel ? 1 : 0);
     node.SetItem("showZeroAsFree", 0);
     node.SetItem("showWarning", WarnsAgain ? 1 : 0);
@@ -89,7 +89,8 @@ static bool HasCoins(int cost) {
 // Players are always asked if they lack coins, or if the server doesn't let them switch these popups off.
 bool SpendConfirmInitData::CanLoadDialog() {
     const bool isWanted = AlwaysShow || !HasCoins(Cost)
-        || (Cost > 0 && (!CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
+        || (Cost > 0
+            && (!CanDisableWarning() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
     if ((Cost > 0 || ShowZeroAsFree) && isWanted) return DialogInitProperties::CanLoadDialog();
     mIsAnswered = true;
     if (OnConfirm) OnConfirm->Process();
@@ -125,7 +126,8 @@ class SpendConfirmationPopupController : public DialogController {
 public:
     void InitDialog(SpendConfirmInitData& record) {
         mData = &record;
-        record.WarnsAgain = !CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true);
+        record.WarnsAgain = !CanDisableWarning()
+            || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true);
         record.Show();
     }
 
@@ -137,7 +139,7 @@ public:
 
     void OnConfirmClick() {
         if (!EndFunnel("confirm_click")) return;
-        if (CanSwitchOff()) ClientSettingsManager::Inst().SetSetting(WARNING_SETTING, mData->WarnsAgain);
+        if (CanDisableWarning()) ClientSettingsManager::Inst().SetSetting(WARNING_SETTING, mData->WarnsAgain);
         const Ref<SpendConfirmInitData> data = mData;
         mIsAnswered = true;
         Close();

@@ -78,16 +78,16 @@ static bool AllowsEscorts(Values& values) {
 }
 
 // Whether all ships of the selected fleet may enter the sector at the other end of the gate.
-static bool TakesFleet(Values& values, Name allowed) {
+static bool IsFleetAllowed(Values& values, Name allowed) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
     if (map == -1) map = values.Int("/meta.contextMenu.mapId");
     return FleetTravel::IsAllowed(
         values.Node().GetValueOrElse("/meta.contextMenu.currentSelectedFleetID", ""), map, allowed);
 }
 
-static bool TakesFactions(Values& values) { return TakesFleet(values, "allowedFactions"); }
+static bool MeetsFactionLimits(Values& values) { return IsFleetAllowed(values, "allowedFactions"); }
 
-static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls"); }
+static bool MeetsHullLimits(Values& values) { return IsFleetAllowed(values, "allowedHulls"); }
 
 static constexpr Name SECTOR_OF_FLEET =
     "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";
@@ -233,10 +233,10 @@ static const ConditionFunction FUNCTIONS[] = {
     {"[!SectorHasFactionLocks]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[SectorHasHullRestrictions]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},
     {"[!SectorHasHullRestrictions]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},
-    {"[SelectedFleetMeetsSectorFactionRequirements]", TakesFactions, SECTOR_OF_FLEET},
-    {"[!SelectedFleetMeetsSectorFactionRequirements]", [](Values& r) { return !TakesFactions(r); }, SECTOR_OF_FLEET},
-    {"[SelectedFleetMeetsSectorHullRequirements]", TakesHulls, SECTOR_OF_FLEET},
-    {"[!SelectedFleetMeetsSectorHullRequirements]", [](Values& r) { return !TakesHulls(r); }, SECTOR_OF_FLEET},
+    {"[SelectedFleetMeetsSectorFactionRequirements]", MeetsFactionLimits, SECTOR_OF_FLEET},
+    {"[!SelectedFleetMeetsSectorFactionRequirements]", [](Values& r) { return !MeetsFactionLimits(r); }, SECTOR_OF_FLEET},
+    {"[SelectedFleetMeetsSectorHullRequirements]", MeetsHullLimits, SECTOR_OF_FLEET},
+    {"[!SelectedFleetMeetsSectorHullRequirements]", [](Values& r) { return !MeetsHullLimits(r); }, SECTOR_OF_FLEET},
     {"[SectorAllowsEscortFleets]", AllowsEscorts, "[/meta.contextMenu.mapId]"},
     {"[!SectorAllowsEscortFleets]", [](Values& r) { return !AllowsEscorts(r); }, "[/meta.contextMenu.mapId]"},
     // clang-format on

@@ -33,7 +33,7 @@ DESCRIBE(HandheldConstructDialogController)
 DESCRIBE(HandheldConstructItemCard)
 
 // The building that the present mission requires. The list scrolls to its card and highlights its button.
-static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
+static std::string MissionBuildingType() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
 
 static bool CanBuild(const Context* type) { return type && BaseCounts::CanBuild(*type); }
 
@@ -109,8 +109,8 @@ void HandheldConstructDialogController::OnFrame() {
     const auto isListed = [this](
                               const std::string& path) { return std::ranges::find(mModules, path) != mModules.end(); };
     std::string chosen = mChosen;
-    if (const std::string wanted = "/objects." + Wanted();
-        chosen.empty() && isListed(wanted) && (Wanted() == BuildingNow() || canBuild(wanted)))
+    if (const std::string wanted = "/objects." + MissionBuildingType();
+        chosen.empty() && isListed(wanted) && (MissionBuildingType() == BuildingNow() || canBuild(wanted)))
         chosen = wanted;
     // If the dialog wasn't opened for a certain building, selects the one that the player selected last time.
     const std::string last = ClientSettingsManager::Inst().GetSettingOrElse(SettingsPath("LastCat"), "");
@@ -159,7 +159,7 @@ const Context* HandheldConstructItemCard::Definition() const { return Definition
 static void SendBuild(Order::Way way, std::string_view type) {
     using namespace BaseOrders;
     ConstructModuleOnBaseLoad(type, way == Order::Way::BUYS_MISSING ? Missing::IS_BOUGHT : Missing::IS_REFUSED,
-        way == Order::Way::AT_ONCE ? Pace::INSTANT : Pace::USUAL);
+        way == Order::Way::AT_ONCE ? BuildSpeed::INSTANT : BuildSpeed::USUAL);
 }
 
 void HandheldConstructItemCard::Init() { Refresh(); }

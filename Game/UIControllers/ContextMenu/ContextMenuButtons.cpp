@@ -29,7 +29,7 @@ static bool HasOwnButtonTemplate(ContextButton type) {
         || type == ContextButton::Recall_Wait_Repair;
 }
 
-static bool CanBecome(ContextButton idle, ContextButton type) {
+static bool CanReuseButton(ContextButton idle, ContextButton type) {
     return HasOwnButtonTemplate(type) ? idle == type : !HasOwnButtonTemplate(idle);
 }
 
@@ -41,7 +41,7 @@ static bool IsPlayerCombat(const ObjectController* target) {
     return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
 }
 
-static bool IsKept(const ObjectController* target) {
+static bool IsBookmarked(const ObjectController* target) {
     if (const auto* fleet = dynamic_cast<const MetaFleetController*>(target)) {
         const Ref<BookmarkTagController> tag = BookmarkTagController::Target();
         return tag && tag->Type() == fleet->FleetTemplate();
@@ -69,7 +69,7 @@ static bool IsBaseDamaged() {
 // Whether there is code for the button's action. For objects on maps, `MenuActionList` has this code.
 bool ContextMenuController::HasHandler(ContextButton type) const {
     const Ref<ObjectController> target = CurrentContextTarget();
-    if (!target) return PlaceActions::Find(type);
+    if (!target) return EmptySpaceActions::Find(type);
     return type == ContextButton::Info || !dynamic_cast<const MetaObjectController*>(target.Get())
         || MenuActionList::Knows(*target, type);
 }
@@ -98,7 +98,7 @@ static bool IsFriendsFlagship(const MetaFleetController& fleet) {
 
 // Whether a button makes sense for the target's location. "View" is for fleets that aren't on the screen, "Escort" for
 // fleets that are, and "Recall" for a selected fleet that isn't in its base.
-static bool FitsPlace(ContextButton type, const ObjectController* target) {
+static bool MakesSenseForTarget(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
     const bool isFriends = seen && IsFriendsFlagship(*seen);
@@ -135,9 +135,9 @@ std::vector<ContextButton> ContextMenuController::KindsOf(const State& state) co
         if (type == ContextButton::Alliance && !HasAllianceButton(TargetNode())) continue;
         if (type == ContextButton::Alliance_Help && !AreAlliancesOpen()) continue;
         if (type == ContextButton::View && IsPlayerCombat(CurrentContextTarget())) type = ContextButton::Join;
-        if ((type == ContextButton::Add_Bookmark || type == ContextButton::Tag) && IsKept(CurrentContextTarget()))
+        if ((type == ContextButton::Add_Bookmark || type == ContextButton::Tag) && IsBookmarked(CurrentContextTarget()))
             type = ContextButton::Dispose_Bookmark;
-        if (!HasHandler(type) || !FitsPlace(type, CurrentContextTarget())) continue;
+        if (!HasHandler(type) || !MakesSenseForTarget(type, CurrentContextTarget())) continue;
         if (std::ranges::find(kinds, type) == kinds.end()) kinds.push_back(type);
     }
     return kinds;
@@ -204,7 +204,7 @@ ContextMenuButton* ContextMenuController::AddButton(ContextButton type) {
     ContextMenuButton* button = nullptr;
     for (const Ref<SceneObject>& object : ContextButtonPool->Children()) {
         auto* idle = object->Get<ContextMenuButton>();
-        if (!idle || !CanBecome(idle->ButtonType(), type)) continue;
+        if (!idle || !CanReuseButton(idle->ButtonType(), type)) continue;
         button = idle;
         break;
     }
@@ -238,7 +238,7 @@ void ContextMenuController::RemoveButton(ContextButton type) {
 std::string ContextMenuController::WhyNot(ContextButton type) const {
     if (const Ref<ObjectController> target = mCurrentSelectedController.Hold())
         return MenuActionList::WhyNot(*target, type);
-    const PlaceAction* action = PlaceActions::Find(type);
+    const EmptySpaceAction* action = EmptySpaceActions::Find(type);
     return action && action->WhyNot ? action->WhyNot(mTriggerLocation) : "";
 }
 
@@ -277,12 +277,12 @@ std::string ContextMenuController::Advice() const {
     return target ? AdviceFor(*target) : "";
 }
 
-static bool ComesLast(ContextButton type) {
+static bool IsFallbackButton(ContextButton type) {
     return type == ContextButton::Add_Bookmark || type == ContextButton::Dispose_Bookmark
         || type == ContextButton::Leave_Planet;
 }
 
-static bool IsHarm(ContextButton type, const ObjectController* target) {
+static bool HarmsOwnSide(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaObjectController*>(target);
     const Stance stance = seen ? StanceOf(*seen) : Stance::NONE;
     return type == ContextButton::Dispose
@@ -294,7 +294,7 @@ static bool IsHarm(ContextButton type, const ObjectController* target) {
 // - the button that finishes work at once
 // - a button that does no harm to the player's own objects or friends
 // Buttons for bookmarks and for leaving a planet are only chosen if there is no other.
-ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
+ContextMenuButton* ContextMenuController::MainButtonOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
@@ -305,9 +305,9 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
-        if (!buttons[slot] || IsHarm(buttons[slot]->ButtonType(), CurrentContextTarget())) continue;
+        if (!buttons[slot] || HarmsOwnSide(buttons[slot]->ButtonType(), CurrentContextTarget())) continue;
         const ContextButton type = buttons[slot]->ButtonType();
-        if (!ComesLast(type) && !(last && type == ContextButton::Info)) return buttons[slot];
+        if (!IsFallbackButton(type) && !(last && type == ContextButton::Info)) return buttons[slot];
         if (!last) last = buttons[slot];
     }
     return last;
@@ -330,7 +330,7 @@ void ContextMenuController::ArrangeButtons() {
         const size_t slot = SlotFor(button->ButtonType(), bySlot);
         if (button->Object().IsActive() && slot < SLOTS) bySlot[slot] = button;
     }
-    const ContextMenuButton* main = MainOf(bySlot);
+    const ContextMenuButton* main = MainButtonOf(bySlot);
     const bool isUnwise = Context::Root().GetValueOrElse("meta.contextMenu.isUnwise", 0) != 0;
     float right = 0, lastWord = 0;  // the position of the last button on the right, and the width of its label
     Vector2 reach(BESIDE_MAIN / 2);

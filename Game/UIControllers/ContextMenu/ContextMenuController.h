@@ -10,7 +10,7 @@
 namespace qd {
 
 class ControlledEntity;
-class ICommonView;
+class ISceneView;
 class ObjectController;
 
 // The menu for the object that the player has tapped: its name, up to four buttons, and an area with information.
@@ -143,7 +143,7 @@ private:
     std::string Reasons() const;  // the reasons why buttons are disabled, as one text
     void ApplyFleetModifier(ContextMenuButton& button);
     std::string Advice() const;
-    ContextMenuButton* MainOf(const Slots& buttons) const;
+    ContextMenuButton* MainButtonOf(const Slots& buttons) const;
     size_t SlotFor(ContextButton type, const Slots& taken) const;
     void ArrangeButtons();
     void MarkAdvised() const;

@@ -7,7 +7,7 @@
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
@@ -20,7 +20,7 @@ static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = 
 
 // Whether the tutorial may be waiting until the player presses a button of the menu. Then the menu must not close by
 // itself.
-static bool IsLesson() {
+static bool MayTutorialNeedMenu() {
     const auto triggers = ScriptTriggerController::Current();
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
 }
@@ -47,7 +47,7 @@ float ContextMenuPlace::HeightBelow() const {
 }
 
 void ContextMenuPlace::Follow() {
-    ICommonView* view = ICommonView::Current();
+    ISceneView* view = ISceneView::Current();
     const ScrollCamera* scroll = view ? view->GetScrollCamera() : nullptr;
     if (!scroll || !InterfaceRoot::Of(mMenu.Object())) return;
     const ControllerEntities* entities = ControllerEntities::Current();
@@ -66,7 +66,7 @@ void ContextMenuPlace::Follow() {
         && !scroll->IsLerping();
     if (view->IsMap()) return PlaceOnMap(area, shown);
     const Vector2 missing = PlaceAround(area);
-    if (HasLeft(area, missing.x) && shown && !scroll->IsLerping() && !IsLesson()) return mMenu.Hide();
+    if (HasLeft(area, missing.x) && shown && !scroll->IsLerping() && !MayTutorialNeedMenu()) return mMenu.Hide();
     if (!isAtRest || !std::exchange(mNeedsRoom, false) || length(missing) < 1) return;
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
@@ -79,7 +79,7 @@ bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
 }
 
 // Where the target is on the screen, in pixels. Empty if it isn't visible.
-std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const ControlledEntity* shown) const {
+std::optional<Rect> ContextMenuPlace::SeenTarget(const ISceneView& view, const ControlledEntity* shown) const {
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
     if (shown && !thing) return view.OnScreen(*shown);

@@ -22,7 +22,7 @@ public:
     // Where the name and the buttons are, in units of the interface from the middle of the screen.
     std::span<const Rect> Areas();
 private:
-    std::optional<Rect> SeenTarget(const ICommonView& view, const ControlledEntity* shown) const;
+    std::optional<Rect> SeenTarget(const ISceneView& view, const ControlledEntity* shown) const;
     bool HasLeft(const Rect& target, float missing);
     void Show(bool isShown);
     void WaitForCamera(const ScrollCamera& scroll, const Vector2& low);

@@ -33,7 +33,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     // - `HIDDEN`: if the menu wasn't shown for this long, a dialog has hidden it
     // - `DRIFTS`: if the map moves by more units a second, the player can't hit the buttons, so the menu may move, too
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
-    const ICommonView& view = *ICommonView::Current();
+    const ISceneView& view = *ISceneView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
     // When the camera has arrived at the target, the menu looks for a new place, unless the pointer is over a button
@@ -52,7 +52,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     const bool hasChanged = std::exchange(mRoom.Menu, extent) != extent;
     if (!mPlace || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
     if (!mPlace) {
-        mRoom.Choose(mSide, true, target, FindFlight(shown));
+        mRoom.Choose(mSide, true, target, PredictTargetPath(shown));
         mPlace = mRoom.NameAndButtonsAt(mSide, target);
         mFit = FitOf(*mPlace, target);
     } else {
@@ -67,7 +67,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     }
     if (now < mMovesUntil) {
         const RoomForMenu::Side before = mSide;
-        mRoom.Choose(mSide, false, target, FindFlight(shown));
+        mRoom.Choose(mSide, false, target, PredictTargetPath(shown));
         if (mSide != before) mMovedAt = now;
         const Parts goal = mRoom.NameAndButtonsAt(mSide, target);
         const float step = isNew ? 1
@@ -145,7 +145,7 @@ bool MenuOnMap::HasPointerMoved(double now) {
 // ---- Movements of the map and of the target ----
 
 // How far the menu must move in this frame to stay at the same place of the map.
-Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
+Vector2 MenuOnMap::Carried(const ISceneView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
     if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
     const Vector2 seen = isFollowed
@@ -158,7 +158,7 @@ Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* show
 
 // Where the target will be on the screen in the next seconds, relative to its present place. A fleet doesn't fly in a
 // straight line, since it must go around bases.
-RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
+RoomForMenu::Flight MenuOnMap::PredictTargetPath(const ControlledEntity* shown) {
     constexpr float DECIDES = 15;  // how many seconds the player may take to decide
     constexpr int STEPS = 5;
     mFlight.clear();

@@ -6,7 +6,7 @@ namespace qd {
 
 class ContextMenuController;
 class ControlledEntity;
-class ICommonView;
+class ISceneView;
 
 // Places the context menu beside its target on a map. If the target flies on, the menu doesn't follow it, so that the
 // player can hit the buttons. If the map moves, the menu moves with it. When the menu no longer seems to belong to its
@@ -33,8 +33,8 @@ private:
     void NotePlace();
     bool IsPointerOver(const Parts& parts) const;
     bool HasPointerMoved(double now);
-    Vector2 Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle);
-    RoomForMenu::Flight FindFlight(const ControlledEntity* shown);
+    Vector2 Carried(const ISceneView& view, const ControlledEntity* shown, const Vector2& middle);
+    RoomForMenu::Flight PredictTargetPath(const ControlledEntity* shown);
     void FindOthers();
     void AddRoute();
 

@@ -389,7 +389,7 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
         return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     using namespace BaseOrders;
-    PendingOrder::Send({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
+    PendingOrder::Send({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, BuildSpeed::USUAL); });
 }
 
 // Offers to build a workshop. If the player can't build one now, opens the list of buildings, which says what is

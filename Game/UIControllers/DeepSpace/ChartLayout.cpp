@@ -20,7 +20,7 @@ static float RadiusOf(int ring) {
 
 // A sector can lead to several sectors on the next ring of the chart. Returns by how many degrees their directions,
 // seen from the middle of the chart, may differ from the sector's own. `ring` is the number of the sector's ring.
-static float HalfFan(int ring) {
+static float MaxBranchAngle(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
@@ -57,7 +57,7 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
             {first[i], 360.f * static_cast<float>(i) / static_cast<float>(first.size()), children[first[i]]});
     for (int number = 1; !ring.empty(); ++number) {
         std::vector<Spot> next;
-        const float half = HalfFan(number);
+        const float half = MaxBranchAngle(number);
         for (size_t i = 0; i < ring.size(); ++i) {
             const Spot& spot = ring[i];
             const float angle = glm::radians(spot.Angle);

@@ -58,7 +58,7 @@ void ActivityNotices::Update(float dt) {
 }
 
 // Whether an event in the same sector already has a notice.
-static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityController& activity) {
+static bool HasEventNotice(const BaseController& base, const ZezuRoduActivityController& activity) {
     int sector = 0;
     if (!FromText(activity.Node().GetValueOrElse("targetSector", ""), sector)) return false;
     return base.FindObj<TimedEncounter>([&](const TimedEncounter& event) {
@@ -75,7 +75,7 @@ static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivi
     if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";
     const TimedEncounter* event = activity.Event();
     if (!event) {
-        const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !IsToldByAnEvent(base, activity);
+        const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !HasEventNotice(base, activity);
         return isShown ? activity.Node().GetValueOrElse("activityNotifType", "closable") : "none";
     }
     const TimedEncounter::NotificationType type = event->CurrentNotifType();

@@ -21,7 +21,7 @@ namespace qd {
 
 constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";
 
-static void ShowWhat(SceneObject* toast, const std::string& path) {
+static void SetToastPath(SceneObject* toast, const std::string& path) {
     if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
 }
 
@@ -32,7 +32,7 @@ static bool HasLevelBox() {
     });
 }
 
-static void ShowMoment(const std::string& tag, const std::string& path) {
+static void ShowMilestoneToast(const std::string& tag, const std::string& path) {
     constexpr float TO_READ = 7;  // how many seconds the toast stays open
     const bool isBridge = tag == NEW_BRIDGE;
     if (!isBridge) {
@@ -44,7 +44,7 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
                                            .ToastAnimation = isBridge ? "UIAssets/Toasts/ToastAnimations/BridgeToast"
                                                                       : "UIAssets/Toasts/ToastAnimations/LevelUpToast",
                                            .DisplayTime = TO_READ,
-                                           .OnLoad = DialogLoadCall::Make<&ShowWhat>(nullptr, path)},
+                                           .OnLoad = DialogLoadCall::Make<&SetToastPath>(nullptr, path)},
         UIManager::Duplicates::DROP);
 }
 
@@ -53,7 +53,7 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
 static void Celebrate(std::string_view tag, const std::string& path) {
     DialogScheduler::Schedule({.Id = std::string(tag),
         .What = DialogScheduler::Kind::REWARD,
-        .Open = Call::Make<&ShowMoment>(nullptr, std::string(tag), path)});
+        .Open = Call::Make<&ShowMilestoneToast>(nullptr, std::string(tag), path)});
 }
 
 static void CelebrateBridge(bool isNow, const std::string& path) {

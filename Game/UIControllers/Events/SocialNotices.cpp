@@ -96,7 +96,7 @@ static bool PrepareFriend(NoticeContent& content) {
 // ---- Battles ----
 
 // The id of the other player, whose portrait the notice shows. Empty if the enemy was one of the game's own fleets.
-static std::string OtherFighter(const Context& battle) {
+static std::string OpponentIdOf(const Context& battle) {
     int number = 0;
     for (const char* key : {"winnerId", "loserId"})
         if (const std::string id = battle.GetValueOrElse(key, ""); id != Config::Inst().USER_ID)
@@ -127,7 +127,7 @@ static bool PrepareBattle(NoticeContent& content) {
     content.Notice.MessageTarget = other.empty() ? "" : row->Lower;
     content.Feed = content.Notice.Message + " " + content.Notice.MessageTarget;
     content.ContextString = place;
-    content.Notice.Person = OtherFighter(*battle);
+    content.Notice.Person = OpponentIdOf(*battle);
     content.Notice.FrameworkResponseData = place;  // the notice is removed when the player has read the report
     content.IsBad = row->Outcome == "0";
     BattleToastNotices::AddResult(content.Notice, other);

@@ -25,13 +25,13 @@ int StoredNotice::Number(size_t at) const {
     return number;
 }
 
-static Context& EmptyWords() {
+static Context& ResetTextArguments() {
     constexpr std::string_view NODE_PATH = "dialog.notificationController.feedBuilder";
     Context::Root().ClearData(NODE_PATH);
     return *Context::Root().Get(NODE_PATH);
 }
 
-NoticeContent::NoticeContent(const StoredNotice& stored) : Stored(stored), Words(EmptyWords()) {}
+NoticeContent::NoticeContent(const StoredNotice& stored) : Stored(stored), Words(ResetTextArguments()) {}
 
 bool NoticeContent::SetAbout(std::string_view path) {
     const Context* about = path.ends_with('.') ? nullptr : Context::Root().Exists(path);

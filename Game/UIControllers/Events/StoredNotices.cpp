@@ -34,7 +34,7 @@ static void Fill(NoticeContent& content, const NoticeRow& row) {
         .AutoDismiss = !is(NoticeRow::STAYS),
         .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
         .CanDuplicate = is(NoticeRow::DUPLICATES),
-        .TimeStamp = HUDNotificationManager::SecondsAt(content.Stored.Time)};
+        .TimeStamp = HUDNotificationManager::ToTimeStamp(content.Stored.Time)};
     content.Sound = row.Sound;
     if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.About();
 }
@@ -116,7 +116,7 @@ void StoredNotices::ShowNotice(NoticeContent& content, bool isHistory) {
     if (content.RewardCount > 0 && !isHistory) ShowRewards(notice.Message, {{content.Type, content.RewardCount}});
 }
 
-static bool IsPlayerFree() {
+static bool CanInterruptPlayer() {
     return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive()
         && !doors::RootView::BaseInCombat() && doors::RootView::TutorialState() == TutorialStateType::Inactive
         && !doors::RootView::RanScriptWithin(0) && !UIManager::Inst().IsFullScreenDialogOpen();
@@ -125,7 +125,7 @@ static bool IsPlayerFree() {
 static void ShowAwayNews(AwaySummaryInitData& news) { UIManager::Inst().QueueDialog(Ref(&news)); }
 
 void StoredNotices::Update(float) {
-    if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !IsPlayerFree()) return;
+    if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !CanInterruptPlayer()) return;
     std::vector<AwayNews> news = std::exchange(mAway, {});
     const auto rows = std::ranges::stable_partition(news, [](const AwayNews& one) { return !one.WasShown; });
     if (news.size() - rows.size() > MOST_SINGLE_NEWS) {

@@ -49,7 +49,7 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
 
 // Returns which value of a ship a bonus raises, such as "passiveBonus_dpsBoost". In the bonus's definition, only this
 // value isn't 0.
-static std::string RaisedBy(const Context& component) {
+static std::string BoostedStatOf(const Context& component) {
     constexpr std::string_view NORMAL_BONUSES[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},
                                OTHERS[] = {"passiveBonus_", "speedBoost_", "weaponBoost_", "shield_recharge",
@@ -75,7 +75,7 @@ static std::string RaisedBy(const Context& component) {
 // value. A fraction raises the ship's value by a percentage.
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
-    const std::string raised = component ? RaisedBy(*component) : "";
+    const std::string raised = component ? BoostedStatOf(*component) : "";
     if (raised.empty()) return {};
     const float more = component->GetValueOrElse(raised, 0.f) * bonus.Multiplier, percent = more * 100;
     if (component->Item(raised).GetKind() != ContextValue::Kind::FLOAT || raised.ends_with("Amount"))

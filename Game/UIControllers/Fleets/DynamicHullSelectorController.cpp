@@ -242,7 +242,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 
 // ---- The selected ship ----
 
-static void ShowMarks(std::string_view ship) { OpenDialog<ShipUpgradePopupInitData>(ship); }
+static void OpenUpgradePopup(std::string_view ship) { OpenDialog<ShipUpgradePopupInitData>(ship); }
 
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     return FindInBase<BaseShipController>(m_RightPanel->ChosenId());
@@ -264,7 +264,7 @@ void DynamicHullSelectorController::OnInfoPressed() {
     const std::string path = ship->Path();
     const auto record = New<ItemPopupInitData>(path);
     if (HullMarks::AvailableOf(ship->ShipType()).size() > 1)
-        record->Actions = {{"[/s.fleets_marks]", Call::Make<&ShowMarks>(nullptr, path), "button.second"}};
+        record->Actions = {{"[/s.fleets_marks]", Call::Make<&OpenUpgradePopup>(nullptr, path), "button.second"}};
     UIManager::Inst().QueueDialog(record);
 }
 

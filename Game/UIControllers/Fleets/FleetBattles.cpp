@@ -32,7 +32,7 @@ static std::string PopupOf(const std::string& fleetId) { return "FleetInCombat" 
 
 static std::string DialogOf(const std::string& fleetId) { return "fleet." + fleetId; }
 
-static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
+static std::string JoinRequestId(const std::string& fleetId) { return "join." + fleetId; }
 
 constexpr double RETRY_DELAY = 0.5;  // seconds until `Join` tries again if the battle hasn't begun yet
 
@@ -59,7 +59,8 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
-    for (const std::string& id : {DialogOf(fleetId), PopupOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
+    for (const std::string& id : {DialogOf(fleetId), PopupOf(fleetId), JoinRequestId(fleetId)})
+        DialogScheduler::Cancel(id);
     CloseNotice(fleetId);
 }
 
@@ -150,7 +151,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
     if (button.empty()) return;  // the popup was only hidden for now, and the player hasn't answered yet
-    for (const std::string& id : {DialogOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
+    for (const std::string& id : {DialogOf(fleetId), JoinRequestId(fleetId)}) DialogScheduler::Cancel(id);
     if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
@@ -181,7 +182,7 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     if (IsAnnounced(fleet))
-        return DialogScheduler::Schedule({.Id = WishOf(fleet.Id()),
+        return DialogScheduler::Schedule({.Id = JoinRequestId(fleet.Id()),
             .What = DialogScheduler::Kind::ALARM,
             .Open = Call::Make<&FleetBattles::Join>(nullptr, &fleet),
             .After = RETRY_DELAY});

@@ -76,7 +76,7 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
 }
 
 // A text that says at which level of the bridge the player gets another fleet. Empty if there is no such level.
-static std::string NextFleet(size_t fleets) {
+static std::string NextFleetHint(size_t fleets) {
     std::string path = "instances.base.Outpost.type";
     for (const Context* bridge = Context::Root().Exists(path); bridge;
         bridge = Context::Root().Exists(path += ".upgradesTo"))
@@ -92,7 +92,7 @@ void FleetManagerControllerV2::ListFleets() {
     std::vector<std::string> paths;
     for (const auto& fleet : fleets)
         if (fleet->CurrentContext()) paths.push_back(fleet->Path());
-    if (const std::string next = NextFleet(fleets.size()); !next.empty()) paths.push_back(next);
+    if (const std::string next = NextFleetHint(fleets.size()); !next.empty()) paths.push_back(next);
     m_Fleets->ShowItems(paths);
 }
 

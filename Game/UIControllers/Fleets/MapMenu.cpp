@@ -217,7 +217,7 @@ static bool IsFleetOnOtherMap() {
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
 }
 
-static bool IsNear() { return !IsFleetOnOtherMap(); }
+static bool NeedsNoWarp() { return !IsFleetOnOtherMap(); }
 
 static std::string WhyNoWarp() { return FleetTravel::WhyNotTo(SelectedFleet(), ShownMapId(), FleetTravel::By::WARP); }
 
@@ -491,14 +491,14 @@ static const MenuAction<BookmarkController> KEPT_MENU[] = {
 };
 static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);
 
-static const PlaceAction PLACE_MENU[] = {
-    {ContextButton::Move, &MoveToPlace, [](Vector2) { return WhyNoOrder(); }, &IsNear},
+static const EmptySpaceAction PLACE_MENU[] = {
+    {ContextButton::Move, &MoveToPlace, [](Vector2) { return WhyNoOrder(); }, &NeedsNoWarp},
     {ContextButton::Warp, &WarpToPlace, [](Vector2) { return WhyNoWarp(); }, &IsFleetOnOtherMap},
     {ContextButton::Jump, &WarpToPlace, &WhyNoJump, &CanJump},
     {ContextButton::Add_Bookmark, &MapBookmarks::AddPlace},
     {ContextButton::Add_Bookmark2, &MapBookmarks::AddPlace},
     {ContextButton::View_Sector, [](Vector2) { doors::Maps::ShowPlanet(ShownMapId()); }},
 };
-static const PlaceActions PLACES(PLACE_MENU);
+static const EmptySpaceActions PLACES(PLACE_MENU);
 
 }  // namespace qd

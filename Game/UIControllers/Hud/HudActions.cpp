@@ -57,7 +57,7 @@ static void GoToMap(int mapId) {
     }
     const IShownMap* shown = doors::Maps::Shown();
     if (!shown || doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
-    else ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
+    else ISceneView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
 }
 
 static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }

@@ -10,7 +10,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Hud/HudFlyouts.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -58,7 +58,7 @@ protected:
             return;
         const IShownMap* shown = doors::Maps::Shown();
         if (shown && doors::Views::CurrentMapId() == mapId)
-            return ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
+            return ISceneView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
         if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId))
             doors::Views::RequestMetaView(mapId, nullptr);
         else OpenDialog<StarChartInitData>(mapId);

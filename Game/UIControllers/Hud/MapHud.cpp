@@ -7,7 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -32,7 +32,7 @@ void MapHud::OnFrame() {
 
 void MapHud::ShowPlace() {
     const IShownMap* shown = doors::Maps::Shown();
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     if (!shown || !view || !view->GetScrollCamera()) return;
     const MetaController& map = shown->ShownController();
     const Vector2 place = map.Space().ToUserCoord(map.Space().Wrapped(view->GetScrollCamera()->CurrentGamePos()));

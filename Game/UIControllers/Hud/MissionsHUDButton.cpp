@@ -97,16 +97,16 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
 static bool Makes(const ModuleController& module, const std::string& type);
 
 // The building that is making what the mission requires, or null.
-static const ModuleController* MakerOf(const std::string& type) {
+static const ModuleController* FindBuildingMaking(const std::string& type) {
     return !type.empty()
         ? FindInBase<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
         : nullptr;
 }
 
 // Whether the player can do the next step of the mission now, or after a short wait.
-static bool IsForNow(const Context& mission) {
+static bool CanAdvanceSoon(const Context& mission) {
     constexpr float LONG = 60;  // seconds; a shorter wait doesn't matter
-    const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
+    const ModuleController* maker = FindBuildingMaking(mission.GetValueOrElse("param1", ""));
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
@@ -117,10 +117,10 @@ void MissionsHUDButton::LookForOther() {
     // Dialogs read from "hud.missionTarget" what the present mission requires. A dialog that was opened for another
     // mission has changed this value, so it is set again when no dialog is open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
-    if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
+    if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || CanAdvanceSoon(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
-        mHasChanged |= other && MissionsController::IsShown(*other) && IsForNow(*other);
+        mHasChanged |= other && MissionsController::IsShown(*other) && CanAdvanceSoon(*other);
     }
 }
 
@@ -145,7 +145,7 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
-    const auto isForNow = [&](const std::string& key) { return IsForNow(*missions->Mission(key)); };
+    const auto isForNow = [&](const std::string& key) { return CanAdvanceSoon(*missions->Mission(key)); };
     // The mission that the player has selected comes first, unless they can't continue it now.
     if (has(complete) || (has(open) && isForNow(last))) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
@@ -154,8 +154,9 @@ void MissionsHUDButton::LoadMissionList() {
     auto next = std::ranges::find_if(open, isForNow);
     // if the player can't continue any mission, shows one for which a building is working, with the remaining time
     if (next == open.end())
-        next = std::ranges::find_if(open,
-            [&](const std::string& key) { return MakerOf(missions->Mission(key)->GetValueOrElse("param1", "")); });
+        next = std::ranges::find_if(open, [&](const std::string& key) {
+            return FindBuildingMaking(missions->Mission(key)->GetValueOrElse("param1", ""));
+        });
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
 }
 
@@ -188,7 +189,7 @@ static bool Makes(const ModuleController& module, const std::string& type) {
 }
 
 void MissionsHUDButton::ShowWork() {
-    const ModuleController* building = MakerOf(Context::Root().GetValueOrElse("hud.missionTarget", ""));
+    const ModuleController* building = FindBuildingMaking(Context::Root().GetValueOrElse("hud.missionTarget", ""));
     Context::Root().SetItem(WORK, building ? building->Id() : "");
     if (building) m_Work->SetPath(building->Path());
 }

@@ -97,7 +97,7 @@ void ModuleMarker::OnLateFrame() {
     constexpr float BELOW_TOP = 0.25f;
     constexpr float HEIGHT = 80;
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !doors::Hud::IsContextMenuOpen()
@@ -177,7 +177,7 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
 
 void BankedResourceText::OnLateFrame() {
     const Ref<BaseModule> module = mModule.Hold();
-    const auto seen = module && ICommonView::Current() ? ICommonView::Current()->OnScreen(*module) : std::nullopt;
+    const auto seen = module && ISceneView::Current() ? ISceneView::Current()->OnScreen(*module) : std::nullopt;
     if (seen) Object().SetLocalPosition({InUnits(seen->Center()) + Vector2(mAside, 0), 0});
 }
 
@@ -272,7 +272,7 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 
 void ModuleMarkers::ShowCollected(BaseModule& module, int amount) {
     // While a dialog covers the base, the mine isn't on the screen, and all texts would get the same place.
-    if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
+    if (const ISceneView* view = ISceneView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);
 }

@@ -54,7 +54,7 @@ protected:
         Refresh();
     }
 private:
-    static bool HasPrice(const TimedSaleController& sale) { return !sale.Offered().Costs.empty(); }
+    static bool HasPrice(const TimedSaleController& sale) { return !sale.CurrentQuote().Costs.empty(); }
 
     static bool CanBuy(const TimedSaleController& sale) {
         return !sale.IsPurchased() && (!HasPrice(sale) || Price(sale.Path()).HasResources);
@@ -85,10 +85,10 @@ private:
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
             mWatched = sale.Get();
-            mQuote.OnSelected(sale->Offered());
+            mQuote.OnSelected(sale->CurrentQuote());
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
-        mQuote.OnUpdated(sale->Offered());
+        mQuote.OnUpdated(sale->CurrentQuote());
         sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
         sale->Node().SetItem("isTaking", sale->IsWaiting() ? 1 : 0);
     }

@@ -67,7 +67,7 @@ void ManageModuleV2Controller::OnZelDestroy() {
 
 // ---- Ordering the refit ----
 
-static ModuleController* BusyModule() {
+static ModuleController* ModuleBeingRefitted() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_EDIT) : nullptr;
 }
@@ -80,7 +80,7 @@ void ManageModuleV2Controller::ResponseOnChange() {
 
 // Returns a text for the player that says why the building can't be refitted now, for example because it is being
 // upgraded. Empty if it can.
-static std::string WorkOf(std::string_view moduleId) {
+static std::string ReasonAgainstRefit(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;
     if (module && WaitsForRepair(*module)) return Context::Root().Process("[/s.outfit_damaged]");
@@ -90,10 +90,10 @@ static std::string WorkOf(std::string_view moduleId) {
 
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
-    const std::string work = WorkOf(mModuleId);
+    const std::string work = ReasonAgainstRefit(mModuleId);
     Context::Root().SetItem("dialog.outfit.work", work);
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
-        && !m_Area->IsOrdering() && !BusyModule() && work.empty() && !doors::RootView::BaseInCombat();
+        && !m_Area->IsOrdering() && !ModuleBeingRefitted() && work.empty() && !doors::RootView::BaseInCombat();
     if (design)
         m_Order->SetOrder({.Item = design->Path(),
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),
@@ -119,7 +119,7 @@ void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
 }
 
 void ManageModuleV2Controller::OnExistingProcessCancelPressed() {
-    if (ModuleController* busy = BusyModule())
+    if (ModuleController* busy = ModuleBeingRefitted())
         BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_EDIT));
 }
 

@@ -152,7 +152,7 @@ void PersonActions::OnDistrustClick() { Lists()->RemoveFrom(FriendsController::L
 
 // ---- The other player's base ----
 
-MetaObjectController* PersonActions::HomeOf(std::string_view playerId) {
+MetaObjectController* PersonActions::FindBaseOnMap(std::string_view playerId) {
     const IShownMap* map = doors::Maps::Shown();
     return map ? map->ShownController().FindObj<MetaObjectController>([=](const MetaObjectController& object) {
         return object.Node().GetValueOrElse("playerId", "") == playerId
@@ -162,13 +162,13 @@ MetaObjectController* PersonActions::HomeOf(std::string_view playerId) {
 }
 
 void PersonActions::OnBookmarkClick() {
-    const MetaObjectController* home = HomeOf(Id());
+    const MetaObjectController* home = FindBaseOnMap(Id());
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
     if (home) MapBookmarks::Add(*home);
 }
 
 void PersonActions::OnMoveThereClick() {
-    const MetaObjectController* home = HomeOf(Id());
+    const MetaObjectController* home = FindBaseOnMap(Id());
     const auto relocation = New<RelocationInitData>(Id(), home ? home->MapId() : 0);
     UIManager::Inst().CloseDialogWithInitData<PlayerInfoInitData>();
     PutInFrontOfLarge(*relocation, 6, "Relocation");

@@ -46,7 +46,7 @@ public:
     void OnMoveThereClick();  // moves the player's own base next to the other player's base
     void OnBookmarkClick();
     // the other player's base, or null if it isn't on the visible map
-    static MetaObjectController* HomeOf(std::string_view playerId);
+    static MetaObjectController* FindBaseOnMap(std::string_view playerId);
 protected:
     void OnFrame() override;
 private:

@@ -89,7 +89,7 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
 // Writes on which map the other player's base is, and the exact place if that map is open.
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(NODE_PATH);
-    const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
+    const MetaObjectController* there = PersonActions::FindBaseOnMap(mPlayerId);
     if (there) person->SetPlainText("place", MapBookmarks::TextOf(*there));
     else if (home > 0) person->SetPlainText("place", MapNames::Of(home));
     person->SetItem("canKeepPlace", there && !MapBookmarks::BookmarkOf(*there) ? 1 : 0);

@@ -38,11 +38,11 @@ DESCRIBE(RelocationController)
 static constexpr std::string_view RELOCATION_PLACE = "dialog.relocate", NEW_NEIGHBOURS = "dialog.relocate.friendsList",
                                   ASKED = "dialog.relocate.asked", NO_NEIGHBOUR = "-1", ANYWHERE = "random";
 
-static void WriteMove(std::string_view key, const ContextValue& value) {
+static void WriteRelocationValue(std::string_view key, const ContextValue& value) {
     Context::Root().SetItem(std::string(RELOCATION_PLACE) + "." + std::string(key), value);
 }
 
-static float RestOf(std::string_view timer) {
+static float RemainingRelocationTime(std::string_view timer) {
     return Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + "." + std::string(timer) + ".rem", 0.f);
 }
 
@@ -62,7 +62,7 @@ static Context* FindNeighbour(std::string_view id) {
 
 static void OpenRelocation(std::string_view playerId, int planet) { OpenDialog<RelocationInitData>(playerId, planet); }
 
-static PopupMessage WhyNotMove(std::string_view reason) {
+static PopupMessage RelocationRefusal(std::string_view reason) {
     static constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
         {"inprogress", "[/s.relocation_fail_inProgress]"},
         {"event", "[/s.relocation_fail_event]"},
@@ -86,15 +86,15 @@ bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
     // the base can't be moved while fleets are away
-    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;
+    if (IsAnyFleetOut()) return doors::Popups::Show(RelocationRefusal("fleetout")), false;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
 }
 
 void RelocationController::InitDialog(RelocationInitData& record) {
     Context::Root().ClearData(RELOCATION_PLACE);
-    for (const char* key : {"mode", "work", "target.id", "target.name"}) WriteMove(key, "");
-    for (const char* flag : {"isReady", "isFull", "isStranger"}) WriteMove(flag, 0);
+    for (const char* key : {"mode", "work", "target.id", "target.name"}) WriteRelocationValue(key, "");
+    for (const char* flag : {"isReady", "isFull", "isStranger"}) WriteRelocationValue(flag, 0);
     for (const char* timer : {"freeTimeRemaining", "instTimeRemaining"}) StartMoveTimer(timer, 0);
     Context::Root().Get(NEW_NEIGHBOURS);
     mWanted = record.PlayerId;
@@ -111,7 +111,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     // The tab "alliance" also lists the player for whom the dialog was opened, even if they aren't in the alliance.
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
-    WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
+    WriteRelocationValue("isStranger", first == "alliance" && !isMember ? 1 : 0);
     m_Tabs->SetStartTab(first);
     m_Wait->Ask(Call::Make<&RelocationController::AskServer>(this));
 }
@@ -122,7 +122,7 @@ void RelocationController::AskServer() { doors::RootView::BaseComms()->QueryRelo
 
 void RelocationController::OnTabEnabled(const Tab& tab) {
     if (std::exchange(mTab, tab.mTabId) == tab.mTabId) return;
-    WriteMove("mode", mTab);
+    WriteRelocationValue("mode", mTab);
     Context::Root().ClearData(NEW_NEIGHBOURS);
     Context::Root().Get(NEW_NEIGHBOURS);
     OnTargetChosen();
@@ -215,7 +215,7 @@ void RelocationController::ShowPlanets(std::span<const std::string_view> planets
     const Context* wanted = FindNeighbour(mWanted);
     const bool isFull = !mWanted.empty() && mTab == mWantedTab && !(wanted && wanted->GetValueOrElse("hasRoom", 0));
     m_Target->m_ChoosesFirst = !isFull;
-    WriteMove("isFull", isFull ? 1 : 0);
+    WriteRelocationValue("isFull", isFull ? 1 : 0);
     m_WaitForPeople->Finish();
     OnTargetChosen();  // called even if the same player is selected as before, since their values may be different
 }
@@ -227,7 +227,7 @@ void RelocationController::OnTargetChosen() {
     target->SetItem("id", person ? id : NO_NEIGHBOUR);
     target->SetPlainText("name", person ? person->GetValueOrElse("name", "") : "");
     target->SetItem("location", person ? person->GetValueOrElse("location", "") : "");
-    WriteMove("isReady", person || mTab == ANYWHERE ? 1 : 0);
+    WriteRelocationValue("isReady", person || mTab == ANYWHERE ? 1 : 0);
 }
 
 // ---- The time and the price of the move ----
@@ -248,7 +248,7 @@ void RelocationController::Begin(Work work) {
     mWork = work;
     mIsNoAnswerShown = false;
     mWorkLeft = MAX_WAIT[static_cast<size_t>(work)];
-    WriteMove("work", TEXTS[static_cast<size_t>(work)]);
+    WriteRelocationValue("work", TEXTS[static_cast<size_t>(work)]);
 }
 
 void RelocationController::EndWork() { Begin(Work::NONE); }
@@ -283,7 +283,7 @@ void RelocationController::Confirm() {
     EndWork();
     const bool isRandom = mTab == ANYWHERE;
     const auto move = Call::Make<&RelocationController::Move>(this);
-    if (RestOf("freeTimeRemaining") > 0 && RestOf("instTimeRemaining") <= 0) {
+    if (RemainingRelocationTime("freeTimeRemaining") > 0 && RemainingRelocationTime("instTimeRemaining") <= 0) {
         constexpr std::string_view PRICE = "instances.base.PlayerInfo.relocateCost";
         const int cost = Context::Root().GetValueOrElse(PRICE, 0);
         const auto question = New<SpendConfirmInitData>(cost, move, &Object(), "relocate");
@@ -323,7 +323,7 @@ void RelocationController::Move() {
 
 void RelocationController::Refuse(std::string_view reason) {
     UIManager::Inst().CloseDialogWithTag("Relocation");
-    doors::Popups::ShowOutcome(WhyNotMove(reason));
+    doors::Popups::ShowOutcome(RelocationRefusal(reason));
 }
 
 static void ShowRelocationToast() {

@@ -154,7 +154,7 @@ static const char* StateOf(const Context* research, bool isRunning) {
 static constexpr std::string_view UNPOWERED = "unpow";
 
 // Chooses what a card shows below its description, such as the button that begins the research.
-static const char* FootOf(std::string_view state, std::string_view work) {
+static const char* CardFooter(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";
     if (work != "idle" && work != UNPOWERED) return isAvailable ? "later" : "";
@@ -183,7 +183,7 @@ bool ResearchControllerV2::UpdateCards() {
         if (isAvailable) root.SetItem(stateText, research->Process("[cost.Time:c]"));
         else if (state == "locked") root.SetItem(stateText, DependencyUtils::GetFirstMissing(card.Id));
         else if (state == "done") root.SetItem(stateText, root.Process("[/s.research_state_done]"));
-        root.SetItem(place + ".foot", FootOf(state, work));
+        root.SetItem(place + ".foot", CardFooter(state, work));
         available[card.Tab] += isAvailable || state == "running";
         known += state == "done";
     }

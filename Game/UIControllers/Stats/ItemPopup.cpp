@@ -16,7 +16,7 @@ static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(pa
 
 // Completes the server's stats for a ship that is sold with its parts. Returns their path, or an empty text if the
 // server hasn't sent any.
-static std::string WriteFigures(const std::string& offer) {
+static std::string CompleteShipStats(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
@@ -53,7 +53,7 @@ public:
         const bool isOffered = !node->GetValueOrElse("fitted", "").empty();
         std::string ship = node->Exists("type") && node->GetValueOrElse("type.tag", "") == "Hull" ? record.ItemPath
                                                                                                   : "";
-        if (isOffered) ship = WriteFigures(record.ItemPath);
+        if (isOffered) ship = CompleteShipStats(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
         // an item that the player owns has its definition at the key "type"
         if (node->Exists("type")) record.ItemPath += ".type";

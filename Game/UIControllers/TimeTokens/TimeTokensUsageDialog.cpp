@@ -39,7 +39,7 @@ static void SortTokens(std::vector<std::string>& tokens) {
 }
 
 // A text that is the same for all tokens that share a row. These are tokens of the same type that never expire.
-static std::string StackOf(const std::string& path) {
+static std::string TokenStackKey(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
     return token && NeverExpires(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
@@ -54,9 +54,9 @@ static std::string TextOfReduction(float seconds) {
 // Keeps only one token for each row, and writes how many tokens the row stands for.
 static void StackTokens(std::vector<std::string>& tokens) {
     std::map<std::string, int> counts;
-    for (const std::string& path : tokens) ++counts[StackOf(path)];
+    for (const std::string& path : tokens) ++counts[TokenStackKey(path)];
     std::erase_if(tokens, [&](const std::string& path) {
-        const int count = std::exchange(counts[StackOf(path)], 0);
+        const int count = std::exchange(counts[TokenStackKey(path)], 0);
         if (count == 0) return true;
         Context::Root().SetItem(path + ".ui.count", count);
         Context::Root().SetItem(
@@ -191,7 +191,7 @@ private:
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
         StackTokens(tokens);
         m_DynamicTable->ShowItems(tokens);
-        const auto found = std::ranges::find(tokens, StackOf(target), StackOf);
+        const auto found = std::ranges::find(tokens, TokenStackKey(target), TokenStackKey);
         if (found == tokens.end()) {
             if (!target.empty()) Select(NO_TOKEN, 0);  // the selected token no longer exists
             return;

@@ -47,7 +47,7 @@ static Rect InUnits(const Rect& pixels) {
 }
 
 void FollowEntityDialog::Follow() {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     if (mKind == Kind::ENTITY) {
         const Ref<Entity> entity = mEntity.Hold();
         const auto seen = entity && !entity->IsDisposed() && view ? view->OnScreen(*entity) : std::nullopt;

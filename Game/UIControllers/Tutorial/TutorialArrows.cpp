@@ -70,21 +70,22 @@ void ArrowDialogController::SetGridPosTarget(const Vector2& cell) {
 }
 
 // Whether the object has this type. For enemies on a map, the type is the name of their template.
-static bool IsOf(const ObjectController& object, std::string_view type) {
+static bool HasObjectType(const ObjectController& object, std::string_view type) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
     const Context* node = object.CurrentContext();
     return fleet ? fleet->FleetTemplate() == type : node && node->GetValueOrElse("type.type", "") == type;
 }
 
 static Entity* FindInView(std::string_view type) {
-    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
+    auto* view = dynamic_cast<CommonView*>(ISceneView::Current());
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;
     const MetaView* map = MetaView::Current();
-    if (const auto* enemy = map ? map->FindFor(SelectedFleet(), {.Type = std::string(type)}) : nullptr)
+    if (const auto* enemy = map ? map->FindNearestTarget(SelectedFleet(), {.Type = std::string(type)}) : nullptr)
         return view->GetEntityFromController(*enemy);
     const auto find = [&](bool isUnarmed) {
         return view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
-            return IsOf(each, type) && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
+            return HasObjectType(each, type)
+                && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
         });
     };
     const auto needy = find(true);  // if there are several objects of this type, prefers one without weapons
@@ -97,16 +98,16 @@ static bool IsSelectedFleetFlyingTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
     return map && fleet && map->ShownController().FindObj<MetaFleetController>([&](const MetaFleetController& each) {
-        return IsOf(each, type) && fleet->IsOnItsWayTo(each);
+        return HasObjectType(each, type) && fleet->IsOnItsWayTo(each);
     });
 }
 
 // Whether the open context menu belongs to an object of this type. An arrow for another object must not point to its
 // buttons.
 static bool IsMenuAbout(std::string_view type) {
-    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
+    auto* view = dynamic_cast<CommonView*>(ISceneView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
-        return doors::Hud::IsCurrentContextTarget(each) && IsOf(each, type);
+        return doors::Hud::IsCurrentContextTarget(each) && HasObjectType(each, type);
     });
 }
 
@@ -169,7 +170,7 @@ static float TopOfMarkerAt(const Vector2& place) {
 constexpr Vector2 TAIL_DIRECTIONS[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
 
 // The area that an arrow covers if its tip is at `place`, relative to the middle of the screen.
-static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
+static Rect ArrowAreaAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
     constexpr float WIDTH = 80, LENGTH = 92;
     const Vector2 behind = TAIL_DIRECTIONS[static_cast<int>(dir)],
                   half = (behind.x != 0 ? Vector2(LENGTH, WIDTH) : Vector2(WIDTH, LENGTH)) / 2.0f,
@@ -181,7 +182,7 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
 static float LowestArrowY(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
-    const Rect arrow = HiddenAt(place, center, ArrowDialogController::ArrowDir::Down);
+    const Rect arrow = ArrowAreaAt(place, center, ArrowDialogController::ArrowDir::Down);
     const Rect hidden = menu.empty() ? Rect() : menu.front().Intersection(arrow);
     if (hidden.width <= 0 || hidden.height <= 0) return place.y;
     const float below = menu.front().y + center.y - arrow.height;
@@ -237,10 +238,10 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Rect screen = Rect::Between(-corner, corner);
     const auto target = isInterface ? std::optional(middle - center) : std::nullopt;
     const auto isFree = [&](ArrowDir each) {
-        const Rect arrow = HiddenAt(placeFor(each), center, each);
+        const Rect arrow = ArrowAreaAt(placeFor(each), center, each);
         return screen.Contains(arrow.Min()) && screen.Contains(arrow.Max()) && !HidesHud(arrow, target);
     };
-    const bool isHiding = !isInDialog && HidesHud(HiddenAt(placeFor(way), center, way), target);
+    const bool isHiding = !isInDialog && HidesHud(ArrowAreaAt(placeFor(way), center, way), target);
     constexpr ArrowDir OTHERS[] = {ArrowDir::Right, ArrowDir::Left, ArrowDir::Up};
     const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
     if (other != std::end(OTHERS)) way = *other;

@@ -32,7 +32,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<TutorialCombatButtonsDialog>();
     void OnFlags(Context& context);
 
-    static CombatView* View() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    static CombatView* View() { return dynamic_cast<CombatView*>(ISceneView::Current()); }
 
     bool mStartTriggerAI = true, mCanTriggerAI = false, mCanTriggerSelectAll = false, mCanTriggerStop = false;
 };

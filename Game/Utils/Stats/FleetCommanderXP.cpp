@@ -43,7 +43,7 @@ float GetFleetCommanderXPGainScale(int levelDiff) {
     return 1;
 }
 
-static int OneHit(int targetLevel, int level, int gain) {
+static int XPPerHit(int targetLevel, int level, int gain) {
     constexpr float ROUNDING = 0.00001f;  // needed because 0.53 times 100 is a little less than 53 as a float
     return static_cast<int>(GetFleetCommanderXPGainScale(targetLevel - level) * static_cast<float>(gain) + ROUNDING);
 }
@@ -55,7 +55,7 @@ HitXPResult GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int start
     if (startLevel >= cap) return {0, cap, TotalOf(cap)};
     HitXPResult hits{0, startLevel, startXP};
     while (quantity == NO_LIMIT || hits.Count < quantity) {
-        const int hit = OneHit(targetLevel, hits.EndLevel, gain);
+        const int hit = XPPerHit(targetLevel, hits.EndLevel, gain);
         if (hit < 1) break;
         hits.EndXP += hit;
         hits.EndLevel = GetFleetCommanderLevelFromTotalXP(hits.EndXP, maxLevel).Number;
@@ -71,7 +71,7 @@ HitXPResult GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int start
 bool CanHaveFleetCommanderBonus(int targetLevel, int startLevel, int64_t startXP, int maxLevel) {
     const int cap = Cap(maxLevel);
     if (startLevel >= cap) return false;
-    const int hit = OneHit(targetLevel, startLevel, GetFleetCommanderCombatXPGain());
+    const int hit = XPPerHit(targetLevel, startLevel, GetFleetCommanderCombatXPGain());
     return hit >= 1 && IsHalfUsed(hit, startXP + hit - TotalOf(cap));
 }
 

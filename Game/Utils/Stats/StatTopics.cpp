@@ -31,7 +31,7 @@ std::string PlainName(const Context& item) { return StringUtil::StripHTML(item.G
 
 // Returns the title, explanation and icon of a stat. The key of the explanation begins with "statinfo_" in place of
 // "stats_".
-StatTopic WordsOf(Text stat, const Context& item) {
+StatTopic DescribeStat(Text stat, const Context& item) {
     StatTopic topic;
     topic.Title = item.Process(StatRules::NameAndValue(InBrackets(stat)).first);
     topic.Text = item.Process("[/s.statinfo_" + std::string(stat.substr(stat.starts_with("stats_") ? 6 : 0)) + "]");
@@ -288,7 +288,7 @@ bool IsConditionalWeapon(const Context& item) {
         && !item.GetValueOrElse("conditionalTrigger", "").empty();
 }
 
-StatTopic OfRole(Text stat) { return WordsOf(stat, Context::Root()); }
+StatTopic OfRole(Text stat) { return DescribeStat(stat, Context::Root()); }
 
 StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     const StatsOverflowDataItem* group = GameState::Current()
@@ -299,7 +299,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
         topicLog.Error("Unsupported context key for StatsOverflowPopup. Key = ", contextKey);
         return {};
     }
-    StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
+    StatTopic topic = DescribeStat(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
     const Context* type = item->Exists("type");  // only objects that the player has built have a "type"
     const Context* bridge = type ? type : item;

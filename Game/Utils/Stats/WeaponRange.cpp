@@ -5,7 +5,7 @@ namespace qd {
 
 // Whether a booster works on a weapon. Both texts are lists of categories, separated by commas: `boosted` is the
 // booster's list, and `own` is the weapon's. If the booster has no list, it works on all weapons.
-static bool WorksOn(std::string_view boosted, std::string_view own) {
+static bool BoostsWeapon(std::string_view boosted, std::string_view own) {
     const auto list = Split(own, ',');
     const auto has = [&](std::string_view one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };
     return boosted.find_first_not_of(',') == boosted.npos || std::ranges::any_of(Split(boosted, ','), has);
@@ -20,8 +20,8 @@ void WeaponRange::Add(const Context& booster) {
 
 void WeaponRange::AddBooster(const Context* definition) {
     if (definition && definition->GetValueOrElse("category", "") == "weaponbooster"
-        && WorksOn(definition->GetValueOrElse("boostCategory", ""), mCategories)
-        && WorksOn(definition->GetValueOrElse("boostCategoryType", ""), mTypes))
+        && BoostsWeapon(definition->GetValueOrElse("boostCategory", ""), mCategories)
+        && BoostsWeapon(definition->GetValueOrElse("boostCategoryType", ""), mTypes))
         Add(*definition);
 }
 

@@ -85,12 +85,12 @@ void BaseGroundLights::SetBuildings(std::vector<Building> buildings) {
 
 // ---- Drawing ----
 
-static Color32 Weakened(Color32 color, float part) {
+static Color32 WithOpacity(Color32 color, float part) {
     return {color.r, color.g, color.b, static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255)};
 }
 
 // A random number from 0 to 1, always the same for the same arguments.
-static float Chance(float a, float b) {
+static float StableRandom(float a, float b) {
     const float value = std::sin(a * 12.9898f + b * 78.233f) * 43758.547f;
     return value - std::floor(value);
 }
@@ -138,7 +138,7 @@ void BaseGroundLights::PlaceLamps() {
     for (const Building& building : mBuildings) {
         if (building.Does == Activity::IS_DARK) continue;
         const bool works = building.Does == Activity::WORKS;
-        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f;
+        const float phase = StableRandom(building.Cell.x, building.Cell.y) * 6.28f;
         for (int i = 0; i < 4; ++i) {
             const Vector2 corner = building.Cell
                 + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
@@ -154,7 +154,7 @@ void BaseGroundLights::DrawLamps(SpotWriter& writer, const Rect& seen) const {
     for (const Lamp& lamp : mLamps) {
         if (!seen.Contains(lamp.Place)) continue;
         const float beat = 0.5f + 0.5f * std::sin(mTime * lamp.Speed + lamp.Phase);
-        writer.Add(lamp.Place, Vector2(15 + 9 * beat), Weakened(lamp.Color, 0.45f + 0.5f * beat));
+        writer.Add(lamp.Place, Vector2(15 + 9 * beat), WithOpacity(lamp.Color, 0.45f + 0.5f * beat));
     }
 }
 
@@ -165,20 +165,20 @@ void BaseGroundLights::DrawSparks(SpotWriter& writer) const {
         const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;
         for (float hand = 0; hand < 2; ++hand) {
             const float spell = std::floor(step / 11 + hand / 2);  // sparks stay at one place for 11 flashes
-            if (Chance(spell, seed + hand) < 0.3f || Chance(step, seed + hand) < 0.35f) continue;
+            if (StableRandom(spell, seed + hand) < 0.3f || StableRandom(step, seed + hand) < 0.35f) continue;
             const Vector2 cell = building.Cell
                 + building.Size
-                    * Vector2(
-                        0.25f + 0.5f * Chance(spell, seed + hand + 3), 0.25f + 0.5f * Chance(spell, seed + hand + 5));
+                    * Vector2(0.25f + 0.5f * StableRandom(spell, seed + hand + 3),
+                        0.25f + 0.5f * StableRandom(spell, seed + hand + 5));
             const Vector2 place = mIso.cartToIso(cell * mIso.TileSize())
-                - Vector2(0, mIso.TileSize() * (0.4f + Chance(spell, seed + hand + 7)));
-            const float strength = 0.4f + 0.6f * Chance(step, seed + hand + 9);
-            writer.Add(place, Vector2(90 * strength), Weakened(WELDING, 0.5f * strength));
-            writer.Add(place, Vector2(16), Weakened(WELDING, 1));
+                - Vector2(0, mIso.TileSize() * (0.4f + StableRandom(spell, seed + hand + 7)));
+            const float strength = 0.4f + 0.6f * StableRandom(step, seed + hand + 9);
+            writer.Add(place, Vector2(90 * strength), WithOpacity(WELDING, 0.5f * strength));
+            writer.Add(place, Vector2(16), WithOpacity(WELDING, 1));
             for (float spark = 0; spark < 5; ++spark) {
-                const float age = mTime * FLASHES - step, way = (Chance(step, seed + spark) - 0.5f) * 90;
-                writer.Add(
-                    place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5), Weakened(WARM, 1 - age * 0.6f));
+                const float age = mTime * FLASHES - step, way = (StableRandom(step, seed + spark) - 0.5f) * 90;
+                writer.Add(place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5),
+                    WithOpacity(WARM, 1 - age * 0.6f));
             }
         }
     }
@@ -191,8 +191,8 @@ void BaseGroundLights::DrawCarts(SpotWriter& writer) const {
     for (int i = 0; i < CARTS; ++i) {
         const auto number = static_cast<float>(i);
         const bool isAlongX = i & 1, isBack = i & 2;
-        const float speed = 0.5f + 0.35f * Chance(number, 1),
-                    way = std::fmod(mTime * speed + ROAD_LENGTH * Chance(number, 2), ROAD_LENGTH),
+        const float speed = 0.5f + 0.35f * StableRandom(number, 1),
+                    way = std::fmod(mTime * speed + ROAD_LENGTH * StableRandom(number, 2), ROAD_LENGTH),
                     at = isBack ? ROAD_LENGTH - way : way;
         const float side = ROADS[i / 4 % 4] + (isBack == isAlongX ? 0.18f : -0.18f),
                     end = std::min(way, ROAD_LENGTH - way), seen = std::min(end, 1.f);
@@ -201,9 +201,9 @@ void BaseGroundLights::DrawCarts(SpotWriter& writer) const {
             return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize())
                 - Vector2(0, 8);
         };
-        writer.Add(place(0.35f), {34, 24}, Weakened(WARM, 0.3f * seen));
-        writer.Add(place(0.09f), Vector2(8), Weakened(WARM, seen));
-        writer.Add(place(-0.09f), Vector2(7), Weakened(i % 3 ? RED : COLD, seen));
+        writer.Add(place(0.35f), {34, 24}, WithOpacity(WARM, 0.3f * seen));
+        writer.Add(place(0.09f), Vector2(8), WithOpacity(WARM, seen));
+        writer.Add(place(-0.09f), Vector2(7), WithOpacity(i % 3 ? RED : COLD, seen));
     }
 }
 

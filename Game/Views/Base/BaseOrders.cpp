@@ -142,18 +142,18 @@ bool ConsumeBuildingOrder() {
     return TimeManager::GetTimeSeconds() < sBuilding->OrderedAt + LOST;
 }
 
-void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
+void ConstructModule(std::string_view moduleType, Missing missing, BuildSpeed pace) {
     NoteBuildingOrder();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
-    else comms->Build(moduleType, pace == Pace::INSTANT);
+    else comms->Build(moduleType, pace == BuildSpeed::INSTANT);
 }
 
-static void OrderModule(std::string_view moduleType, Missing missing, Pace pace) {
+static void OrderModule(std::string_view moduleType, Missing missing, BuildSpeed pace) {
     PendingOrder::Send({}, [&] { ConstructModule(moduleType, missing, pace); });
 }
 
-void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
+void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, BuildSpeed pace) {
     if (doors::RootView::CurrentViewType() == ViewType::Base) return ConstructModule(moduleType, missing, pace);
     if (!CheckAndTell(BaseWork::BUILD)) return;
     const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(),

@@ -18,14 +18,14 @@ void ConfirmCancel(
 void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag);
 
 enum class Missing { IS_REFUSED, IS_BOUGHT };  // what happens if resources are missing
-enum class Pace { USUAL, INSTANT };
-void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
+enum class BuildSpeed { USUAL, INSTANT };
+void ConstructModule(std::string_view moduleType, Missing missing, BuildSpeed pace);
 // Whether a building that has just appeared was ordered on this device, which then chooses its place. Returns true only
 // once for each order.
 bool ConsumeBuildingOrder();
 // Like `ConstructModule`, but opens the base first if another view is shown. While the base is attacked, only tells the
 // player that the new building must wait.
-void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
+void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, BuildSpeed pace);
 
 // `AskToRecycle` and `AskToRepairAll` send a request to the server, which answers with a question for the player.
 // `IsQuestionWanted` returns false during a battle, or if the player has left the dialog or view in which they gave the

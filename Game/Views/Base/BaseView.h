@@ -18,7 +18,7 @@ class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
     // Null while another view is shown.
-    static BaseView* Current() { return dynamic_cast<BaseView*>(ICommonView::Current()); }
+    static BaseView* Current() { return dynamic_cast<BaseView*>(ISceneView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     bool DispatchBase(Tokens line) override;

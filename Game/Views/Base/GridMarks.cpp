@@ -35,7 +35,7 @@ void GridMarks::Update(float dt) {
 
 // ---- Drawing ----
 
-static Color32 Clearer(Color32 color, uint8_t alpha) { return {color.r, color.g, color.b, alpha}; }
+static Color32 ColorWithAlpha(Color32 color, uint8_t alpha) { return {color.r, color.g, color.b, alpha}; }
 
 static void AddQuad(SpriteWriter& writer, const std::array<Vector2, 4>& corners, Color32 color) {
     SpriteVertex* corner = writer.Add();
@@ -51,7 +51,7 @@ static void AddStroke(
         if (glow <= 0) break;
         const Vector2 inner = half * side, outer = inner + aside * (glow * side);
         SpriteVertex* corner = writer.Add();
-        const Color32 near = Clearer(color, color.a / 3), far = Clearer(color, 0);
+        const Color32 near = ColorWithAlpha(color, color.a / 3), far = ColorWithAlpha(color, 0);
         corner[0] = {{from + inner, 0}, {0, 0}, near};
         corner[1] = {{to + inner, 0}, {0, 0}, near};
         corner[2] = {{from + outer, 0}, {0, 0}, far};
@@ -66,7 +66,7 @@ void GridMarks::DrawGrid(SpriteWriter& writer) const {
     const auto at = [&](float x, float y) { return mIso.cartToIso(Vector2(x, y) * mIso.TileSize()); };
     for (float line = 0; line <= CELLS; ++line) {
         const bool isBorder = line == 0 || line == CELLS;
-        const Color32 color = Clearer(ACCENT, isBorder ? 255 : 45);
+        const Color32 color = ColorWithAlpha(ACCENT, isBorder ? 255 : 45);
         AddStroke(writer, at(line, 0), at(line, CELLS), isBorder ? 8 : 4, color);
         AddStroke(writer, at(0, line), at(CELLS, line), isBorder ? 8 : 4, color);
     }
@@ -82,13 +82,13 @@ void GridMarks::Draw() {
         const auto grow = [&](float part) {
             for (Vector2& corner : corners) corner = middle + (corner - middle) * part;
         };
-        if (mark.Is == POWERED_CELL) AddQuad(ground, corners, Clearer(ACCENT, 72));
+        if (mark.Is == POWERED_CELL) AddQuad(ground, corners, ColorWithAlpha(ACCENT, 72));
         else if (isHeld(mark.Is) || mark.Is == HINT) {
             Color32 color = NO_ROOM;
             if (mark.Is == HINT) color = mark.Color;
             else if (mark.Is == FREE) color = ROOM;
             else if (mark.Is == UNPOWERED) color = NO_POWER;
-            AddQuad(front, corners, Clearer(color, 80));
+            AddQuad(front, corners, ColorWithAlpha(color, 80));
             for (const auto& [from, to] : SIDES) AddStroke(front, corners[from], corners[to], 8, color, 24);
         } else if (mark.Is == PLACE) {
             grow(1.06f);
@@ -96,10 +96,10 @@ void GridMarks::Draw() {
             for (const auto& [from, to] : SIDES) AddStroke(ground, corners[from], corners[to], 7, EDGE);
         } else {
             grow(1.1f + 0.015f * (1 - std::cos(mTime / 1.6f * 2 * std::numbers::pi_v<float>)));
-            AddQuad(ground, corners, Clearer(ACCENT, 56));
+            AddQuad(ground, corners, ColorWithAlpha(ACCENT, 56));
             for (const auto& [from, to] : SIDES) {
                 constexpr float SHARE = 0.2f;  // the part of a side that is marked at each of its corners
-                AddStroke(ground, corners[from], corners[to], 4, Clearer(ACCENT, 140));
+                AddStroke(ground, corners[from], corners[to], 4, ColorWithAlpha(ACCENT, 140));
                 AddStroke(ground, corners[from], mix(corners[from], corners[to], SHARE), 9, BRACKET, 34);
                 AddStroke(ground, corners[to], mix(corners[to], corners[from], SHARE), 9, BRACKET, 34);
             }

@@ -1,7 +1,7 @@
 #include "Game/Views/Battle/BattleArea.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 
 namespace qd {
@@ -35,7 +35,7 @@ void BattleArea::ShowEdge(bool isShown) {
 
 void BattleArea::Update(float dt) {
     constexpr float LINE = 8, BAND = 26;  // widths of the edge's line and of the band beyond it, in pixels
-    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const ScrollCamera* camera = ISceneView::Current() ? ISceneView::Current()->GetScrollCamera() : nullptr;
     const float pixel = camera ? camera->CurrentZoomSizeMultiplier() : 1;
     const auto place = [&](GfxShape& ring, float from, float to) {
         ring.SetArcRadiuses(mHalf.x + from, mHalf.y + from, mHalf.x + to, mHalf.y + to);

@@ -449,14 +449,14 @@ bool BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, 
     return true;
 }
 
-static bool IsOn(std::string_view setting, bool isUsual) {
+static bool IsSettingOn(std::string_view setting, bool isUsual) {
     return ClientSettingsManager::Inst().GetSettingOrElse(setting, isUsual);
 }
 
 void BattleOrders::ToggleAIMode() {
     IBattleComms* comms = Comms();
     if (!comms || !Rules.CanToggleAI) return;
-    const bool isOn = !IsOn(AI_SETTING, true);
+    const bool isOn = !IsSettingOn(AI_SETTING, true);
     AudioEngine::PlayBank(isOn ? "uiaion" : "uiaioff");
     comms->SetAIMode(isOn);
     ClientSettingsManager::Inst().SetSetting(AI_SETTING, isOn);
@@ -487,12 +487,12 @@ void BattleOrders::ToggleSpawnShipMode() {
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
-    if (hasSpawner && IsOn(SPAWN_SETTING, LaunchesCraft()) != LaunchesCraft()) ToggleSpawnShipMode();
+    if (hasSpawner && IsSettingOn(SPAWN_SETTING, LaunchesCraft()) != LaunchesCraft()) ToggleSpawnShipMode();
     ShowAIMode();
 }
 
 void BattleOrders::ShowAIMode() const {
-    Context::Root().SetItem("dialog.combathud.aimode", IsOn(AI_SETTING, true) ? 1 : 0);
+    Context::Root().SetItem("dialog.combathud.aimode", IsSettingOn(AI_SETTING, true) ? 1 : 0);
 }
 
 }  // namespace qd

@@ -63,7 +63,7 @@ void BattleRadar::Update(float /*dt*/) {
     mDisplay->Update();
 }
 
-Rect BattleRadar::SeenPart() const {
+Rect BattleRadar::CameraAreaOnRadar() const {
     if (!mDisplay) return {0, 0, 1, 1};
     const Camera& game = mView.GameCamera();
     const Vector2 middle(game.Object().Position() - mDisplay->GetCamera().Object().Position()),

@@ -17,7 +17,8 @@ public:
     void Update(float dt);
     bool IsNeeded() const { return mDisplay != nullptr; }
     Ref<RenderTexture> Texture() const;  // a new texture in each frame
-    Rect SeenPart() const;  // the area that the game's camera shows, as far as it lies within the radar's picture
+    Rect CameraAreaOnRadar()
+        const;  // the area that the game's camera shows, as far as it lies within the radar's picture
     void LookAt(const Vector2& place);
     void Zoom(int steps);  // positive steps: the radar shows more
 private:

@@ -99,7 +99,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
 }
 
 // The colour of the star's light on this map. It is white, except on the maps of some special events.
-static Color LightOfEvent(int mapId) {
+static Color StarlightColor(int mapId) {
     Color color;
     (void)ColorUtils::TryHexToColor(MapNavigation::ThemeOf(mapId, "sectorColour"), color);
     return color;
@@ -111,7 +111,7 @@ void CombatView::ShowSurroundings() {
     const bool hasPlace = space && space->EnvironmentLightRotation != Vector3();
     sun.Object().SetLocalRotation(
         hasPlace ? FromEuler(space->EnvironmentLightRotation) : LookRotation({0.66f, 0.7f, 0.2f}));
-    const Color light = LightOfEvent(mBattle->MapId());
+    const Color light = StarlightColor(mBattle->MapId());
     sun.SetColor(Color(3.5f, 3.1f, 2.6f) * light * (space ? space->LightOfStar() : Color::WHITE));
     const Context* planet = doors::Maps::HomePlanetType();
     std::string look = MapNavigation::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");

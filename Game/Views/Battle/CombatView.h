@@ -23,7 +23,7 @@ class Ship;
 class CombatView : public GameView, public IBattleScene, public IBattleForEntities {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
-    static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    static CombatView* Current() { return dynamic_cast<CombatView*>(ISceneView::Current()); }
     // Call this before anything that leaves the shown view. If the player leads ships in a battle, `leave` is processed
     // once they have agreed to leave it, otherwise at once.
     static void AskToLeave(Ref<Call> leave);

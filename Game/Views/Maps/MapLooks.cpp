@@ -37,7 +37,7 @@ static std::string FolderOfBase(std::string_view descriptor) {
 
 // The look of an asteroid field depends on two digits of its descriptor, its size and its kind: "meta/asteroid12" is of
 // medium size and holds ore.
-static std::string FolderOfField(std::string_view descriptor) {
+static std::string AsteroidFieldFolder(std::string_view descriptor) {
     static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
                                       KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};
     const size_t at = descriptor.find(NAME), digits = at + NAME.size();
@@ -102,7 +102,8 @@ MapLook MapLookOf(const ObjectController& object) {
     if (const GateKind* gate = FindGateKind(tag))
         return {record(gate->Look), gate->Is == GateKind::Family::RIFT ? "MetaRift" : "MetaGate"};
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
-    if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
+    if (tag == "Asteroid")
+        return {record(AsteroidFieldFolder(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
     if (tag == "Hull") {  // a single ship, which may have another look on maps
         const std::string ship = node->GetNonEmptyStringOrElse(

@@ -391,7 +391,7 @@ Vector2 MetaView::HomePos() const {
 }
 
 // Finds the target that the fleet can reach soonest.
-MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
+MetaFleetController* MetaView::FindNearestTarget(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapAIFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? FindFleet(*fleet) : nullptr;
     const MetaObjectController* from = there.Get();
@@ -411,14 +411,14 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
 
 bool MetaView::FindTarget(const FleetTarget& target) {
     const Ref<FleetManager> own = doors::RootView::Fleets();
-    MetaFleetController* found = FindFor(own ? own->CurrentSelectedFleet() : nullptr, target);
+    MetaFleetController* found = FindNearestTarget(own ? own->CurrentSelectedFleet() : nullptr, target);
     if (!found) return false;
     const ProxyFleet* selected = own ? own->CurrentSelectedFleet() : nullptr;
     if (own && !(selected && selected->IsOnItsWayTo(*found))) {
         FleetForce enemy;
         enemy.AddFleet(found->Node().Exists("fleetTemplate"));
         own->SelectFleetFor(enemy);
-        if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
+        if (MetaFleetController* nearer = FindNearestTarget(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
     // While the player is choosing a fleet to escort, `SelectObject` would choose the found one. So this ends the

@@ -25,7 +25,7 @@ public:
     void Update(float dt) override;
     void Dispose() override;
     bool IsMap() const override { return true; }
-    static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
+    static MetaView* Current() { return dynamic_cast<MetaView*>(ISceneView::Current()); }
     // moves the camera from where the player enters the map to its usual position
     Ref<Worker> DefaultSwitchWorker() override;
     void ShowPlace(Vector2 place);
@@ -65,7 +65,7 @@ public:
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
     bool FindTarget(const FleetTarget& target) override;
-    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
+    MetaFleetController* FindNearestTarget(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
     MetaFleetController* FindFleet(const ProxyFleet& fleet) const;  // null if the fleet isn't on this map
@@ -81,9 +81,9 @@ protected:
     // How many straight lines draw a route. Some views show curved routes.
     virtual int SegmentCount(const Vector2& /*way*/) const { return 1; }
     // the player's planet, or their base on it; null if it isn't on this map
-    virtual MetaObjectController* PlayersPlace() const = 0;
+    virtual MetaObjectController* PlayersHomeOnMap() const = 0;
     // the place where fleets from the player's base enter the map, or null
-    virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
+    virtual MetaObjectController* Entrance() const { return PlayersHomeOnMap(); }
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 InitialCameraPosition() const = 0;

@@ -48,7 +48,7 @@ void PlanetView::Update(float dt) {
     MetaView::Update(dt);
 }
 
-MetaObjectController* PlanetView::PlayersPlace() const { return Planet().PlayerBaseController.Get(); }
+MetaObjectController* PlanetView::PlayersHomeOnMap() const { return Planet().PlayerBaseController.Get(); }
 
 // A fleet from another map needs no entrance, as it warps directly to its goal.
 MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {

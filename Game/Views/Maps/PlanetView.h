@@ -13,7 +13,7 @@ public:
     // `sector` is the connection to the planet's sector. The view keeps it open so that the player can go there without
     // waiting.
     PlanetView(Ref<MetaConnectionHandle> planet, Ref<MetaConnectionHandle> sector);
-    static PlanetView* Current() { return dynamic_cast<PlanetView*>(ICommonView::Current()); }
+    static PlanetView* Current() { return dynamic_cast<PlanetView*>(ISceneView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     void Dispose() override;
@@ -30,7 +30,7 @@ protected:
     Cameras MakeCameras() override;
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    MetaObjectController* PlayersPlace() const override;
+    MetaObjectController* PlayersHomeOnMap() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     int SegmentCount(const Vector2& way) const override;
     Vector2 InitialCameraPosition() const override;

@@ -54,7 +54,7 @@ void RoutePreview::ShowRoute() {
     const bool isReached = place && mView.ShownController().Space().Contains(*place);
     const MetaObjectController* begin = there || !fleet ? there.Get() : mView.EntranceOf(*fleet);
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
-        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace()
+        && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersHomeOnMap()
         && chosen->Controller() != begin;
     if (!from || !mCanSend || !(isTarget || isReached)) return mLastEnd.reset(), mRoute->Hide();
     const Vector2 to = isTarget ? chosen->Pos() : *place;

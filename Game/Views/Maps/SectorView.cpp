@@ -81,7 +81,7 @@ Vector2 SectorView::InitialCameraPosition() const {
     return clamp(KeyObjectBounds().Center() + DISPLAY, first - reach, first + reach);
 }
 
-MetaObjectController* SectorView::PlayersPlace() const {
+MetaObjectController* SectorView::PlayersHomeOnMap() const {
     const auto* sector = dynamic_cast<const SectorController*>(&Controller());
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
@@ -95,7 +95,7 @@ static int NextSectorToHome(int sector) {
 }
 
 MetaObjectController* SectorView::Entrance() const {
-    MetaObjectController* home = PlayersPlace();
+    MetaObjectController* home = PlayersHomeOnMap();
     return home ? home : MapNavigation::FindGate(ShownController(), NextSectorToHome(ShownController().MapId()));
 }
 

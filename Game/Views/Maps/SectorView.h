@@ -9,7 +9,7 @@ namespace qd {
 class SectorView : public MetaView {
 public:
     explicit SectorView(Ref<MetaConnectionHandle> connection);
-    static SectorView* Current() { return dynamic_cast<SectorView*>(ICommonView::Current()); }
+    static SectorView* Current() { return dynamic_cast<SectorView*>(ISceneView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     const MetaViewParams& Look() const override { return *mLook; }
@@ -18,7 +18,7 @@ protected:
     Cameras MakeCameras() override;
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    MetaObjectController* PlayersPlace() const override;
+    MetaObjectController* PlayersHomeOnMap() const override;
     // in sectors other than the player's own, the gate on the way home
     MetaObjectController* Entrance() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;

@@ -1,7 +1,7 @@
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Entity/ControlledEntity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 
@@ -46,7 +46,7 @@ bool WarpEffects::Show(Waiting& waiting) const {
     constexpr float UNTIL_FLASH = 0.9f;  // seconds from the beginning of the effect to the flash
     const Ref<const MetaWarpController> warp = waiting.Warp.Hold();
     if (!warp || warp->IsDisposed() || !warp->IsWarpAlive()) return true;
-    const Vector2 seen = ICommonView::Current()->ToDisplayPos(PlaceOf(*warp));
+    const Vector2 seen = ISceneView::Current()->ToDisplayPos(PlaceOf(*warp));
     const MetaWarp::WarpDetails& look = warp->WarpURL();
     const WarpSounds sounds{.Id = ToText(warp->Id()),
         .Position = {seen, 0},

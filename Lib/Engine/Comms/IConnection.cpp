@@ -47,7 +47,7 @@ private:
     const std::string mData;
     const double mIntervalSeconds;
     std::atomic<bool> mIsStopped = false;
-    Deadline mDeadline;
+    NetworkTimer mDeadline;
 };
 
 RepeatingSendHandle IConnection::SendRepeating(std::string data, float intervalSeconds) {

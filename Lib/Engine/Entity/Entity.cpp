@@ -1,6 +1,6 @@
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -364,12 +364,12 @@ void Layer::UpdateSize() {
 }
 
 Entity* Layer::FindAt(const Vector2& point) {
-    ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
+    ISceneView* view = mCamera ? ISceneView::Current() : nullptr;
     return Entity::FindAt(view ? view->ScreenToGamePos(point, *mCamera) : point);
 }
 
 void Layer::Pick(PickQuery& query) {
-    const ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
+    const ISceneView* view = mCamera ? ISceneView::Current() : nullptr;
     const Vector2 screen = query.Shown;
     if (view) {
         query.Shown = Vector2(mCamera->ScreenToWorld({screen, 0}));

@@ -1,7 +1,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/LockInputToEntity.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/Visual.h"
@@ -13,7 +13,7 @@
 namespace qd {
 
 static float ZoomOfCurrentView() {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     return camera ? camera->CurrentZoomSizeMultiplier() : 0;
 }

@@ -1,6 +1,6 @@
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -44,7 +44,7 @@ void Normal::SwitchFocus(Entity* next) {
 }
 
 void Normal::OnMove() {
-    ICommonView* view = ICommonView::Current();
+    ISceneView* view = ISceneView::Current();
     if (view && view->IsMap()) view->OnMove();
 }
 
@@ -57,7 +57,7 @@ void Normal::OnDown() {
     if (!root) return;
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
-    ICommonView* view = ICommonView::Current();
+    ISceneView* view = ISceneView::Current();
     if (target == root) {  // the player has touched empty space, maybe near an entity
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
         target = isNearEnough
@@ -76,7 +76,7 @@ void Normal::OnDown() {
 }
 
 Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     Entity* root = EntityManager::Inst().EntityRoot();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     if (!root || !camera || !camera->GameCamera()) return nullptr;
@@ -95,7 +95,7 @@ Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const
 bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (IsInMaintenance()) return false;
     if (MisclickGuard::IsInputBlocked(nullptr)) return true;
-    ICommonView* view = ICommonView::Current();
+    ISceneView* view = ISceneView::Current();
     if (view && view->IsMap()) {
         if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab)
             view->ForgetMoveActionOnClick();
@@ -111,7 +111,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 
-    view = ICommonView::Current();  // read again, since a handler may have changed the view
+    view = ISceneView::Current();  // read again, since a handler may have changed the view
     if (view)
         return view->OnSystemAction(action) || (!view->IgnoreEmptySpaceClick() && view->OnEmptySpaceAction(action));
     if (isGoingBack) CloseCurrentVisibleFullscreenDialog();
@@ -119,7 +119,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
 }
 
 bool Normal::OnLockRemoved() {
-    if (ICommonView* view = ICommonView::Current()) view->OnLockRemoved();
+    if (ISceneView* view = ISceneView::Current()) view->OnLockRemoved();
     return true;
 }
 

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-class ICommonView;
+class ISceneView;
 
 // Passes the player's input to entities. A press belongs to the entity on which it began. Each action is offered to
 // this entity, then to the dialogs, to the open message window and to the view, until one of them uses it.

@@ -3,7 +3,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/Random.h"
@@ -80,14 +80,14 @@ void ScrollCamera::OnUpdate(float dt) {
 
 // Moves the camera to `mGamePos`, which the view may limit.
 void ScrollCamera::Apply() {
-    ICommonView* view = mView.Get();
+    ISceneView* view = mView.Get();
     if (view && mGameCamera) view->SetScrollPos(mGamePos, mGameCamera->Object());
 }
 
 // ---- Moving ----
 
 void ScrollCamera::UpdateMove(float dt) {
-    ICommonView* view = mView.Get();
+    ISceneView* view = mView.Get();
     if (mMove.IsRunning) {
         if (const Entity* target = FollowTarget(); target && view) mMove.To = Goal(target->FollowedPos());
         mPanVelocity = {};
@@ -112,7 +112,7 @@ void ScrollCamera::UpdateMove(float dt) {
 }
 
 Vector2 ScrollCamera::CurrentGamePos() const {
-    const ICommonView* view = mView.Get();
+    const ISceneView* view = mView.Get();
     return view ? view->GameToScrollPos(mGamePos) : mGamePos;
 }
 
@@ -122,7 +122,7 @@ void ScrollCamera::SetPos(const Vector2& scrollPosition) {
 }
 
 void ScrollCamera::JumpTo(const Vector2& gamePosition) {
-    const ICommonView* view = mView.Get();
+    const ISceneView* view = mView.Get();
     if (!view) return;
     mPanVelocity = {};
     SetPos(view->GameToScrollPos(gamePosition));
@@ -133,13 +133,13 @@ void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); 
 // Converts a position in the game's world to a scroll position. On a map that wraps around, returns the nearest of
 // several.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
-    const ICommonView& view = *mView.Get();
+    const ISceneView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);
     return view.GameToScrollPos(gamePosition + round);
 }
 
 void ScrollCamera::LerpTo(const Vector2& gamePosition, float time, EaseFunc ease) {
-    const ICommonView* view = mView.Get();
+    const ISceneView* view = mView.Get();
     if (!view) return;
     if (FollowTarget()) ClearFollowTarget();
     mMove.Start(mGamePos, Goal(gamePosition), time, ease);
@@ -175,10 +175,10 @@ static float InterfaceHeight() {
     return InterfaceRoot::All().empty() ? InterfaceRoot::HEIGHT : InterfaceRoot::All().front()->ActiveHeight();
 }
 
-static bool HasDesktop() { return InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty(); }
+static bool IsPlayedWithMouse() { return InputManager::Inst().IsMouseInput() && !InterfaceRoot::All().empty(); }
 
 float ScrollCamera::HeightAt(float zoom) const {
-    const float least = mZoomWorldSizeMinMultiplier * (HasDesktop() ? InterfaceHeight() : TABLET_HEIGHT)
+    const float least = mZoomWorldSizeMinMultiplier * (IsPlayedWithMouse() ? InterfaceHeight() : TABLET_HEIGHT)
         * GfxQualitySettings::Inst().ExtaMinZoomMultiplier;
     const float most = mZoomWorldSizeMax * UltraZoomMaxMultiplier * InterfaceHeight() / InterfaceRoot::HEIGHT;
     return std::lerp(least, std::max(least, most), zoom);
@@ -187,7 +187,7 @@ float ScrollCamera::HeightAt(float zoom) const {
 void ScrollCamera::SetZoom(float zoom, Ease ease) {
     mCurrentZoomNormalized = std::clamp(zoom, 0.f, 1.f);
     if (ease == Ease::CANCEL) mZoomGlide.IsRunning = false;
-    const float lines = HasDesktop() ? InterfaceHeight() : static_cast<float>(std::max(Screen::Height(), 1));
+    const float lines = IsPlayedWithMouse() ? InterfaceHeight() : static_cast<float>(std::max(Screen::Height(), 1));
     const float height = HeightAt(mCurrentZoomNormalized);
     mCurrentZoomSizeMultiplier = height / lines;
     Gfx::Inst().CurrentWorldToScreenVerticalMultiplier = mCurrentZoomSizeMultiplier;
@@ -203,7 +203,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);
     const float step = std::min(dt * ZOOM_DRAG, 1.f) * mZoomIntensity;
     mZoomIntensity -= step;
-    ICommonView* view = mView.Get();
+    ISceneView* view = mView.Get();
     const bool keepsPoint = mPointZoom && view && mGameCamera && !FollowTarget();
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
@@ -313,7 +313,7 @@ void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();
     StopLerp();  // an automatic movement would disturb the drag
-    const ICommonView* view = mView.Get();
+    const ISceneView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
     const Vector2 way = view->ShortestWay(
@@ -337,7 +337,7 @@ void ScrollCamera::Deactivate() {
     input.UnlockMe(this);
     const bool isTap = mState == STATE::Normal && !input.HasBeenDragged();
     mState = STATE::Normal;
-    const ICommonView* view = mView.Get();
+    const ISceneView* view = mView.Get();
     if (isTap && !(view && view->IgnoreEmptySpaceClick())) OnBackgroundRelease();
 }
 

@@ -11,7 +11,7 @@ namespace qd {
 
 class Camera;
 class Entity;
-class ICommonView;
+class ISceneView;
 
 // Moves a view's camera. The player drags the view, and zooms around the mouse or between two fingers. Code can move,
 // zoom and shake the camera, and make it follow an entity. The zoom goes from 0 (closest) to 1, and is saved in a
@@ -29,7 +29,7 @@ public:
     inline static float UltraZoomMaxMultiplier = 1;
 
     struct Setup {
-        ICommonView& View;
+        ISceneView& View;
         Camera& GameCamera;
         Vector2 Scale{1, 1};                  // -1 reverses an axis
         float MaxZoomSize = 1000;             // the visible height at zoom 1
@@ -102,7 +102,7 @@ private:
     void UpdateShake(float dt);
     void SaveZoom();
 
-    LiveRef<ICommonView> mView;
+    LiveRef<ISceneView> mView;
     WeakRef<Camera> mGameCamera;
     Vector2 mScale{1, 1};
     Vector2 mGamePos{2800, 140};  // the position to which the view is scrolled

@@ -177,7 +177,7 @@ private:
 
 // A member variable for a timer. The timer ends when its owner is destroyed, or when another timer or null is assigned.
 //     RunningTimer mWaitTimer;
-//     mWaitTimer = New<AwakeTimeout>(Call::Make<&Shop::GiveUp>(this), 10);
+//     mWaitTimer = New<AnswerTimeout>(Call::Make<&Shop::GiveUp>(this), 10);
 //     mWaitTimer = nullptr;  // the answer has arrived
 class RunningTimer {
 public:

@@ -6,14 +6,14 @@
 
 namespace qd {
 
-static Error NoRule(std::string_view text, std::string_view expected) {
+static Error ConditionSyntaxError(std::string_view text, std::string_view expected) {
     return Error("a condition has '" + std::string(text) + "' where " + std::string(expected) + " should be");
 }
 
 static double ToNumber(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw NoRule(text, "a number");
+    if (error != std::errc() || end != text.data() + text.size()) throw ConditionSyntaxError(text, "a number");
     return static_cast<float>(number);  // Values in the data tree are floats. As doubles, equal numbers could differ.
 }
 
@@ -21,7 +21,9 @@ static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.fr
 
 static bool IsInBrackets(std::string_view text) { return text.size() > 2 && text.front() == '[' && text.back() == ']'; }
 
-static bool SaysText(std::string_view text) { return text == "player" || text.starts_with("text:") || IsQuoted(text); }
+static bool IsTextOperand(std::string_view text) {
+    return text == "player" || text.starts_with("text:") || IsQuoted(text);
+}
 
 ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
     const size_t colon = text.find(':');
@@ -39,7 +41,7 @@ ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
         static constexpr std::pair<std::string_view, Kind> KINDS[] = {
             {"int", Kind::INT}, {"dec", Kind::DECIMAL}, {"text", Kind::TEXT}, {"node", Kind::NODE}};
         const auto* kind = std::ranges::find(KINDS, text.substr(0, colon), &std::pair<std::string_view, Kind>::first);
-        if (kind == std::end(KINDS)) throw NoRule(text, "a value");
+        if (kind == std::end(KINDS)) throw ConditionSyntaxError(text, "a value");
         mKind = kind->second;
         ReadPath(text.substr(colon + 1));
     }
@@ -47,7 +49,7 @@ ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
 
 void ConditionRule::Operand::ReadPath(std::string_view path) {
     const size_t mark = path.find('?');
-    if (path.find_first_of("[]:") < mark) throw NoRule(path, "a path");
+    if (path.find_first_of("[]:") < mark) throw ConditionSyntaxError(path, "a path");
     mPath = ContextPath(path.substr(0, mark));
     mMayBeMissing = mark != path.npos;
     if (!mMayBeMissing) return;
@@ -117,7 +119,7 @@ ConditionRule::ConditionRule(std::string_view text) {
     };
     using enum Operand::Kind;
     for (std::string_view word = "&"; !word.empty();) {
-        if (word != "&" && word != "|") throw NoRule(word, "& or |");
+        if (word != "&" && word != "|") throw ConditionSyntaxError(word, "& or |");
         if (word == "|") mTerms.back().EndsGroup = true;
         Term& term = mTerms.emplace_back();
         const std::string_view left = next();
@@ -126,16 +128,19 @@ ConditionRule::ConditionRule(std::string_view text) {
         if (!added.empty()) word = next();
         const auto* comparison = std::ranges::find(COMPARISONS, word);
         if (comparison == std::end(COMPARISONS)) {
-            if (!added.empty()) throw NoRule(word, "a comparison");
-            if (!IsInBrackets(left) && left.find(':') == left.npos) throw NoRule(left, "a value of the tree");
+            if (!added.empty()) throw ConditionSyntaxError(word, "a comparison");
+            if (!IsInBrackets(left) && left.find(':') == left.npos)
+                throw ConditionSyntaxError(left, "a value of the tree");
             term.Operands.emplace_back(left, FLAG);
             continue;
         }
         const std::string_view right = next();
-        const Operand::Kind inBrackets = *comparison == "has" || SaysText(left) || SaysText(right) ? TEXT : DECIMAL;
+        const Operand::Kind inBrackets = *comparison == "has" || IsTextOperand(left) || IsTextOperand(right) ? TEXT
+                                                                                                             : DECIMAL;
         term.Comparison = *comparison;
         for (const std::string_view operand : {left, right}) term.Operands.emplace_back(operand, inBrackets);
-        if (term.Operands[0].IsText() != term.Operands[1].IsText()) throw NoRule(word, "two values of one kind");
+        if (term.Operands[0].IsText() != term.Operands[1].IsText())
+            throw ConditionSyntaxError(word, "two values of one kind");
         if (!added.empty()) term.Operands.emplace_back(added, inBrackets);
         word = next();
     }

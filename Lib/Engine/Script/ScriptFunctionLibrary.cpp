@@ -17,7 +17,7 @@ std::string ScriptFunctionLibrary::TextForm() const {
 
 void ScriptFunctionLibrary::ReportView(std::string_view expected) const {
     static constexpr Logger log = Log::GetLoggerForClass<ScriptFunctionLibrary>();
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     log.Error(this, "Invalid view. Current view type: ", view ? TypeName(typeid(*view)) : "null",
         ", Expected View Type: ", expected);
 }

@@ -13,7 +13,7 @@
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -64,7 +64,7 @@ protected:
     // What `GetView` does if the current view isn't a `T`, besides returning null.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
-        T* view = dynamic_cast<T*>(ICommonView::Current());
+        T* view = dynamic_cast<T*>(ISceneView::Current());
         if (!view && ifOther == IfOther::LOGGED) ReportView(TypeName<T>());
         return view;
     }

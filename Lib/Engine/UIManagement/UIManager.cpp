@@ -492,7 +492,7 @@ void UIManager::ShowSceneObjects() {
 
 // Finds the dialog of this queue that receives keys. Parts of the heads-up display receive none, except for dialogs of
 // the tutorial that fill the screen.
-static DialogPackage* FindForKeys(const DialogQueue& queue) {
+static DialogPackage* FindKeyboardDialog(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
     if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();
     if (!queue.Has(DialogQueue::IsModalDialogTutorialLayer)) return nullptr;
@@ -504,7 +504,7 @@ static DialogPackage* FindForKeys(const DialogQueue& queue) {
 
 DialogController* UIManager::FrontDialog() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
-        if (const DialogPackage* seen = FindForKeys(*queue)) return seen->Dialog();
+        if (const DialogPackage* seen = FindKeyboardDialog(*queue)) return seen->Dialog();
     return nullptr;
 }
 
@@ -519,7 +519,7 @@ bool UIManager::ProcessInput(ACTION_TYPE action) {
 
 bool UIManager::CloseCurrentVisibleFullscreenDialog() {
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
-        const DialogPackage* seen = FindForKeys(*queue);
+        const DialogPackage* seen = FindKeyboardDialog(*queue);
         if (!seen) continue;
         const Ref<DialogController> dialog = seen->Dialog();
         if (dialog && dialog->IsDismissable && !MisclickGuard::IsInputBlocked(&dialog->Object())) {

@@ -1,6 +1,6 @@
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -35,7 +35,7 @@ Vector3 WidgetHelper::WidgetScreenSpaceToWorld(const Vector3& position) {
 }
 
 void WidgetHelper::AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition) {
-    const ICommonView* view = ICommonView::Current();
+    const ISceneView* view = ISceneView::Current();
     if (!view)
         return widgetLog.Warn(
             "AttachToWorldPosition: CurrentView is null, cannot attach object: ", object ? object->Name() : "");

@@ -59,7 +59,7 @@ void Alliances::TellReached(const AllianceRecord& alliance, int member, const Pr
 }
 
 void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
-    const People& captains = mCommunity.GetPeople();
+    const ComputerPlayers& captains = mCommunity.GetComputerPlayers();
     std::string lines;
     for (const int member : MembersOf(alliance.Id))
         if (const ComputerPlayer* captain = captains.Find(member))
@@ -72,7 +72,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
 void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
     std::string lines;
     for (const int member : MembersOf(alliance.Id)) {
-        if (!mCommunity.GetPeople().Find(member)) continue;
+        if (!mCommunity.GetComputerPlayers().Find(member)) continue;
         const int level = mCommunity.ProfileOf(member, player).Level;
         const auto [known, isNew] = mSentLevels.try_emplace({player.Id, member}, level);
         if (!isNew && std::exchange(known->second, level) != level) AddNumber(lines, member, "level", level);

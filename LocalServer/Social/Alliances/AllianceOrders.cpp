@@ -118,8 +118,8 @@ struct AllianceOrders {
     int64_t AnswerOf(const AllianceRecord& alliance, int who, int64_t now) const {
         if (!All.IsLedByCaptain(alliance.Id)) return 0;
         const auto [least, most] = All.mRules.AnswersAfterHours;
-        const double hours =
-            ChanceOf(fmt::format("answer {} {}", who, now)).Range(static_cast<float>(least), static_cast<float>(most));
+        const double hours = SeededRandom(fmt::format("answer {} {}", who, now))
+                                 .Range(static_cast<float>(least), static_cast<float>(most));
         return now + std::llround(hours * static_cast<double>(Calendar::HOUR));
     }
 

@@ -20,7 +20,7 @@ const std::vector<Alliances::Summary>& FarAlliances() {
         std::vector<Alliances::Summary> made;
         for (const std::string_view first : FIRST_WORDS)
             for (const std::string_view second : SECOND_WORDS) {
-                Random chance = ChanceOf(fmt::format("{} {}", first, second));
+                Random chance = SeededRandom(fmt::format("{} {}", first, second));
                 Alliances::Summary one{.Id = FIRST_FAR + static_cast<int>(made.size())};
                 one.Name = fmt::format("{} {}", first, second);
                 one.Tag = fmt::format("{}{}", first.substr(0, 1), second.substr(0, 3));

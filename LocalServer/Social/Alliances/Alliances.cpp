@@ -11,7 +11,7 @@ namespace qd::server {
 
 static constexpr int64_t MINUTE = 60'000;
 
-static int64_t HoursOf(double count) { return std::llround(count * static_cast<double>(Calendar::HOUR)); }
+static int64_t HoursToMilliseconds(double count) { return std::llround(count * static_cast<double>(Calendar::HOUR)); }
 
 void Alliances::Load(const Json& people) {
     const Json &membership = people.at("membership"), &help = people.at("help"), &vote = people.at("vote");
@@ -67,7 +67,7 @@ void Alliances::CreateFeed(AllianceRecord& alliance) const {
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
     std::vector<std::string> lines;
     for (const int member : members) {
-        const ComputerPlayer* person = mCommunity.GetPeople().Find(member);
+        const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(member);
         if (!person) continue;
         const Rank rank = RankOf(alliance, member);
         const std::string name = NameWithUnderscores(person->Name);
@@ -96,7 +96,7 @@ int Alliances::AllianceOf(int person) const {
     if (const Player* player = mCommunity.GetCore().GetWorld().Find(person)) return player->Social.Alliance;
     const std::map<int, int>& moved = mCommunity.Record().Members;
     if (const auto found = moved.find(person); found != moved.end()) return found->second;
-    const ComputerPlayer* captain = mCommunity.GetPeople().Find(person);
+    const ComputerPlayer* captain = mCommunity.GetComputerPlayers().Find(person);
     return captain ? captain->Alliance : 0;
 }
 
@@ -113,7 +113,7 @@ std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (player->Social.Alliance == alliance) members.push_back(player->Id);
-    for (const ComputerPlayer& person : mCommunity.GetPeople().All())
+    for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All())
         if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
     return members;
 }
@@ -127,8 +127,8 @@ int Alliances::MedalsOf(int alliance) const {
     const int64_t now = Clock::UnixMilliseconds();
     int medals = 0;
     for (const int member : MembersOf(alliance)) {
-        const ComputerPlayer* person = mCommunity.GetPeople().Find(member);
-        medals += person ? mCommunity.GetPeople().MedalsOf(*person, mCommunity.GetCalendar(), now)
+        const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(member);
+        medals += person ? mCommunity.GetComputerPlayers().MedalsOf(*person, mCommunity.GetCalendar(), now)
                          : mCommunity.GetCore().GetWorld().Find(member)->Social.Medals;
     }
     return medals;
@@ -154,7 +154,7 @@ void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view
 
 // ---- Joining and leaving ----
 
-static void SetOwn(Community& community, Player& player, int alliance) {
+static void SetPlayerAlliance(Community& community, Player& player, int alliance) {
     BaseChange base = community.Change(player);
     player.Social.Alliance = alliance;
     player.Social.Joined = alliance ? Clock::UnixMilliseconds() : 0;
@@ -191,7 +191,7 @@ void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
 
 void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view how) {
     EndRequests(player);
-    SetOwn(mCommunity, player, alliance.Id);
+    SetPlayerAlliance(mCommunity, player, alliance.Id);
     TellAll(player);
     for (const Player* member : mCommunity.OnlinePlayers())
         if (member != &player && member->Social.Alliance == alliance.Id)
@@ -224,7 +224,7 @@ void Alliances::Leave(Player& player, std::string_view how) {
     if (!alliance) return;
     const Profile profile = mCommunity.ProfileOf(player.Id, player);
     mCommunity.Get<Chat>().ChangeAlliance(player, alliance->Id, 0);
-    SetOwn(mCommunity, player, 0);
+    SetPlayerAlliance(mCommunity, player, 0);
     player.Social.Works.clear();
     player.Social.StoryDates[story::LEFT + alliance->Tag] = Clock::UnixMilliseconds();
     std::erase(alliance->Captains, player.Id);
@@ -266,7 +266,7 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
 bool Alliances::IsLedByCaptain(int alliance) {
     const AllianceRecord* known = Find(alliance);
     return known && std::ranges::any_of(known->Ranks, [this](const auto& rank) {
-        return rank.second == LEADER && mCommunity.GetPeople().Find(rank.first);
+        return rank.second == LEADER && mCommunity.GetComputerPlayers().Find(rank.first);
     });
 }
 
@@ -278,7 +278,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     AppendLine(lines, 's', who, "rank", FIRST_RANK + rank);
     TellMembers(alliance, lines);
     std::string name;
-    if (const ComputerPlayer* person = mCommunity.GetPeople().Find(who)) name = person->Name;
+    if (const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(who)) name = person->Name;
     else name = PlayerName(mCommunity.GetCore().GetWorld().Find(who)->Base);
     AddEvent(alliance,
         fmt::format("{},{},,|,{},ar,{},{}", mRanks[rank].Name, NameWithUnderscores(name), who, FIRST_RANK + rank,
@@ -287,7 +287,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
 
 void Alliances::MoveCaptain(int who, int to, const char* how) {
     const int from = AllianceOf(who);
-    const ComputerPlayer* person = mCommunity.GetPeople().Find(who);
+    const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(who);
     if (!person || from == to) return;
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
@@ -333,8 +333,9 @@ void Alliances::Invite(Player& player, int alliance) {
 
 void Alliances::InviteCaptain(int who, int alliance) {
     const int64_t now = Clock::UnixMilliseconds();
-    if (!mCommunity.GetPeople().Find(who)) return;
-    mInvited.try_emplace(who, alliance, now + 1000 * ChanceOf(fmt::format("invited {} {}", who, now)).Range(20, 90));
+    if (!mCommunity.GetComputerPlayers().Find(who)) return;
+    mInvited.try_emplace(
+        who, alliance, now + 1000 * SeededRandom(fmt::format("invited {} {}", who, now)).Range(20, 90));
     mCommunity.RunDueWorkSoon();
 }
 
@@ -366,9 +367,9 @@ void Alliances::EndWays(Player& player, std::string_view type, int alliance) {
 
 void Alliances::OnConnected(Player& player) {
     BaseObject* own = player.Base.Find("BaseAlliance");
-    if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
+    if (player.Social.Alliance && !Find(player.Social.Alliance)) SetPlayerAlliance(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
-        SetOwn(mCommunity, player, player.Social.Alliance);
+        SetPlayerAlliance(mCommunity, player, player.Social.Alliance);
     TellOnline(player.Id, true, Clock::UnixMilliseconds());
     if (AllianceRecord* led = Own(player); led && led->LastVote && RankOf(*led, player.Id) == LEADER) EndVote(*led);
     TellAll(player, ServerCore::Devices::ASKING);
@@ -434,19 +435,19 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
         int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
         for (const auto& [who, date] : own->Refused) last = std::max(last, date);
-        const int64_t time = last + HoursOf(mRules.ComeEveryHours);
-        const auto isCaptain = [&](int member) { return mCommunity.GetPeople().Find(member) != nullptr; };
+        const int64_t time = last + HoursToMilliseconds(mRules.ComeEveryHours);
+        const auto isCaptain = [&](int member) { return mCommunity.GetComputerPlayers().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
         if (come + std::ssize(own->Requests) >= mRules.MostWhoCome) continue;
         if (time > now) {
             next = std::min(next, time);
             continue;
         }
-        for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
+        for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
             const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
             const auto refused = own->Refused.find(person.Id);
             const bool isTooSoon = refused != own->Refused.end()
-                && now - refused->second < HoursOf(24 * mRules.AgainAfterDays);
+                && now - refused->second < HoursToMilliseconds(24 * mRules.AgainAfterDays);
             if (AllianceOf(person.Id) || hasAsked || isTooSoon) continue;
             own->Requests.push_back({person.Id, now});
             const std::string lines = RequestLines(own->Requests.back(), *player);
@@ -494,7 +495,7 @@ bool Alliances::IsMissed(const AllianceRecord& alliance, int member, const Profi
 }
 
 bool Alliances::IsLongAgo(int64_t seen) const {
-    return Clock::UnixMilliseconds() - seen >= HoursOf(mVote.InactiveHours);
+    return Clock::UnixMilliseconds() - seen >= HoursToMilliseconds(mVote.InactiveHours);
 }
 
 void Alliances::BeginVote(AllianceRecord& alliance, int64_t date) {
@@ -512,7 +513,7 @@ void Alliances::EndVote(AllianceRecord& alliance) {
 // In one alliance, the leader goes away for some days each month. The members then vote on whether she stays leader.
 // The votes of computer players are evenly split, so the player's vote decides.
 void Alliances::UpdateVote(int64_t now, int64_t& next) {
-    const EventTime time = mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now);
+    const EventTime time = mCommunity.GetComputerPlayers().VoteTime(mCommunity.GetCalendar(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
     if (!alliance) return;
     next = std::min(next, time.Begin > now ? time.Begin : NEVER);
@@ -557,7 +558,7 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // If no player is online, nothing needs to be sent. Players who connect later are told when each computer player
     // was last seen.
     if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
-    const People& people = mCommunity.GetPeople();
+    const ComputerPlayers& people = mCommunity.GetComputerPlayers();
     // If this function hasn't run for an hour, the device was asleep. Members then need to know again when each
     // computer player was last seen.
     const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
@@ -593,7 +594,8 @@ void Alliances::TellPlayersProgress() {
 void Alliances::PromoteHelper(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.HelpsGiven < mRules.OfficerHelps) return;
-    if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
+    if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursToMilliseconds(24 * mRules.OfficerDays))
+        return;
     SetRank(*alliance, player.Id, OFFICER);
     player.Social.StoryDates.try_emplace(story::OFFICER, now);
     mCommunity.SaveSoon(player);

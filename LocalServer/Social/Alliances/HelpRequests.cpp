@@ -11,7 +11,7 @@ namespace qd::server {
 static constexpr int64_t A_MINUTE = 60'000;
 
 // The type that the work produces. If the work names none, the type of the building.
-static std::string MadeBy(const Definitions& known, const Base& base, const BaseObject& object) {
+static std::string ProductTypeOf(const Definitions& known, const Base& base, const BaseObject& object) {
     std::string about(Split(object.Work.About, ';')[0]);
     int id = 0;
     if (const BaseObject* ship = FromText(about, id) ? base.Find(id) : nullptr) about = ship->Type;
@@ -24,11 +24,11 @@ static std::string NameOfHelped(const Definitions& known, const Base& base, cons
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
                                                                                                   : nullptr;
     const std::string_view name = fleet ? TextIn(fleet->Values, "name") : "";
-    return name.empty() ? MadeBy(known, base, object) : NameWithUnderscores(name);
+    return name.empty() ? ProductTypeOf(known, base, object) : NameWithUnderscores(name);
 }
 
 int64_t Alliances::AfterSeconds(const std::vector<float>& span, std::string_view question, int64_t now) const {
-    return now + std::llround(ChanceOf(question).Range(span[0], span[1]) * 1000);
+    return now + std::llround(SeededRandom(question).Range(span[0], span[1]) * 1000);
 }
 
 const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::string_view work) {
@@ -39,7 +39,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
     const WorkNeedingHelp asked{help.Id, player.Id, object.Work.Tag, object.Type};
-    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), player.Base, object)));
+    TellMembers(*alliance, WorkLines(asked, ProductTypeOf(mCommunity.GetCore().GetDefinitions(), player.Base, object)));
     std::string lines;
     AppendHelp(lines, object);
     mCommunity.TellBase(player, lines);
@@ -57,7 +57,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
             const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
             if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
             const WorkNeedingHelp asked{help.Id, owner->Id, object.Work.Tag, object.Type};
-            lines += WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), owner->Base, object));
+            lines += WorkLines(asked, ProductTypeOf(mCommunity.GetCore().GetDefinitions(), owner->Base, object));
         }
     }
     return lines;
@@ -165,7 +165,7 @@ void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
     std::vector<int> ready;
     for (const ComputerPlayer* person : CaptainsHere(player.Social.Alliance, now))
         if (!std::ranges::count(help.Helpers, person->Id)) ready.push_back(person->Id);
-    Random chance = ChanceOf(fmt::format("hand {} {}", help.Id, help.Helpers.size()));
+    Random chance = SeededRandom(fmt::format("hand {} {}", help.Id, help.Helpers.size()));
     help.Next = AfterSeconds(mRules.Help.NextAfter, fmt::format("next {} {}", help.Id, help.Helpers.size()), now);
     if (ready.empty()) return mCommunity.SaveSoon(player);
     const bool isFirst = help.Helpers.empty();
@@ -175,8 +175,9 @@ void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
 
 std::vector<const ComputerPlayer*> Alliances::CaptainsHere(int alliance, int64_t now) const {
     std::vector<const ComputerPlayer*> here;
-    for (const ComputerPlayer& person : mCommunity.GetPeople().All())
-        if (AllianceOf(person.Id) == alliance && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now))
+    for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All())
+        if (AllianceOf(person.Id) == alliance
+            && mCommunity.GetComputerPlayers().IsOnline(person, mCommunity.GetCalendar(), now))
             here.push_back(&person);
     return here;
 }
@@ -202,7 +203,7 @@ void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
             mCommunity.Tell(player, fmt::format("alli client msg {} d,{}\n", player.Social.Alliance, work.Id));
     std::erase_if(works, [now](const WorkNeedingHelp& work) { return work.Until <= now; });
     if (now < player.Social.NextWork) return;
-    Random chance = ChanceOf(fmt::format("works {} {}", player.Id, now));
+    Random chance = SeededRandom(fmt::format("works {} {}", player.Id, now));
     const std::vector<const ComputerPlayer*> here = CaptainsHere(player.Social.Alliance, now);
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;

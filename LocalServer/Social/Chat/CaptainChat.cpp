@@ -66,7 +66,7 @@ struct CaptainChat::ChatContext {
     Random Chance;
     ChatContext(Player& player, int64_t now)
         : To(player), Record(player.Social.Chat), Now(now),
-          Chance(ChanceOf(fmt::format("chat {} {}", player.Id, now))) {}
+          Chance(SeededRandom(fmt::format("chat {} {}", player.Id, now))) {}
 };
 
 const ChatTexts& CaptainChat::GetTexts() {
@@ -95,9 +95,9 @@ bool CaptainChat::MaySpeak(const ChatContext& context, int lines) {
 std::vector<const ComputerPlayer*> CaptainChat::CaptainsIn(
     const Player& player, std::string_view channel, int64_t now) const {
     std::vector<const ComputerPlayer*> there;
-    for (const ComputerPlayer& person : mCommunity.GetPeople().All()) {
+    for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
         const bool isMember = channel != "alliance" || mCommunity.AllianceOf(person.Id) == player.Social.Alliance;
-        if (isMember && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now)
+        if (isMember && mCommunity.GetComputerPlayers().IsOnline(person, mCommunity.GetCalendar(), now)
             && !Chat::IsIgnored(player, person.Id))
             there.push_back(&person);
     }
@@ -111,7 +111,7 @@ std::string_view CaptainChat::VoiceOf(const ComputerPlayer& person) {
 
 // When computer players last told a part of this tale. Saves of older versions don't contain this date, so the player's
 // first day is used instead.
-static int64_t ToldAt(const Player& player, const std::string& tale) {
+static int64_t LastTaleDate(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
 }
@@ -134,7 +134,7 @@ int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
     const auto tale = GetTexts().Tales.find(name);
     const bool isTold = parts != player.Social.Chat.Tales.end() && tale != GetTexts().Tales.end()
         && parts->second >= std::ssize(tale->second.Parts);
-    return isTold ? ToldAt(player, name) : 0;
+    return isTold ? LastTaleDate(player, name) : 0;
 }
 
 // ---- Saying something ----
@@ -224,7 +224,7 @@ bool CaptainChat::CanTalk(
     if (when.starts_with("war ") && mCommunity.IsOn("war", context.To, context.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, context.To, context.Now) && DateOf(context.To, when) == 0) return false;
     if (!MaySpeak(context, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
-    const People& people = mCommunity.GetPeople();
+    const ComputerPlayers& people = mCommunity.GetComputerPlayers();
     const Calendar& dates = mCommunity.GetCalendar();
     const auto isThere = [&](const auto& where) {
         const ComputerPlayer* person = people.Find(where.first);
@@ -247,7 +247,7 @@ void CaptainChat::PlanTalk(ChatContext& context, const ChatTexts::Setting& setti
     int64_t at = context.Now;
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
-        const ComputerPlayer& who = *mCommunity.GetPeople().Find(line.substr(0, colon));
+        const ComputerPlayer& who = *mCommunity.GetComputerPlayers().Find(line.substr(0, colon));
         at = Plan(context, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
         context.Record.Planned.back().Tale = tale;
     }
@@ -260,7 +260,7 @@ size_t CaptainChat::NextPart(const ChatContext& context, const std::string& name
     if (told == context.Record.Tales.end()) return 0;
     const auto part = static_cast<size_t>(told->second);
     if (part < tale.Parts.size() || !tale.Again) return part;
-    return context.Now - ToldAt(context.To, name) >= Days(tale.Again) ? 0 : part;
+    return context.Now - LastTaleDate(context.To, name) >= Days(tale.Again) ? 0 : part;
 }
 
 // Tells a part of a tale. Tales with fixed days come first, and tales that have begun usually come before new ones.
@@ -352,7 +352,7 @@ void CaptainChat::Answer(Player& player, std::string_view channel, std::string_v
     ChatContext context(player, now);
     const auto& rules = GetTexts().Rules.Answers;
     const ComputerPlayer* about = nullptr;
-    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetComputerPlayers(), about);
     if (!intent) return;
     std::erase_if(context.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const ComputerPlayer*> there = CaptainsIn(player, channel, now);
@@ -419,8 +419,9 @@ std::vector<std::string> CaptainChat::WordsFor(const ChatContext& context, const
     };
     if (std::vector<std::string> known = KnownOf(context, intent.Knows, voice); !known.empty()) return known;
     if (about == &who && !intent.Self.empty()) return of(intent.Self);
-    const bool isUp = about && mCommunity.GetPeople().IsOnline(*about, mCommunity.GetCalendar(), context.Now);
-    const bool isMissing = about && mCommunity.GetPeople().IsAway(*about, mCommunity.GetCalendar(), context.Now);
+    const bool isUp = about && mCommunity.GetComputerPlayers().IsOnline(*about, mCommunity.GetCalendar(), context.Now);
+    const bool isMissing = about
+        && mCommunity.GetComputerPlayers().IsAway(*about, mCommunity.GetCalendar(), context.Now);
     const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? GetTexts().Absent : intent.Absent;
     const bool isOfThem = !absent.empty() || intent.Occasion == "where";
     if (isMissing && !isAboutThere && isOfThem) return GetTexts().Missing;
@@ -446,7 +447,7 @@ std::string CaptainChat::AnswerOf(ChatContext& context, const ChatTexts::Intent&
     context.Record.Said[KeyOf(line)] = context.Now;
     if (!about) return line;
     const Calendar& dates = mCommunity.GetCalendar();
-    const double back = dates.HourOf(mCommunity.GetPeople().NextDate(*about, dates, context.Now));
+    const double back = dates.HourOf(mCommunity.GetComputerPlayers().NextDate(*about, dates, context.Now));
     return Filled(
         line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
@@ -455,7 +456,7 @@ std::string CaptainChat::AnswerLetter(
     Player& player, const ComputerPlayer& person, std::string_view text, int64_t now, std::string_view before) {
     ChatContext context(player, now);
     const ComputerPlayer* about = nullptr;
-    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetComputerPlayers(), about);
     const bool isQuestion = text.find('?') != text.npos;
     const auto theirs = GetTexts().Letters.find(before);
     const bool isToTheirs = theirs != GetTexts().Letters.end();
@@ -479,7 +480,7 @@ std::string CaptainChat::AnswerLetter(
 
 bool CaptainChat::IsUrgent(std::string_view text) {
     const ComputerPlayer* about = nullptr;
-    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetComputerPlayers(), about);
     return intent && intent->IsCallForHelp;
 }
 
@@ -513,7 +514,7 @@ void CaptainChat::ShowEarlierLines(ChatContext& context) {
     int64_t at = context.Now - Minutes(AGO);
     for (const std::string_view line : talk.Say) {
         const size_t colon = line.find(": ");
-        const ComputerPlayer* who = mCommunity.GetPeople().Find(line.substr(0, colon));
+        const ComputerPlayer* who = mCommunity.GetComputerPlayers().Find(line.substr(0, colon));
         if (who) mChat.ShowEarlierLine(context.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
         at += Minutes(context.Chance.Range(0.2f, 1.f));
     }
@@ -594,7 +595,7 @@ void CaptainChat::NoteVote(Player& player, int64_t now) {
     const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
     const auto over = player.Social.StoryDates.find(story::VOTE_OVER);
     const bool isKnown = over != player.Social.StoryDates.end();
-    if (own && own->LastVote == mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now).Begin) {
+    if (own && own->LastVote == mCommunity.GetComputerPlayers().VoteTime(mCommunity.GetCalendar(), now).Begin) {
         const auto count = [&](int vote) {
             return std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second);
         };

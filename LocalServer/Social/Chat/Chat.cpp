@@ -127,7 +127,7 @@ struct ChatVerbs {
                     *other, chat.IsIn(*other, channel) ? channel : Chat::ChannelFor(*other, "sector"), message, id);
             return;
         }
-        const ComputerPlayer* person = chat.mCommunity.GetPeople().Find(to.Id);
+        const ComputerPlayer* person = chat.mCommunity.GetComputerPlayers().Find(to.Id);
         if (!chat.mCommunity.HasNeighbours()) return;
         if (!to.IsOnline && !chat.mCaptains.IsUrgent(text)) return;
         const std::string answer = chat.mCaptains.AnswerLetter(player, *person, text, now);
@@ -298,9 +298,9 @@ void Chat::Announce(int alliance, int from, std::string_view text) {
 void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     const auto leader = std::ranges::find(alliance.Ranks, 0, &std::pair<const int, int>::second);
     if (alliance.Announce.empty() || leader == alliance.Ranks.end()) return;
-    const ComputerPlayer* captain = mCommunity.GetPeople().Find(leader->first);
+    const ComputerPlayer* captain = mCommunity.GetComputerPlayers().Find(leader->first);
     const int64_t now = Clock::UnixMilliseconds();
-    if (captain && mCommunity.GetPeople().IsAway(*captain, mCommunity.GetCalendar(), now)) return;
+    if (captain && mCommunity.GetComputerPlayers().IsAway(*captain, mCommunity.GetCalendar(), now)) return;
     const Message message{leader->first, alliance.Announce, "en", ANNOUNCEMENT, now};
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }

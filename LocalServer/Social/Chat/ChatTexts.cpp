@@ -42,7 +42,7 @@ size_t PlaceOf(const std::vector<std::string>& said, std::string_view phrase) {
 }
 
 // Returns the person whose full name, or a part of it, is among the words.
-const ComputerPlayer* NamedIn(const std::vector<std::string>& said, const People& people) {
+const ComputerPlayer* NamedIn(const std::vector<std::string>& said, const ComputerPlayers& people) {
     for (const ComputerPlayer& person : people.All()) {
         const std::vector<std::string> names = WordsOf(person.Name);
         for (const std::string& name : names)
@@ -115,7 +115,7 @@ const std::vector<std::string>* ChatTexts::Of(const Voiced& lines, std::string_v
 }
 
 const ChatTexts::Intent* ChatTexts::Understand(
-    std::string_view text, const People& people, const ComputerPlayer*& about) const {
+    std::string_view text, const ComputerPlayers& people, const ComputerPlayer*& about) const {
     // Some phrases only sound like a call for help. They are removed first, so that a real call is still found.
     std::string heard(text);
     for (const std::string& phrase : Plain)

@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Social/Chat/Facts.h"
-#include "LocalServer/Social/People.h"
+#include "LocalServer/Social/ComputerPlayers.h"
 #include <cstdint>
 #include <map>
 #include <string>
@@ -112,7 +112,7 @@ struct ChatTexts {
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
     // Returns the kind of question that a message asks, or null if computer players don't answer it. `about` gets the
     // computer player whom the message names.
-    const Intent* Understand(std::string_view text, const People& people, const ComputerPlayer*& about) const;
+    const Intent* Understand(std::string_view text, const ComputerPlayers& people, const ComputerPlayer*& about) const;
     // Returns what a reply means: "yes", "no" or "any" for everything else.
     std::string_view ReplyIn(std::string_view text) const;
 };

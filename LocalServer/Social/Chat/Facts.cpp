@@ -67,7 +67,7 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     const auto count = [&](int vote) {
         return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
     };
-    const EventTime vote = community.GetPeople().VoteTime(community.GetCalendar(), now);
+    const EventTime vote = community.GetComputerPlayers().VoteTime(community.GetCalendar(), now);
     // Computer players speak only of the vote on their own leader.
     if (vote.End <= now || alliance.LastVote != vote.Begin) return;
     facts["vote.until"] = DayText(community.GetCalendar(), vote.End, now);
@@ -77,7 +77,7 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
 // Adds the player's place in the ranking by medals, and the computer player on the place above, or below if the player
 // is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
-    const People& people = community.GetPeople();
+    const ComputerPlayers& people = community.GetComputerPlayers();
     const ComputerPlayer *ahead = nullptr, *first = nullptr;
     const auto medals = [&](const ComputerPlayer& person) {
         return people.MedalsOf(person, community.GetCalendar(), now);

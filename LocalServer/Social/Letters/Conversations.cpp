@@ -96,7 +96,8 @@ void Conversations::Rename(Player& player) {
 bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, ReadState state) {
     World& world = mCommunity.GetCore().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
-    const bool isKnown = (writer || mCommunity.GetPeople().Find(from)) && (reader || mCommunity.GetPeople().Find(to));
+    const bool isKnown = (writer || mCommunity.GetComputerPlayers().Find(from))
+        && (reader || mCommunity.GetComputerPlayers().Find(to));
     if (from == to || !isKnown || (!writer && !reader)) return false;
     std::vector<Conversation>& all = mCommunity.Record().Conversations;
     Conversation* conversation = Find(from, to);
@@ -176,8 +177,9 @@ void Conversations::Answer(Player& player, const ComputerPlayer& person, std::st
     const std::string answer = people.AnswerLetter(player, person, text, now, before);
     if (answer.empty()) return;
     const bool isUrgent = people.IsUrgent(text);
-    const int64_t from = isUrgent ? now : mCommunity.GetPeople().NextDate(person, mCommunity.GetCalendar(), now);
-    const int seconds = isUrgent ? 3 : ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
+    const int64_t from = isUrgent ? now
+                                  : mCommunity.GetComputerPlayers().NextDate(person, mCommunity.GetCalendar(), now);
+    const int seconds = isUrgent ? 3 : SeededRandom(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
     player.Social.Answers.push_back({std::max(from, now) + 1000 * seconds, person.Id, answer});
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
@@ -265,7 +267,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
         const size_t colon = std::min(text.find(':'), text.size());
         const std::string language = PlainName(text.substr(0, std::min<size_t>(colon, 8)));
         const std::string body = text.substr(std::min(colon + 1, text.size()));
-        const ComputerPlayer* person = mCommunity.GetPeople().Find(other);
+        const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(other);
         if (Send(player.Id, other, body, language) && person && language != OPENS) Answer(player, *person, body);
         return;
     }
@@ -285,7 +287,7 @@ const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& 
     std::string text;
     if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_HANDLED;
     if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return "over";
-    const ComputerPlayer* person = mCommunity.GetPeople().Find(to);
+    const ComputerPlayer* person = mCommunity.GetComputerPlayers().Find(to);
     if (Send(player.Id, to, text) && person) Answer(player, *person, text);
     return nullptr;
 }

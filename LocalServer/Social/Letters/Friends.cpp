@@ -94,7 +94,9 @@ void Friends::Forget(const Friendship& friendship) {
 
 void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetCore().GetWorld();
-    const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.GetPeople().Find(id); };
+    const auto isKnown = [&](int id) {
+        return const_cast<World&>(world).Find(id) || mCommunity.GetComputerPlayers().Find(id);
+    };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
     if (Friendship* known = Find(asker, asked)) {  // two people who have both sent a request become friends
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
@@ -112,7 +114,7 @@ void Friends::Ask(int asker, int asked) {
         }
         return;
     }
-    if (!player) friendship.Answer = now + 1000 * ChanceOf(fmt::format("friend {} {}", asked, now)).Range(20, 90);
+    if (!player) friendship.Answer = now + 1000 * SeededRandom(fmt::format("friend {} {}", asked, now)).Range(20, 90);
     mCommunity.Record().Friendships.push_back(friendship);
     for (const int id : {asker, asked})
         if (const Player* one = const_cast<World&>(world).Find(id)) TellInfo(*one, friendship);
@@ -137,7 +139,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
         Player* player = mCommunity.GetCore().GetWorld().Find(id);
         if (!player) continue;
         if (state == ACCEPTED)
-            if (const ComputerPlayer* friendOf = mCommunity.GetPeople().Find(OtherOf(told, id)))
+            if (const ComputerPlayer* friendOf = mCommunity.GetComputerPlayers().Find(OtherOf(told, id)))
                 player->Social.StoryDates.try_emplace(story::FRIEND + friendOf->Name, now);
         TellInfo(*player, told);
     }
@@ -152,8 +154,8 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
 
 // Tells players when a computer player has come online or gone offline.
 void Friends::TellOnline(int64_t now) {
-    for (const ComputerPlayer& captain : mCommunity.GetPeople().All()) {
-        const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);
+    for (const ComputerPlayer& captain : mCommunity.GetComputerPlayers().All()) {
+        const bool isOnline = mCommunity.GetComputerPlayers().IsOnline(captain, mCommunity.GetCalendar(), now);
         const auto [known, isNew] = mOnline.try_emplace(captain.Id, isOnline);
         if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;
         for (const Player* player : mCommunity.OnlinePlayers())

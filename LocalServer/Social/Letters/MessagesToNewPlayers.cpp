@@ -26,7 +26,7 @@ void MessagesToNewPlayers::NoteFirstTime(Player& player, const std::string& what
 
 void MessagesToNewPlayers::OnPlayerAction(Player& player, const PlayerAction& action) {
     const int64_t now = Clock::UnixMilliseconds();
-    const ComputerPlayer* captain = mCommunity.GetPeople().Find(action.Captain);
+    const ComputerPlayer* captain = mCommunity.GetComputerPlayers().Find(action.Captain);
     switch (action.Is) {
         case PlayerAction::Kind::VICTORY: {
             NoteFirstTime(player, story::FIRST_VICTORY, now);
@@ -92,9 +92,9 @@ void MessagesToNewPlayers::DoFirst(Player& player, const Row& row, const Compute
 void MessagesToNewPlayers::RunDueFirstEvents(Player& player, int64_t now) {
     for (const Row& row : mFirsts) {
         const auto reached = player.Social.StoryDates.find(row.When);
-        const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
+        const ComputerPlayer* from = mCommunity.GetComputerPlayers().Find(row.From);
         if (!from || reached == player.Social.StoryDates.end()) continue;
-        if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
+        if (mCommunity.GetComputerPlayers().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
@@ -119,7 +119,7 @@ int MessagesToNewPlayers::CalendarDay(const Player& player, const Row& row) cons
 
 bool MessagesToNewPlayers::IsFor(const Player& player, const Row& row) const {
     const int own = player.Social.Alliance;
-    const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
+    const ComputerPlayer* from = mCommunity.GetComputerPlayers().Find(row.From);
     const bool isTogether = own && from && mCommunity.AllianceOf(from->Id) == own;
     if (row.IsApart && isTogether) return false;
     if (row.In == "own") return isTogether && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
@@ -179,9 +179,9 @@ void MessagesToNewPlayers::SendDueLetter(Player& player, int64_t now) {
         const bool isKnown = HasLesson(row) && !isLessonPending;  // a lesson has already explained the letter's subject
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
-        const ComputerPlayer* from = mCommunity.GetPeople().Find(row.From);
+        const ComputerPlayer* from = mCommunity.GetComputerPlayers().Find(row.From);
         if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
-        if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
+        if (mCommunity.GetComputerPlayers().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = CaptainChat::KeyOf(row.Text);
         const auto sent = player.Social.Letters.find(key);
         const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && time.Begin > sent->second

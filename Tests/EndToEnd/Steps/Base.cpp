@@ -39,7 +39,7 @@ void Grant(GameRun& game, std::string_view type, int count) {
 }
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     const auto* module = doors::RootView::Base()->FindObj<ObjectController>(building);
     ASSERT_TRUE(view && module && view->GetEntityFromController(*module)) << building;
     view->ScrollToBaseObject(*view->GetEntityFromController(*module), 0);
@@ -48,7 +48,7 @@ void LookAt(GameRun& game, std::string_view building, float zoom) {
 }
 
 void Carry(GameRun& game, std::string_view building, float x, float y) {
-    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ISceneView::Current());
     const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(building);
     const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller))
                                             : nullptr;

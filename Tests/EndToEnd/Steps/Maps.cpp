@@ -15,7 +15,7 @@ namespace {
 
 // Finds an object by its id, or by the name that its menu shows.
 const ControlledEntity* FindOnMap(std::string_view name) {
-    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    auto* view = dynamic_cast<MetaView*>(ISceneView::Current());
     const auto* object = view
         ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
               return each.Id() == name
@@ -28,14 +28,14 @@ const ControlledEntity* FindOnMap(std::string_view name) {
 void TapOnMap(GameRun& game, std::string_view name) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
-    game.Tap(ICommonView::Current()->OnScreen(*entity)->Center());
+    game.Tap(ISceneView::Current()->OnScreen(*entity)->Center());
     game.RunFrames(30);
 }
 
 void LookOver(GameRun& game, std::string_view name, float zoom) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
-    ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
+    ScrollCamera& scroll = *ISceneView::Current()->GetScrollCamera();
     scroll.SetZoom(zoom);
     scroll.JumpTo(entity->Pos());
     game.RunFrames(20);
@@ -43,7 +43,7 @@ void LookOver(GameRun& game, std::string_view name, float zoom) {
 
 // Adds fleets all over the visible part of a map, as if its server had sent them.
 void GiveSwarm(GameRun& /*game*/, int count) {
-    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    auto* view = dynamic_cast<MetaView*>(ISceneView::Current());
     ASSERT_TRUE(view) << "No map is shown";
     MetaController& map = view->ShownController();
     for (int i = 0; i < count; ++i) {
@@ -68,7 +68,7 @@ void ShareInTalk(GameRun& game, std::string_view name) {
     constexpr int FRAMES = 10;
     const Vector2 from = MiddleOf("Bottom/Pin");
     // asked again, since the object may be moving
-    const auto place = [&] { return ICommonView::Current()->OnScreen(*entity)->Center(); };
+    const auto place = [&] { return ISceneView::Current()->OnScreen(*entity)->Center(); };
     Input::Shared().PressFinger(1, from);
     game.RunFrames(2);
     for (int i = 1; i <= FRAMES; ++i)

@@ -112,7 +112,7 @@ Sights LookAtAll(GameRun& game) {
             fmt::format("{} {} at {} {}", sprite ? sprite->Name() : widget->Object().Name(), ToText(widget->GetColor()),
                 place.x, place.y));
     }
-    if (const ICommonView* view = ICommonView::Current(); view && view->GetScrollCamera()) {
+    if (const ISceneView* view = ISceneView::Current(); view && view->GetScrollCamera()) {
         const Vector2 place = round(view->GetScrollCamera()->CurrentGamePos() / 20.f);
         all.emplace_back("camera", fmt::format("{} {}", place.x, place.y));
     }

@@ -126,7 +126,7 @@ void FillAlliance(GameRun& game) {
         server::Community& ring = game.Server->GetCommunity();
         auto& alliances = ring.Get<server::Alliances>();
         const int own = world.Players().front()->Social.Alliance;
-        for (const server::ComputerPlayer& person : ring.GetPeople().All()) {
+        for (const server::ComputerPlayer& person : ring.GetComputerPlayers().All()) {
             if (std::ssize(alliances.MembersOf(own)) >= MOST) break;
             if (alliances.AllianceOf(person.Id) != own) alliances.MoveCaptain(person.Id, own);
         }
@@ -193,7 +193,7 @@ void NameAll(GameRun& game, std::string_view letters) {
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         constexpr size_t PLAYER = 16, ALLIANCE = 24, TAG = 4, BOOKMARK = 20;
         server::Community& ring = game.Server->GetCommunity();
-        for (const server::ComputerPlayer& person : ring.GetPeople().All())
+        for (const server::ComputerPlayer& person : ring.GetComputerPlayers().All())
             const_cast<server::ComputerPlayer&>(person).Name = make(PLAYER, person.Id % 100);
         server::MapPlan& plan = game.Server->GetPlan();
         for (int i = 0; i < plan.CountCaptains(); ++i)

@@ -1,11 +1,11 @@
 #include "Game/Entity/ControlledEntity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 namespace {
 
-struct EmptyView : ZelObject, ICommonView, ControllerEntities {
+struct EmptyView : ZelObject, ISceneView, ControllerEntities {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
     void InitCameraPosition(SceneObject&) override {}
@@ -22,7 +22,7 @@ TEST(ControlledEntity, IsDisposedWithItsController) {
     const auto first = New<ObjectController>(), second = New<ObjectController>();
     const auto alone = New<ControlledEntity>(), entity = New<ControlledEntity>(), successor = New<ControlledEntity>();
     alone->InitController(*first);  // before there is a view
-    ICommonView::Current.SetObject(view.Get());
+    ISceneView::Current.SetObject(view.Get());
     entity->InitController(*first);
     entity->InitController(*second);
     EXPECT_EQ(view->GetEntityFromController(*first), nullptr);
@@ -37,7 +37,7 @@ TEST(ControlledEntity, IsDisposedWithItsController) {
     second->Dispose();
     EXPECT_TRUE(successor->IsDisposed());
     EXPECT_EQ(view->GetEntityFromController(*second), nullptr);
-    ICommonView::Current.Clear();
+    ISceneView::Current.Clear();
 }
 
 }  // namespace qd

@@ -35,7 +35,7 @@ struct EmptyView : CommonView {
 };
 
 struct Listener : ZelObject {
-    void OnType(ViewType view) { Heard += std::string(EnumName(view)) + (ICommonView::Current() ? " too late," : ","); }
+    void OnType(ViewType view) { Heard += std::string(EnumName(view)) + (ISceneView::Current() ? " too late," : ","); }
 
     void OnComplete() { Heard += "complete,"; }
 

@@ -1,6 +1,6 @@
 #include "Game/Test/GfxScene.h"
 #include "Game/Visual/StatusEffects.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Widgets/Sprite.h"
@@ -34,7 +34,7 @@ TEST(DotStatusEffect, ShowsRepeatedDamage) {
     Context::Root().SetItem("damageTypes.2.dataName", "pyro");
     Context::Root().SetItem("damageTypes.2.damageTypeColour", "FF5030");
 
-    struct Ship : ZelObject, ICommonView {
+    struct Ship : ZelObject, ISceneView {
         ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
         void InitCameraPosition(SceneObject&) override {}
@@ -43,11 +43,11 @@ TEST(DotStatusEffect, ShowsRepeatedDamage) {
 
         Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
 
-        ICommonView* Itself() { return this; }
+        ISceneView* Itself() { return this; }
     };
 
     const auto view = New<Ship>();
-    ICommonView::Current.Set<&Ship::Itself>(view.Get());
+    ISceneView::Current.Set<&Ship::Itself>(view.Get());
     Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
     camera.SetMain(true);
     camera.SetDepth(-10);
@@ -79,7 +79,7 @@ TEST(DotStatusEffect, ShowsRepeatedDamage) {
     row->EffectsUpdate(name, 0);
     stage.Frames(1);
     EXPECT_EQ(stage.Find("DotStatusEffect(Clone)"), nullptr);
-    ICommonView::Current.Clear();
+    ISceneView::Current.Clear();
 }
 
 }  // namespace qd

@@ -284,7 +284,7 @@ TEST_F(ContextMenuTest, ContentNamesOnlyKnownButtonsAndConditions) {
             for (const std::string& name : state.Buttons) {
                 ContextButton button{};
                 ASSERT_TRUE(EnumValue(name, button)) << menu.Name << " has an unknown button: " << name;
-                const bool isDone = MenuActionList::HasRow(button) || PlaceActions::Find(button)
+                const bool isDone = MenuActionList::HasRow(button) || EmptySpaceActions::Find(button)
                     || std::ranges::find(ELSEWHERE, button) != std::end(ELSEWHERE);
                 EXPECT_TRUE(isDone) << "no code handles the button " << name << " of " << menu.Name;
             }

@@ -65,7 +65,7 @@ struct MapMenuTest : PlayerFleetsTest {
 
     std::string Press(std::string_view target, ContextButton button) {
         const Ref<ObjectController> object = Maps->Find(100)->FindObj(target);
-        const PlaceAction* place = target.empty() ? PlaceActions::Find(button) : nullptr;
+        const EmptySpaceAction* place = target.empty() ? EmptySpaceActions::Find(button) : nullptr;
         if (place && (!place->WhyNot || place->WhyNot({500, 600}).empty())) place->Run({500, 600});
         if (object && MenuActionList::WhyNot(*object, button).empty()) MenuActionList::Run(*object, button);
         return TakeSent();

@@ -53,14 +53,14 @@ TEST_F(BaseOrdersTest, CancelOnlyTheConfirmedWork) {
 
 TEST_F(BaseOrdersTest, BuildOnlyOnceTheBaseIsVisible) {
     doors::Views::RequestBaseView.SetFunction<&RequestBase>();
-    BaseOrders::ConstructModuleOnBaseLoad("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
+    BaseOrders::ConstructModuleOnBaseLoad("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::BuildSpeed::INSTANT);
     EXPECT_TRUE(sWorker);
     EXPECT_EQ(sWorker->DoWork(), WorkResult::Running) << "the order must wait until the base is visible";
     EXPECT_EQ(TakeOrders(), "");
     sWorker = nullptr;
     doors::Views::RequestBaseView.Clear();
-    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::INSTANT);
-    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_BOUGHT, BaseOrders::Pace::USUAL);
+    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_REFUSED, BaseOrders::BuildSpeed::INSTANT);
+    BaseOrders::ConstructModule("Hut1", BaseOrders::Missing::IS_BOUGHT, BaseOrders::BuildSpeed::USUAL);
     EXPECT_EQ(TakeOrders(), "n Hut1 1\nnr Hut1\n");
 }
 

@@ -1,6 +1,6 @@
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
@@ -8,7 +8,7 @@
 namespace qd {
 
 // A view without a loading step of its own, so the worker reports an error when it begins.
-struct UnknownView : ZelObject, ICommonView {
+struct UnknownView : ZelObject, ISceneView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
     void InitCameraPosition(SceneObject&) override {}
@@ -21,7 +21,7 @@ struct UnknownView : ZelObject, ICommonView {
 TEST(ViewSwitchWorker, AFallbackReplacesFailedOrEndlessWork) {
     CapturedLog log;
     const auto view = New<UnknownView>();
-    ICommonView::Current.SetObject(view.Get());
+    ISceneView::Current.SetObject(view.Get());
     using Utils = ViewSwitchWorkerUtils;
     const auto never = [] { return New<SkipWorker>(1000); };
     const auto fails = [] { return New<FailWorker>("no fleet is followed"); };

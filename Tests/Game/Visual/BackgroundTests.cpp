@@ -1,14 +1,14 @@
 #include "Game/Visual/BackgroundList.h"
 #include "Game/Visual/ModuleFireArcMesh.h"
 #include "Game/Visual/ShapeLines.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GfxStage.h"
 
 namespace qd {
 namespace {
 
-struct View : ZelObject, ICommonView {
+struct View : ZelObject, ISceneView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
     void InitCameraPosition(SceneObject&) override {}
@@ -19,7 +19,7 @@ struct View : ZelObject, ICommonView {
 
     Vector2 ToDisplayPos(const Vector2& game) const override { return game * 10.0f; }
 
-    ICommonView* Get() { return this; }
+    ISceneView* Get() { return this; }
 };
 
 struct SceneVisualTest : testing::Test {

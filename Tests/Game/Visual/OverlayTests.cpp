@@ -9,7 +9,7 @@
 #include "Game/Visual/Striker.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -23,7 +23,7 @@
 namespace qd {
 namespace {
 
-struct OverlayView : ZelObject, ICommonView {
+struct OverlayView : ZelObject, ISceneView {
     ScrollCamera* GetScrollCamera() const override { return Scroll.Get(); }
 
     void InitCameraPosition(SceneObject&) override {}
@@ -32,14 +32,14 @@ struct OverlayView : ZelObject, ICommonView {
 
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
 
-    ICommonView* Itself() { return this; }
+    ISceneView* Itself() { return this; }
 
     WeakRef<ScrollCamera> Scroll;
 };
 
 struct OverlayTest : testing::Test {
     OverlayTest() {
-        ICommonView::Current.Set<&OverlayView::Itself>(View.Get());
+        ISceneView::Current.Set<&OverlayView::Itself>(View.Get());
         Context::Init();
         Frame(0);
     }

@@ -130,7 +130,7 @@ TEST_F(AllianceTests, RejectedComputerPlayersDoNotAskAgainForDays) {
     while (!own.Requests.empty()) Say(ada, fmt::format("alli base ignore {}", own.Requests.front().Who)), Pass(10);
 
     Say(ada, fmt::format("alli base captaincy {} 1", ILSE));
-    Network::Run([&] { alliances.AskForHelp(ada, *GetCommunity().GetPeople().Find(ILSE), "upgrade", "Lab"); });
+    Network::Run([&] { alliances.AskForHelp(ada, *GetCommunity().GetComputerPlayers().Find(ILSE), "upgrade", "Lab"); });
     const int work = ada.Social.Works.back().Id;
     Told(ada);
     EXPECT_NE(Say(ada, fmt::format("alli base kick {}", ILSE)).find(fmt::format("d,{}\n", work)), std::string::npos);

@@ -67,7 +67,8 @@ TEST_F(ChatTests, ComputerPlayersUnderstandTheExampleSentences) {
     for (const auto& [wanted, sentences] : answers.at("examples").items())
         for (const std::string sentence : sentences) {
             const server::ComputerPlayer* about = nullptr;
-            const server::ChatTexts::Intent* intent = texts.Understand(sentence, GetCommunity().GetPeople(), about);
+            const server::ChatTexts::Intent* intent = texts.Understand(
+                sentence, GetCommunity().GetComputerPlayers(), about);
             EXPECT_EQ(intent ? intent->Id : "", wanted) << sentence;
         }
 }
@@ -83,7 +84,7 @@ TEST_F(ChatTests, AllTextsAreValid) {
     const std::string places = chat.at("about").get<std::string>() + answers.at("about").get<std::string>();
     std::set<std::string> moving;
     for (const Json& move : people.at("moves").at("list"))
-        moving.insert(GetCommunity().GetPeople().Find(move.at("who").get<int>())->Name);
+        moving.insert(GetCommunity().GetComputerPlayers().Find(move.at("who").get<int>())->Name);
 
     const auto check = [&](std::string_view text, size_t most = 210) {
         EXPECT_TRUE(!text.empty() && text[0] != '/' && text.find_first_of("{}@\n") == text.npos) << text;
@@ -107,10 +108,11 @@ TEST_F(ChatTests, AllTextsAreValid) {
     std::set<std::string> first;
     const auto checkTalk = [&](const server::ChatTexts::Setting& setting, const std::vector<std::string>& say) {
         EXPECT_TRUE(first.insert(say.at(0)).second) << say[0] << " stands there twice";
-        for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(GetCommunity().GetPeople().Find(name)) << name;
+        for (const auto& [name, tag] : setting.Where)
+            EXPECT_TRUE(GetCommunity().GetComputerPlayers().Find(name)) << name;
         for (const std::string& line : say) {
             const std::string name = line.substr(0, line.find(": "));
-            const server::ComputerPlayer* who = GetCommunity().GetPeople().Find(name);
+            const server::ComputerPlayer* who = GetCommunity().GetComputerPlayers().Find(name);
             ASSERT_TRUE(who) << line;
             // Computer players without an alliance can join an alliance of players.
             const std::string_view tag = who->Alliance ? GetCommunity().TagOf(who->Alliance) : "own";
@@ -127,7 +129,8 @@ TEST_F(ChatTests, AllTextsAreValid) {
             checkAll(*lines);
     for (const char* list : {"letters", "members"})
         for (const Json& letter : letters.at(list)) {
-            EXPECT_TRUE(GetCommunity().GetPeople().Find(letter.at("from").get<std::string>())) << letter.at("from");
+            EXPECT_TRUE(GetCommunity().GetComputerPlayers().Find(letter.at("from").get<std::string>()))
+                << letter.at("from");
             check(letter.at("text").get<std::string>(), 300);
         }
 }
@@ -157,7 +160,7 @@ TEST_F(ChatTests, TheAddressedComputerPlayerAnswers) {
         ASSERT_FALSE(ada.Social.Chat.Planned.empty()) << text;
         const server::PlannedLine& answer = ada.Social.Chat.Planned.front();
         EXPECT_LE(ada.Social.Chat.Planned.back().At - answer.At, 4000) << "another one speaks of the last question";
-        const std::string who = GetCommunity().GetPeople().Find(answer.Who)->Name;
+        const std::string who = GetCommunity().GetComputerPlayers().Find(answer.Who)->Name;
         const auto isOneOf = [&](const char* list) {
             return question.contains(list) && std::ranges::count(question.at(list), Json(who)) > 0;
         };

@@ -126,7 +126,7 @@ TEST_F(LetterTests, LettersReadOutInALessonAreNotNew) {
         std::filesystem::remove_all(mFolder);
         Start(true);
         server::Player& ada = Come("Ada");
-        const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
+        const int hale = GetCommunity().GetComputerPlayers().Find("Corvin Hale")->Id;
         const auto wait = [&] {
             for (int minute = 0; minute < 15; ++minute) Pass(60);
         };
@@ -158,7 +158,7 @@ TEST_F(LetterTests, LettersReadOutInALessonAreNotNew) {
 TEST_F(LetterTests, LettersNotReadOutInALessonAreNew) {
     Start(true);
     server::Player& ada = Come("Ada");
-    const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
+    const int hale = GetCommunity().GetComputerPlayers().Find("Corvin Hale")->Id;
     mServer->Change([&](server::ServerOptions& options, server::World&) {
         options.HasLessons = true;
         ada.Social.StoryDates[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
@@ -213,7 +213,7 @@ TEST_F(LetterTests, ComputerPlayersReactToAnswersToTheirQuestions) {
             const Json replies = letter.value("replies", Json::object());
             EXPECT_TRUE(text.find('?') == text.npos || replies.size() == 3) << text;
             if (replies.empty()) continue;
-            asker = GetCommunity().GetPeople().Find(letter.at("from").get<std::string>())->Id;
+            asker = GetCommunity().GetComputerPlayers().Find(letter.at("from").get<std::string>())->Id;
             const std::string any = replies.at("any");
             for (const auto& [answer, wanted] : {std::pair("Yes, that's me!", replies.value("yes", any)),
                      {"No problem!", replies.value("yes", any)}, {"No, I have no plants", replies.value("no", any)},
@@ -270,8 +270,9 @@ TEST_F(LetterTests, LettersForAnAllianceReachOnlyItsMembers) {
                 const std::string& in = isFor.at(letter.Text);
                 EXPECT_TRUE(in.empty() || in == tag) << letter.Text;
                 own += in == tag;
-                const server::ComputerPlayer* from = GetCommunity().GetPeople().Find(letter.From);
-                EXPECT_FALSE(GetCommunity().GetPeople().IsAway(*from, GetCommunity().GetCalendar(), letter.Date))
+                const server::ComputerPlayer* from = GetCommunity().GetComputerPlayers().Find(letter.From);
+                EXPECT_FALSE(
+                    GetCommunity().GetComputerPlayers().IsAway(*from, GetCommunity().GetCalendar(), letter.Date))
                     << letter.Text;
             }
         EXPECT_GE(own, 3) << tag;

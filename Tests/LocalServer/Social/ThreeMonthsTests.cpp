@@ -165,14 +165,17 @@ private:
         const int own = mPlayer->Social.Alliance;
         const int64_t vote = own ? Alliance(own)->LastVote : 0;
         if (vote && std::exchange(mVote, vote) != vote) mHasVoted = false;
-        const int mina = GetCommunity().GetPeople().Find("Mina Sarr")->Id;
-        mHasMetFelix |= own && GetCommunity().AllianceOf(GetCommunity().GetPeople().Find("Felix Rowe")->Id) == own;
+        const int mina = GetCommunity().GetComputerPlayers().Find("Mina Sarr")->Id;
+        mHasMetFelix |= own
+            && GetCommunity().AllianceOf(GetCommunity().GetComputerPlayers().Find("Felix Rowe")->Id) == own;
         mHasMinaLed |= GetCommunity().Get<server::Alliances>().RankOf(*Alliance(11), mina) == server::Alliances::LEADER;
         for (const server::WorkNeedingHelp& work : mPlayer->Social.Works)
             if (mWorks.insert(work.Id).second)
-                Check({Now(), GetCommunity().GetPeople().Find(work.Owner), "alliance", "help", "asks for help"});
+                Check(
+                    {Now(), GetCommunity().GetComputerPlayers().Find(work.Owner), "alliance", "help", "asks for help"});
         for (const auto& [who, vote] : own ? Alliance(own)->Votes : std::map<int, int>())
-            if (who != mPlayer->Id) Check({Now(), GetCommunity().GetPeople().Find(who), "alliance", "ballot", "votes"});
+            if (who != mPlayer->Id)
+                Check({Now(), GetCommunity().GetComputerPlayers().Find(who), "alliance", "ballot", "votes"});
     }
     void Hear(std::string_view told) {
         // by id, since a line in a foreign language comes a second time as a translation
@@ -213,13 +216,13 @@ private:
         for (const Json& theme : themes.at("root").at("engagementTxt"))
             if (theme.at("type") == "ENG_TXT_BACK") text = theme.at("notifSecondLine");
         Print("A parcel", text);
-        for (const ComputerPlayer& person : GetCommunity().GetPeople().All())
+        for (const ComputerPlayer& person : GetCommunity().GetComputerPlayers().All())
             EXPECT_TRUE(text.find(person.Name) == text.npos || !IsAway(person)) << text;
     }
     const ComputerPlayer* WhoIs(std::string_view text) {
         int id = 0;
         EXPECT_TRUE(FromText(text.substr(0, text.find(':')), id)) << text;
-        return GetCommunity().GetPeople().Find(id);
+        return GetCommunity().GetComputerPlayers().Find(id);
     }
     double Share(int week) { return mAgain[week] / std::max(mLines[week], 1.0); }
 
@@ -227,11 +230,12 @@ private:
 
     bool IsOn(std::string_view event) { return GetCommunity().IsOn(event, *mPlayer, Now()); }
     bool IsAway(const ComputerPlayer& person) {
-        return GetCommunity().GetPeople().IsAway(person, GetCommunity().GetCalendar(), Now());
+        return GetCommunity().GetComputerPlayers().IsAway(person, GetCommunity().GetCalendar(), Now());
     }
-    bool IsAway(std::string_view name) { return IsAway(*GetCommunity().GetPeople().Find(name)); }
+    bool IsAway(std::string_view name) { return IsAway(*GetCommunity().GetComputerPlayers().Find(name)); }
     bool IsIn(std::string_view name, std::string_view tag) {
-        return GetCommunity().TagOf(GetCommunity().AllianceOf(GetCommunity().GetPeople().Find(name)->Id)) == tag;
+        return GetCommunity().TagOf(GetCommunity().AllianceOf(GetCommunity().GetComputerPlayers().Find(name)->Id))
+            == tag;
     }
     bool HasVoted() {
         const server::AllianceRecord* own = Alliance(mPlayer->Social.Alliance);

@@ -97,7 +97,7 @@ Ref<EventSector> NonResidentialSectorController::FindOrAdd(int mapId) {
 
 // ---- Start and end ----
 
-static std::string WithBlanks(std::string_view text) {
+static std::string DecodeSpaces(std::string_view text) {
     constexpr std::string_view BLANK = "[SPACE]";
     std::string result(text);
     for (size_t at = 0; (at = result.find(BLANK, at)) != result.npos; ++at) result.replace(at, BLANK.size(), " ");
@@ -141,8 +141,8 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     if (sector->IsDisposed()) return;
     if (isNew) ShowMaintenance(*sector);
     Context& node = sector->Node();
-    node.SetItem("shortName", WithBlanks(shortName));
-    node.SetItem("warpGateName", WithBlanks(gateName));
+    node.SetItem("shortName", DecodeSpaces(shortName));
+    node.SetItem("warpGateName", DecodeSpaces(gateName));
     WriteList(node, "allowedFactions", factions);
     WriteList(node, "allowedHulls", hulls);
     using enum EventSectorWarpingMode;
@@ -202,7 +202,7 @@ void NonResidentialSectorController::SetBridge(int mapId, int level) {
 
 SectorState NonResidentialSectorController::StateOf(int mapId) const {
     const Ref<EventSector> sector = Find(mapId);
-    if (MissingBridge(mapId) > 0) return SectorState::NEEDS_BRIDGE;
+    if (MissingBridgeLevel(mapId) > 0) return SectorState::NEEDS_BRIDGE;
     if (sector && sector->Node().GetValueOrElse("isLocked", 0) == 1) return SectorState::IN_MAINTENANCE;
     if (IsSectorInMaintenance(mapId)) return SectorState::CLOSES;
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
@@ -215,7 +215,7 @@ void NonResidentialSectorController::ShowStates() const {
             {"closes", IsSectorInMaintenance(sector->MapId()) ? 1 : 0}});
 }
 
-int NonResidentialSectorController::MissingBridge(int mapId) const {
+int NonResidentialSectorController::MissingBridgeLevel(int mapId) const {
     const Ref<EventSector> sector = Find(mapId);
     const int needed = sector ? sector->Node().GetValueOrElse("bridge", 0) : 0;
     return Context::Root().GetValueOrElse("instances.base.Outpost.type.level", needed) < needed ? needed : 0;

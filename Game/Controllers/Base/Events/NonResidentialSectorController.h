@@ -46,7 +46,7 @@ public:
     // All parts of the game that show a sector's state use this function.
     SectorState StateOf(int mapId) const;
     // The level that the player's bridge needs for this sector; 0: the bridge's level is high enough.
-    int MissingBridge(int mapId) const;
+    int MissingBridgeLevel(int mapId) const;
     // Removes the node of a sector that has ended. Call it once no event uses the sector.
     void RemoveExistingSector(int mapId);
 

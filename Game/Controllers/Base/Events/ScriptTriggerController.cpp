@@ -12,7 +12,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Widgets/InputLock.h"
@@ -140,7 +140,7 @@ bool ScriptTriggerController::Trigger(Text key) {
 void ScriptTriggerController::LockInput() {
     StopWaiting();
     InputLock::LockUIInput = true;
-    mRevertLockedInput = New<AwakeTimeout>(
+    mRevertLockedInput = New<AnswerTimeout>(
         Call::Make<&ScriptTriggerController::OnStartScriptTimeout>(this), START_SCRIPT_TIMEOUT);
 }
 

@@ -10,7 +10,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -252,7 +252,7 @@ void ModuleController::QueueTimeTokensUsagePopup() {
     if (const Ref<BaseController> base = Controller())
         base->OnBulkPurchaseAccept.Add<&ModuleController::OnMissingOffered>(this);
     mTimeTokenUsageTimeout.Run(
-        New<AwakeTimeout>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
+        New<AnswerTimeout>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
 
 void ModuleController::ForgetTimeTokenUsage() {

@@ -9,7 +9,7 @@
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 
 namespace qd {
 
@@ -299,7 +299,7 @@ void BaseShipController::RefitHull(Text repairYardId) {
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
     mRefitFactoryId = repairYardId;
     doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
-    mRefitRequest.Run(New<AwakeTimeout>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), MAX_WAIT));
+    mRefitRequest.Run(New<AnswerTimeout>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), MAX_WAIT));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }

@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 
@@ -68,7 +68,7 @@ std::string BuyCoinsController::RequestOffers() {
     SetStatus("[/s.loadingOffer]", "[/s.purchase_load_zelmora]");
     mCurrentRequestId = std::to_string(sUniqueRequestIdCounter++);
     mPricingTimeout.Run(
-        New<AwakeTimeout>(Call::Make<&BuyCoinsController::OnSkuPricingTimeout>(this), GET_PRICING_TIMEOUT));
+        New<AnswerTimeout>(Call::Make<&BuyCoinsController::OnSkuPricingTimeout>(this), GET_PRICING_TIMEOUT));
     Comms()->GetPaymentOffers(Id(), mCurrentRequestId);
     return mCurrentRequestId;
 }
@@ -139,7 +139,7 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     }
     Node().SetItem("locked", 1);
     mPricingTimeout.Run(
-        New<AwakeTimeout>(Call::Make<&BuyCoinsController::OnSkuPricingTimeout>(this), GET_PRICING_TIMEOUT));
+        New<AnswerTimeout>(Call::Make<&BuyCoinsController::OnSkuPricingTimeout>(this), GET_PRICING_TIMEOUT));
     RequestSKUOffersList wanted;
     for (const CoinOffer& offer : mOffers) wanted.offers.push_back({offer.Id, offer.Sku});
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
@@ -255,7 +255,7 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
     mCloseTimer.End();
     mCanPurchase = false;
     mPayment = Payment::ASKED;
-    mPaymentTimeout.Run(New<AwakeTimeout>(Call::Make<&BuyCoinsController::OnPaymentTimeout>(this), PAYMENT_TIMEOUT));
+    mPaymentTimeout.Run(New<AnswerTimeout>(Call::Make<&BuyCoinsController::OnPaymentTimeout>(this), PAYMENT_TIMEOUT));
     platform->StartPurchase(mCurrentRequestId, CallWith<Text>::Make<&BuyCoinsController::SetStatusText>(this),
         wanted.Sku, wanted.Id, std::to_string(mTransactionId),
         CallWith<const OfferPurchaseResponse&>::Make<&BuyCoinsController::ResponseOnPurchase>(this));

@@ -91,7 +91,7 @@ PriceQuote QuoteOf(const Context& offer) {
 }
 
 // Returns the level of the bridge that the offer requires, or 0 if the player's bridge has this level.
-static int MissingBridge(const Context& offer) {
+static int MissingBridgeLevel(const Context& offer) {
     const std::string depends = offer.GetValueOrElse("depends", "");
     int missing = 0;
     for (const std::string_view name : Split(depends, ';')) {
@@ -103,7 +103,7 @@ static int MissingBridge(const Context& offer) {
 }
 
 std::string WhyNotBuy(const Context& offer, int quantity) {
-    if (MissingBridge(offer) > 0) return "[/s.market_needs_bridge]";
+    if (MissingBridgeLevel(offer) > 0) return "[/s.market_needs_bridge]";
     if (offer.GetValueOrElse("available", -1) == 0)
         return offer.GetValueOrElse("restocks", 1) == 1 ? "[/s.market_sold_out]" : "[/s.market_sold_out_for_good]";
     if (offer.GetValueOrElse("market.docked", INT_MAX) < offer.GetValueOrElse("dockedMin", -1))
@@ -172,7 +172,7 @@ void WriteLook(Context& offer) {
     offer.SetItem("others", others);  // how many items the pack has besides the one that its card shows
 }
 
-static Context& PurseOf(const Context& type) {
+static Context& WriteOwnedAmount(const Context& type) {
     const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + type.GetValueOrElse("type", ""));
     const std::string icon = type.GetValueOrElse("resIcon", "");
     const bool isOneOfMany = icon.empty() && type.GetValueOrElse("invCategory", "") != type.GetValueOrElse("type", "");
@@ -190,7 +190,7 @@ void WriteBalance(const Context* offers) {
         if (offers)
             for (const std::string_view key : offers->Keys())
                 isUsed |= offers->GetValueOrElse(std::string(key) + ".cost." + name, 0) > 0;
-        PurseOf(*type).SetItem("isUsed", isUsed ? 1 : 0);
+        WriteOwnedAmount(*type).SetItem("isUsed", isUsed ? 1 : 0);
     }
 }
 
@@ -207,7 +207,7 @@ static void WriteCost(Context& offer, int quantity) {
         if (!type) continue;
         offer.SetItem("cost." + name, static_cast<int>(std::min<int64_t>(one, INT_MAX)));
         offer.SetItem("total." + name, static_cast<int>(std::min<int64_t>(one * quantity, INT_MAX)));
-        PurseOf(*type);
+        WriteOwnedAmount(*type);
     }
 }
 
@@ -224,7 +224,7 @@ static void WriteExperience(Context& offer, int quantity) {
 
 void WriteState(Context& offer, int quantity) {
     WriteCost(offer, quantity);
-    offer.SetItem("bridge", MissingBridge(offer));
+    offer.SetItem("bridge", MissingBridgeLevel(offer));
     const std::string why = WhyNotBuy(offer, quantity);
     offer.SetPlainText("whyNot", offer.Process(why));
     const bool takesTwoLines = why == "[/s.market_needs_fleet]" || why == "[/s.market_commander_fights]";

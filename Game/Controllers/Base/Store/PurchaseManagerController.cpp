@@ -75,7 +75,7 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
 
 // A parcel is a gift with several items. If it contains all pieces of a blueprint, the player sees the finished item
 // instead of the pieces. Also removes items that are left from an earlier parcel with the same id.
-static void ShowWholeThings(Context& parcel) {
+static void MergeBlueprintPieces(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
     for (int i = 0; i < count; ++i) {
@@ -99,7 +99,7 @@ void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float secon
     if (!Node().Exists(place)) return;
     // without a theme from the server, the parcel has the default look
     if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});
-    ShowWholeThings(*Node().Exists(place));
+    MergeBlueprintPieces(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
     const bool isNew = !engagement;
     if (isNew) engagement = New<ActiveEngagement>(*this, id);

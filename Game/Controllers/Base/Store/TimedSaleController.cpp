@@ -97,7 +97,7 @@ void TimedSaleController::ResponseOnRemaining(int seconds) {
         Call::Make<&TimedSaleController::OnSaleEnded>(this));
 }
 
-PriceQuote TimedSaleController::Offered() const {
+PriceQuote TimedSaleController::CurrentQuote() const {
     PriceQuote quote{Node().GetValueOrElse("type.type", "")};
     if (const Context* cost = Node().Exists("cost"))
         for (const Text resource : cost->Keys()) quote.Costs[std::string(resource)] = AmountOf(*cost, resource);
@@ -106,7 +106,7 @@ PriceQuote TimedSaleController::Offered() const {
 
 bool TimedSaleController::PurchaseOffer(const PriceQuote& agreed) {
     const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsBought ? nullptr : Comms();
-    if (comms && !agreed.Covers(Offered())) {
+    if (comms && !agreed.Covers(CurrentQuote())) {
         PriceQuote::ShowNothingBought(Node().Process("[type.leadShip.name:X]"));
         return false;
     }

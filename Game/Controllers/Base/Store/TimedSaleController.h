@@ -25,7 +25,7 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    PriceQuote Offered() const;
+    PriceQuote CurrentQuote() const;
     // Buys the ship. Returns false if it is already bought or being bought, or if it costs more than `agreed`.
     bool PurchaseOffer(const PriceQuote& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }

@@ -27,14 +27,14 @@ const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
     },
     2);
 
-static bool HasRanks() { return doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) != 0; }
+static bool IsVIPEnabled() { return doors::RootView::FeatureState(GameFeatureController::FLAG_VIP) != 0; }
 
 void VIPIncentivesController::Init() {
     BaseObjectController::Init();
     Write({{"current", ">/static.defaultVIPRank"}, {"next", ">/static.defaultVIPRank"}, {"isLent", 0},
         {"hasNewModule", 0}, {"text", Node().Process("[/s.vip_text_plain]")}});
     mLent.Stop();
-    mIsOn = HasRanks();
+    mIsOn = IsVIPEnabled();
     doors::RootView::OnBaseChanged.Add<&VIPIncentivesController::FollowFlag>(this);
     Node().Get<ContextList>("rows");
     Comms()->RequestVIPIncentivesShortList(Id());
@@ -67,12 +67,12 @@ void VIPIncentivesController::ApplyLater() {
 
 void VIPIncentivesController::ApplyCurrent() {
     mDiscounts.End();
-    if (HasRanks()) mDiscounts.Apply(FullContextStr() + ".current.modGroups");
+    if (IsVIPEnabled()) mDiscounts.Apply(FullContextStr() + ".current.modGroups");
 }
 
 // The server may switch ranks on and off during the session.
 void VIPIncentivesController::FollowFlag() {
-    if (std::exchange(mIsOn, HasRanks()) == HasRanks()) return;
+    if (std::exchange(mIsOn, IsVIPEnabled()) == IsVIPEnabled()) return;
     if (!mIsOn) return EndLent();
     Comms()->RequestVIPIncentivesShortList(Id());
     ApplyLater();
@@ -81,7 +81,7 @@ void VIPIncentivesController::FollowFlag() {
 // ---- Ranks for a limited time ----
 
 void VIPIncentivesController::ResponseOnLent(LineSubject, SkippedToken, float completed, float seconds) {
-    if (completed < 0 || completed >= 1 || !HasRanks()) return EndLent();
+    if (completed < 0 || completed >= 1 || !IsVIPEnabled()) return EndLent();
     mLent.Start(seconds, completed, Call::Make<&VIPIncentivesController::EndLent>(this));
     Node().SetItem("isLent", 1);
     ApplyLater();
@@ -99,7 +99,7 @@ void VIPIncentivesController::EndLent() {
 void VIPIncentivesController::RequestList() { Comms()->RequestVIPIncentivesList(Id()); }
 
 void VIPIncentivesController::ResponseOnNewRank(LineSubject) {
-    if (!HasRanks()) return;
+    if (!IsVIPEnabled()) return;
     mHasNewRank = true;
     ApplyLater();
     RequestList();

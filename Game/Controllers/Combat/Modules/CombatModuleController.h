@@ -4,7 +4,7 @@
 #include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Modules/BuildingVitals.h"
 #include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
-#include "Game/Controllers/Combat/Modules/ModuleCharge.h"
+#include "Game/Controllers/Combat/Modules/ModuleWeaponCharge.h"
 
 namespace qd {
 
@@ -23,7 +23,7 @@ public:
     // ---- Parts ----
 
     BuildingVitals Vitals{*this};
-    ModuleCharge Charge{*this};
+    ModuleWeaponCharge Charge{*this};
     ModuleAreaEffect Field{*this};  // mines and clouds
     ModuleStatus Status;
     BattleDebug Debug;

@@ -7,7 +7,7 @@
 #include "Game/Controllers/Combat/Ships/ShipCharges.h"
 #include "Game/Controllers/Combat/Ships/ShipSpawn.h"
 #include "Game/Controllers/Combat/Ships/ShipStatsFromParts.h"
-#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggeredEffects.h"
 #include "Game/Controllers/Combat/Ships/ShipVitals.h"
 #include "Game/Controllers/Combat/Ships/ShipWarp.h"
 
@@ -28,8 +28,8 @@ public:
     ShipSpawn Spawn;  // how the ship appears if another ship has created it
     ShipStatus Status{*this};
     FittedParts* Fitted() override { return &mFitted; }
-    ShipStatsFromParts PartStats{*this};  // what the ship's parts mean for the whole ship, such as its range
-    ShipTriggers Triggers{*this};         // what some parts do for a few seconds after something has triggered them
+    ShipStatsFromParts PartStats{*this};   // what the ship's parts mean for the whole ship, such as its range
+    ShipTriggeredEffects Triggers{*this};  // what some parts do for a few seconds after something has triggered them
     ShipAbilities Abilities{*this};
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};

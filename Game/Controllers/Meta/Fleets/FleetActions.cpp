@@ -19,7 +19,7 @@ using Order = std::optional<FleetOrder>;
 
 static bool IsFighting(const ProxyFleet& fleet) { return fleet.GetSimpleState() == "battle"; }
 
-static Order LaunchOf(const ProxyFleet& fleet) {
+static Order LaunchOrderFor(const ProxyFleet& fleet) {
     return fleet.IsOut() || IsFighting(fleet) ? Order() : FleetOrder::Launch();
 }
 
@@ -29,14 +29,16 @@ std::string_view WhyNotRecall(const ProxyFleet& fleet) {
     return fleet.IsGoingHome() ? "[/s.fleets_why_way_home]" : "";
 }
 
-static Order RecallOf(const ProxyFleet& fleet) { return WhyNotRecall(fleet).empty() ? FleetOrder::Recall() : Order(); }
+static Order RecallOrderFor(const ProxyFleet& fleet) {
+    return WhyNotRecall(fleet).empty() ? FleetOrder::Recall() : Order();
+}
 
-static Order LeavePlanetOf(const ProxyFleet& fleet) {
+static Order LeavePlanetOrderFor(const ProxyFleet& fleet) {
     const bool isOnPlanet = fleet.MetaFleet() && !MetaUtils::IsSectorMap(fleet.MapID());
     return isOnPlanet && fleet.IsAvailableForInteraction() ? FleetOrder::LeavePlanet() : Order();
 }
 
-static Order EndEscortOf(const ProxyFleet& fleet) {
+static Order EndEscortOrderFor(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
     // An escorted fleet sends all its escorts away. An escort only ends its own service.
     return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
@@ -47,11 +49,11 @@ static constexpr struct {
     Order (*Of)(const ProxyFleet& fleet);
     std::string_view Voice;
 } BUTTONS[] = {
-    {ContextButton::Launch, &LaunchOf, ""},
-    {ContextButton::Recall, &RecallOf, "vofleetreturntobase"},
-    {ContextButton::Recall_Wait_Repair, &RecallOf, "vofleetreturntobase"},
-    {ContextButton::Leave_Planet, &LeavePlanetOf, "vofleetplanetleave"},
-    {ContextButton::Disband_Escort, &EndEscortOf, ""},
+    {ContextButton::Launch, &LaunchOrderFor, ""},
+    {ContextButton::Recall, &RecallOrderFor, "vofleetreturntobase"},
+    {ContextButton::Recall_Wait_Repair, &RecallOrderFor, "vofleetreturntobase"},
+    {ContextButton::Leave_Planet, &LeavePlanetOrderFor, "vofleetplanetleave"},
+    {ContextButton::Disband_Escort, &EndEscortOrderFor, ""},
 };
 
 static const auto* RowOf(ContextButton button) {

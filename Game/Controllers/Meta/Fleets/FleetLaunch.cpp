@@ -36,7 +36,7 @@ static void PlayLaunchSound() {
 
 static SessionValue<OpenDialogsSnapshot> sDialogsAtLaunch;
 
-static bool MayGo(const BaseFleetController* fleet) {
+static bool PrepareLaunch(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
@@ -47,13 +47,13 @@ static bool MayGo(const BaseFleetController* fleet) {
 }
 
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order) {
-    if (!MayGo(fleet)) return false;
+    if (!PrepareLaunch(fleet)) return false;
     order.empty() ? fleet->Comms()->Launch(fleet->Id()) : fleet->Comms()->LaunchWithCommand(fleet->Id(), order);
     return true;
 }
 
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId) {
-    if (!MayGo(fleet)) return false;
+    if (!PrepareLaunch(fleet)) return false;
     fleet->Comms()->LaunchFleetForTLC(fleet->Id(), runthroughId);
     return true;
 }

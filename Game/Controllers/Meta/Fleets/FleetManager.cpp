@@ -262,7 +262,7 @@ static FleetForce ForceOnceFilled(const ProxyFleet& fleet) {
     return force;
 }
 
-ProxyFleet* FleetManager::FleetToFillFor(const FleetForce& enemy) const {
+ProxyFleet* FleetManager::FleetToReinforceFor(const FleetForce& enemy) const {
     ProxyFleet* best = nullptr;
     float most = 0;
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {

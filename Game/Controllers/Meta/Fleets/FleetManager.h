@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Meta/Fleets/FleetFollow.h"
+#include "Game/Controllers/Meta/Fleets/FleetFollowCamera.h"
 #include "Game/Controllers/Meta/Fleets/FleetMapConnections.h"
 #include "Game/Controllers/Meta/Fleets/FleetTemplateManager.h"
 #include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
@@ -50,13 +50,13 @@ public:
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
     // The fleet that would be strong enough for this enemy if the player added ships that are in no fleet now. Null if
     // a fleet is strong enough without them.
-    ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
+    ProxyFleet* FleetToReinforceFor(const FleetForce& enemy) const;
     // Whether a fleet would be strong enough for this enemy after a repair and with more ships.
     bool CouldBeStrongEnoughFor(const FleetForce& enemy) const;
     // Selects this fleet when the fleet tabs are shown again.
     void SelectFleetLater(Text id) { mRelayFleetSelected = id; }
     bool RelaySelectFleet();
-    FleetFollow& Camera() { return *mFollow; }
+    FleetFollowCamera& Camera() { return *mFollow; }
     FleetTemplateManager& TemplateManager() { return *mTemplates; }
 
     // ---- Orders and fights ----
@@ -88,7 +88,7 @@ private:
     WeakRef<ProxyFleet> mCurrentSelectedFleet;
     std::string mRelayFleetSelected, mSelectedBeforeCombat;
     const Ref<FleetMapConnections> mMaps = New<FleetMapConnections>(*this);
-    const Ref<FleetFollow> mFollow = New<FleetFollow>(*this);
+    const Ref<FleetFollowCamera> mFollow = New<FleetFollowCamera>(*this);
     const Ref<FleetTemplateManager> mTemplates;
     double mLastCombatEnd = std::numeric_limits<double>::lowest();
     bool mHasPendingEscort = false;

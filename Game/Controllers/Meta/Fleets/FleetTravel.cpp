@@ -88,7 +88,7 @@ std::string WhyNotTo(const ProxyFleet* fleet, int mapId, By way) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const int from = MapIdOf(*fleet);
     if (!events || (way == By::GATES && MetaUtils::IsInSameSector(from, mapId))) return "";
-    if (const int bridge = events->MissingBridge(mapId)) {
+    if (const int bridge = events->MissingBridgeLevel(mapId)) {
         return Context::Filled("[/s.map_opens_with_bridge]", {bridge});
     }
     const Ref<PlayerRelations> relations = doors::RootView::Relations();

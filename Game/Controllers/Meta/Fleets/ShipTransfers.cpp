@@ -6,7 +6,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 
 namespace qd {
 
@@ -102,7 +102,7 @@ void ShipTransfers::Order() {
 }
 
 void ShipTransfers::Wait(double seconds) {
-    mTimer = New<AwakeTimeout>(Call::Make<&ShipTransfers::OnTimeout>(this), seconds);
+    mTimer = New<AnswerTimeout>(Call::Make<&ShipTransfers::OnTimeout>(this), seconds);
 }
 
 // ---- Answers ----

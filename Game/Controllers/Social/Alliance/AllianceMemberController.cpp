@@ -91,7 +91,7 @@ void AllianceMemberController::ShowActions(const MemberActions& actions) const {
 }
 
 // What the player can do with the leader. If the leader is away, the members vote on removing them.
-static MemberActions AboutLeader(
+static MemberActions ActionsOnLeader(
     const MemberActions::Member& leader, const MemberActions::Member& player, const MemberActions::Situation& now) {
     using Member = AllianceMemberController;
     if (now.IsOwn) return {.StepDown = 1, .Manage = 1};
@@ -105,7 +105,7 @@ static MemberActions AboutLeader(
 
 MemberActions MemberActions::Of(const Member& member, const Member& player, const Situation& now) {
     using Rank = AllianceRankController;
-    if (member.Rank == Rank::LEADER) return AboutLeader(member, player, now);
+    if (member.Rank == Rank::LEADER) return ActionsOnLeader(member, player, now);
     if (now.IsOwn) return {.Leave = 1, .Manage = 1};
     if (player.Rank == Rank::MEMBER) return {.Promote = 2, .Kick = 2, .Manage = 2};
     if (member.Rank == Rank::OFFICER)

@@ -28,7 +28,7 @@ AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
 // ---- Words and notices ----
 
 // Returns an empty node for the words of an event. The event's text can use the words as "[0]", for example.
-static Context& EmptyWords() {
+static Context& ResetTextArguments() {
     constexpr Text NODE_PATH = "dialog.allianceController.feedBuilder";
     Context::Root().ClearData(NODE_PATH);
     return *Context::Root().Get(NODE_PATH);
@@ -47,10 +47,10 @@ static Text At(Tokens words, size_t place) {
     return words[place];
 }
 
-static std::optional<float> SecondsAt(Text milliseconds) {
+static std::optional<float> ToTimeStamp(Text milliseconds) {
     int64_t time = 0;
     if (!FromText(milliseconds, time)) return {};
-    return HUDNotificationManager::SecondsAt(time);
+    return HUDNotificationManager::ToTimeStamp(time);
 }
 
 void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceMemberController* person) const {
@@ -163,7 +163,7 @@ void AllianceNews::AddEvent(Tokens line) {
 }
 
 void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Tokens event, bool isNew) const {
-    Context& words = EmptyWords();
+    Context& words = ResetTextArguments();
     for (size_t i = 0; i < std::size(stored.Words); ++i)
         if (!stored.Words[i].empty()) Name(words, stored.Words[i], At(kept, 3 + i));
     const bool isRank = stored.Code == "ar";
@@ -183,7 +183,7 @@ void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Token
         .MessageTarget = words.Process(stored.Lower),
         .Priority = stored.Priority,
         .OnClick = To(stored.Tab, member),
-        .TimeStamp = SecondsAt(kept[1])};
+        .TimeStamp = ToTimeStamp(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
     if (isOwn && !isRank) return;  // the base has its own notice for the player's joining
@@ -200,7 +200,7 @@ void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
     if (!isNamed || !FromText(At(event, 3), number) || number >= std::size(STANCES)) return;
-    Context& words = EmptyWords();
+    Context& words = ResetTextArguments();
     words.SetPlainText("allianceTag", kept[3]);
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
@@ -217,7 +217,7 @@ void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {
         .Priority = 2,
         .OnClick = Call::Make<&OpenPage>(nullptr, "diplomacy", kept[3]),
         .CanDuplicate = true,
-        .TimeStamp = SecondsAt(kept[1]),
+        .TimeStamp = ToTimeStamp(kept[1]),
         .FrameworkResponseData = whose});
 }
 
@@ -256,7 +256,7 @@ void AllianceNews::TellOfRequest(Text id) const {
 void AllianceNews::TellOfRank(Text code, Text rankId) const {
     const auto* rank = mAlliance.FindObj<AllianceRankController>(rankId);
     if (!rank) return;
-    Context& words = EmptyWords();
+    Context& words = ResetTextArguments();
     words.SetItem(
         "promotion", words.Process(code == "pro" ? "[/s.feed_alliance_Promoted]" : "[/s.feed_alliance_Demoted]"));
     words.SetItem("rank", Context::Root().Process(rank->Node().GetValueOrElse("name", "")));
@@ -311,7 +311,7 @@ void AllianceNews::ShowInvitationNotice() {
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     mToldInvitations = count;
-    Context& words = EmptyWords();
+    Context& words = ResetTextArguments();
     words.SetItem("count", count);
     mInvitationNotice.Show({.NoteType = "Alliance",
         .ScriptId = "inviteCount",
@@ -338,7 +338,7 @@ static std::string ProductOrBuildingName(Text object, Text work) {
 
 void AllianceNews::ShowHelpNotice(Text memberId, Text work, Text object) const {
     const AllianceMemberController* member = mAlliance.Roster().FindMember(memberId);
-    Context& words = EmptyWords();
+    Context& words = ResetTextArguments();
     const std::string name = member ? PlayerNameForDisplay(member->Node().GetValueOrElse("name", "")) : "";
     words.SetPlainText("name", name);
     HUDNotificationManager::Notify({.NoteType = "AllianceHelp",

@@ -11,7 +11,7 @@ static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequest
 
 // Removes colons from a text to search for. The server's answer repeats this text, and uses colons to separate its
 // parts.
-static std::string Searched(std::string_view text) {
+static std::string WithoutColons(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });
     return plain;
@@ -19,7 +19,7 @@ static std::string Searched(std::string_view text) {
 
 static std::string KeyOf(const AllianceSearch& search, int index, int count) {
     constexpr std::string_view LETTERS = " PSNT";
-    std::string target = Searched(search.Text);
+    std::string target = WithoutColons(search.Text);
     if (search.By == Filter::PLANET) target = ToText(doors::Maps::HomePlanet());
     if (search.By == Filter::SECTOR) target = ToText(doors::Maps::HomeSector());
     std::string key = fmt::format("{}{}-{}-{}", LETTERS[static_cast<size_t>(search.By)], index, count, target);
@@ -31,7 +31,7 @@ static std::string KeyOf(const AllianceSearch& search, int index, int count) {
 static std::string CommandOf(const AllianceSearch& search, int index, int count) {
     using Message = AllianceMessage;
     const int most = search.MostMembers;
-    const std::string &language = search.Language, text = Searched(search.Text);
+    const std::string &language = search.Language, text = WithoutColons(search.Text);
     switch (search.By) {
         case Filter::PLANET: return Message::AllianceClient2BaseFindByPlanet(index, count, 0, most, language);
         case Filter::SECTOR: return Message::AllianceClient2BaseFindBySector(index, count, 0, most, language);

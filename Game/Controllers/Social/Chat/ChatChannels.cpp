@@ -16,7 +16,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringUtil.h"
 #include "Lib/Engine/Comms/LineTable.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -368,7 +368,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
-        Scheduler::Inst().Register(New<AwakeTimeout>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
+        Scheduler::Inst().Register(New<AnswerTimeout>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
 }
 
 void ChatChannels::ReturnWhisper(int64_t number) {

@@ -17,7 +17,7 @@ void IgnoreList::Replace(std::vector<ChatPlayerInfo> players) {
     doors::Chat::OnIgnoredChanged.Raise("", false);
 }
 
-static void TellIgnored(std::string_view id, std::string_view player, bool isIgnored) {
+static void SendIgnoredChange(std::string_view id, std::string_view player, bool isIgnored) {
     doors::RootView::BaseComms()->SendChatCommand(
         isIgnored ? "none /ignore " + std::string(player) : "none /allow " + std::string(id));
     doors::Chat::OnIgnoredChanged.Raise(id, isIgnored);
@@ -28,9 +28,9 @@ void IgnoreList::Change(const ChatPlayerInfo& player, bool isIgnored) {
     const ChatPlayerInfo changed = player;  // a copy, as `player` may be a part of the list that changes here
     if (isIgnored) mPlayers.push_back(changed);
     else std::erase_if(mPlayers, [&](const ChatPlayerInfo& each) { return each.Id == changed.Id; });
-    TellIgnored(changed.Id, changed.PlayerInfo, isIgnored);
+    SendIgnoredChange(changed.Id, changed.PlayerInfo, isIgnored);
 }
 
-void IgnoreList::ChangeUnknown(Text id, bool isIgnored) { TellIgnored(id, std::string(id) + "::0", isIgnored); }
+void IgnoreList::ChangeUnknown(Text id, bool isIgnored) { SendIgnoredChange(id, std::string(id) + "::0", isIgnored); }
 
 }  // namespace qd

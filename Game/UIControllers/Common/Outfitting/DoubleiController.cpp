@@ -456,13 +456,13 @@ void DoubleiController::Refresh() {
 }
 
 // What a row shows beside a part that the player doesn't have.
-struct WayToPart {
+struct PartAvailability {
     std::string Remark;
     std::string_view State;  // the state of the research for the part: "available", "running" or empty
     bool CanResearch;
 };
 
-static WayToPart WayTo(const Context& item, const std::string& itemType) {
+static PartAvailability FindPartAvailability(const Context& item, const std::string& itemType) {
     using enum PartCatalogue::ResearchState;
     const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(item);
     const bool isOpen = research == CanResearch, isRunning = research == Researching,
@@ -494,7 +494,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 
-    const WayToPart way = isFree ? WayToPart() : WayTo(*item, itemType);
+    const PartAvailability way = isFree ? PartAvailability() : FindPartAvailability(*item, itemType);
     mHasTimes |= way.State == "running";
     std::string remark = way.Remark;
     if (isFitted) remark = item->Process("[/s.outfit_fitted]");

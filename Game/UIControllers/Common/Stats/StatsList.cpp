@@ -76,7 +76,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 // ---- Stats of ships ----
 
 // The keys of all numbers in the list of a ship's stats, such as "dps" and "type.speed".
-static std::vector<std::string> NumbersOfShip(std::string_view list) {
+static std::vector<std::string> ShipStatKeys(std::string_view list) {
     std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
     if (!names) return numbers;
@@ -104,7 +104,7 @@ static void AddPopupNumbers(const Context& ship, std::vector<std::string>& numbe
 
 std::string_view StatsTable::GetBindString() {
     mBindString.clear();
-    for (const std::string& number : NumbersOfShip(m_ShipStatContext)) mBindString += "[" + number + "]";
+    for (const std::string& number : ShipStatKeys(m_ShipStatContext)) mBindString += "[" + number + "]";
     return mBindString;
 }
 
@@ -117,7 +117,7 @@ void StatsTable::CacheStatsList() {
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);
-    std::vector<std::string> numbers = NumbersOfShip(m_ShipStatContext);
+    std::vector<std::string> numbers = ShipStatKeys(m_ShipStatContext);
     AddPopupNumbers(*ship, numbers);
     for (const std::string& number : numbers)
         if (float value = 0; !ship->Item(number).IsText() && ship->TryGetValue(number, value))

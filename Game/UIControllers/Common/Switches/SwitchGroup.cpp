@@ -50,7 +50,7 @@ void SwitchGroup::Init() {
     SelectDefaultSwitch();
 }
 
-ContextSwitch* SwitchGroup::FindPath(std::string_view path) const {
+ContextSwitch* SwitchGroup::FindSwitchByPath(std::string_view path) const {
     const auto found = std::ranges::find_if(
         mSwitches, [&](const auto& other) { return other && other->ContextPath() == path; });
     return found == mSwitches.end() ? nullptr : found->Get();
@@ -58,7 +58,7 @@ ContextSwitch* SwitchGroup::FindPath(std::string_view path) const {
 
 ContextSwitch* SwitchGroup::AddSwitch(std::string_view path, ObjectController* controller) {
     mInitialised = true;
-    if (FindPath(path)) return nullptr;
+    if (FindSwitchByPath(path)) return nullptr;
     const Template* made = mSwitchTemplate.Get();
     SceneObject* object = made ? &AddRowTo(Table(), *made) : nullptr;
     auto* added = object ? object->Get<ContextSwitch>() : nullptr;
@@ -114,10 +114,10 @@ template <class Items> void SwitchGroup::Rebuild(const Items& items) {
             return entry && entry->ContextPath() == PathOf(item) && entry->Controller() == ControllerOf(item);
         });
         if (kept == old.end()) AddSwitch(PathOf(item), ControllerOf(item));
-        else if (!FindPath(PathOf(item))) mSwitches.push_back(*kept);
+        else if (!FindSwitchByPath(PathOf(item))) mSwitches.push_back(*kept);
     }
     for (const auto& entry : old)
-        if (entry && FindPath(entry->ContextPath()) != entry.Get()) entry->Object().Destroy();
+        if (entry && FindSwitchByPath(entry->ContextPath()) != entry.Get()) entry->Object().Destroy();
     size_t place = 0;
     for (const auto& entry : mSwitches)
         if (entry->Object().Parent() == &Table()) entry->Object().SetIndex(place++);

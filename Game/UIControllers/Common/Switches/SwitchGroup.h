@@ -90,7 +90,7 @@ private:
     ContextSwitch* At(int index) const {
         return index >= 0 && index < std::ssize(mSwitches) ? mSwitches[static_cast<size_t>(index)].Get() : nullptr;
     }
-    ContextSwitch* FindPath(std::string_view path) const;
+    ContextSwitch* FindSwitchByPath(std::string_view path) const;
     std::vector<WeakRef<ContextSwitch>> mSwitches;
     WeakRef<SwitchCategory> mCategory;
     int mSelectedTabIndex = -1;

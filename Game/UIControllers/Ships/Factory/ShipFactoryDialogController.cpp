@@ -69,7 +69,7 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 // Prepares the request for a design. The dialog no longer waits for an earlier one.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
-    mRequest = New<DesignRequest>();
+    mRequest = New<OpenDesignRequest>();
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
     mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
 }
@@ -251,7 +251,7 @@ std::string ShipFactoryDialogController::GetEditSkin() const {
     return {};
 }
 
-static std::vector<std::string> IdsOf(const EditHullController* design, bool areCharged) {
+static std::vector<std::string> PartIdsOf(const EditHullController* design, bool areCharged) {
     std::vector<std::string> ids;
     if (design)
         for (const EquipedComponent& entry : design->Equipment()) {
@@ -266,11 +266,11 @@ static std::vector<std::string> IdsOf(const EditHullController* design, bool are
 }
 
 std::vector<std::string> ShipFactoryDialogController::FindConsumableComponentIds() const {
-    return IdsOf(mEditHull.Get(), true);
+    return PartIdsOf(mEditHull.Get(), true);
 }
 
 bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
-    const std::vector<std::string> now = IdsOf(mEditHull.Get(), false);
+    const std::vector<std::string> now = PartIdsOf(mEditHull.Get(), false);
     return EditHull() && std::ranges::any_of(mConsumableIds, [&](const std::string& id) {
         return std::ranges::find(now, id) == now.end();
     });

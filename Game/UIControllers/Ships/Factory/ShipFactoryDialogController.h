@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Controllers/Base/Ships/OpenDesignRequest.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
@@ -72,7 +72,7 @@ private:
     bool HasReplacedConsumableComponent() const;
 
     static inline WeakRef<ShipFactoryDialogController> sCurrent;
-    Ref<DesignRequest> mRequest;
+    Ref<OpenDesignRequest> mRequest;
     WeakRef<EditHullController> mEditHull;
     std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;

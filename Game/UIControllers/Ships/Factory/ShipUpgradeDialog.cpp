@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -58,7 +58,7 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
     ResponseOnChange();
     mUpgradeWaitSchedule = nullptr;
     if (isWaiting)
-        mUpgradeWaitSchedule = New<AwakeTimeout>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), MAX_WAIT);
+        mUpgradeWaitSchedule = New<AnswerTimeout>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), MAX_WAIT);
 }
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {

@@ -20,7 +20,7 @@ void ListTopOverflow::OnViewChanged() {
     // above `top`.
     constexpr float FAR = 4000, FADE = 34;
     const Rect place = view->WorldRect();
-    const float hidden = std::max(m_ScrollView->HiddenBefore().y, 0.0f);
+    const float hidden = std::max(m_ScrollView->ScrollOffset().y, 0.0f);
     const float top = Object().ToLocal({place.Max(), 0}).y - std::min(hidden, m_Room);
     panel->SetClipRegion({0, top - FAR / 2}, {FAR, FAR});
     panel->SetFade(std::min(hidden, FADE));

@@ -10,7 +10,7 @@ namespace qd {
 DESCRIBE(ContextTypewriterEffect)
 
 // The length of the formatting code at the beginning of a text, such as "[b]" or "</font>".
-static size_t MarkUpAt(std::string_view text) {
+static size_t MarkUpLength(std::string_view text) {
     if (!text.starts_with('[') && !text.starts_with('<')) return 0;
     const size_t end = text.find(text.front() == '[' ? ']' : '>');
     return end == text.npos ? 0 : end + 1;
@@ -20,7 +20,7 @@ static size_t MarkUpAt(std::string_view text) {
 static std::string WithoutColours(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
-        const size_t tag = MarkUpAt(text);
+        const size_t tag = MarkUpLength(text);
         const std::string_view mark = text.substr(0, tag);
         const bool isColour = mark == "[-]" || mark.size() == 8 || mark.find("font") != mark.npos;
         if (!isColour) plain += text.substr(0, std::max<size_t>(tag, 1));
@@ -51,7 +51,7 @@ void ContextTypewriterEffect::OnFrame() {
     if (mWait > 0) return;
     while (mWait <= 0 && IsTyping()) {
         std::string_view rest = std::string_view(mText).substr(mShown);
-        while (const size_t tag = MarkUpAt(rest)) rest.remove_prefix(tag);
+        while (const size_t tag = MarkUpLength(rest)) rest.remove_prefix(tag);
         const bool isSpace = rest.starts_with(' ');
         if (!rest.empty()) NextCharacter(rest);
         mShown = mText.size() - rest.size();

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-static Vector3 Directed(const Vector3& vector, float size) {
+static Vector3 ScaledToLength(const Vector3& vector, float size) {
     const float length = glm::length(vector);
     return length > 0.00001f ? vector * (size / length) : Vector3(0);
 }
@@ -157,7 +157,7 @@ Vector3 FxSwarm::TargetOf(Member& member, size_t index) const {
             const float angle = 360 / static_cast<float>(mMembers.size()) * static_cast<float>(index)
                 + mFollowAngleOffset * member.Variation.x;
             const Vector3 around = way == Vector3(0) ? AXIS_Z : AngleAxis(angle, way) * AXIS_Z;
-            return parent + around * spread.x + Directed(way, spread.x);
+            return parent + around * spread.x + ScaledToLength(way, spread.x);
         }
     }
     return {};
@@ -175,8 +175,8 @@ void FxSwarm::Simulate(float dt) {
             continue;
         }
         const Vector3 steered = member.Velocity
-            + Directed(member.Target - member.Position, mParams.SimulationReactionSpeed * 30 * dt);
-        member.Velocity = Directed(steered, mParams.SimulationSpeed);
+            + ScaledToLength(member.Target - member.Position, mParams.SimulationReactionSpeed * 30 * dt);
+        member.Velocity = ScaledToLength(steered, mParams.SimulationSpeed);
         if (CurrentSimulationType == SimulationType::Simulate) member.Target = member.Position + member.Velocity * dt;
         member.Position += member.Velocity * (dt * 0.4f);
         if (CurrentSimulationType != SimulationType::StopAtTarget
@@ -240,7 +240,7 @@ void FxBoid::Simulate(float dt) {
         member.Target = parent;
         member.Velocity = Vector3(Vector2(member.Velocity) + Steering(member), 0);
         if (length(member.Velocity) > mAction.MaxVelocity)
-            member.Velocity = Directed(member.Velocity, mAction.MaxVelocity);
+            member.Velocity = ScaledToLength(member.Velocity, mAction.MaxVelocity);
         member.Position += member.Velocity * dt;
         if (std::abs(mAction.OrbitFormationFactor) > 0.00001f)
             member.Position += (OrbitOf(member) - member.Position)
@@ -256,7 +256,7 @@ void FxBoid::FlyHome(float dt) {
         const Vector2 way(parent - member.Position);
         const float left = length(way);
         const Vector2 turned = glm::mix(Vector2(member.Velocity), way, std::min(180 * dt, 1.0f));
-        member.Velocity = Directed(Vector3(turned, 0), std::min(left, mAction.MaxVelocity));
+        member.Velocity = ScaledToLength(Vector3(turned, 0), std::min(left, mAction.MaxVelocity));
         member.Position += member.Velocity * dt;
         if (left >= 0.5f * mAction.MaxVelocity) continue;
         member.Intensity = 0;
@@ -288,7 +288,8 @@ Vector2 FxBoid::Steering(const Member& member) const {
 
 Vector3 FxBoid::OrbitOf(const Member& member) const {
     const Vector3 out(Vector2(member.Position - mSmoothPosition), 0);
-    return mSmoothPosition + Directed(out, mAction.OrbitRadiusAnimated + member.Variation.x * mAction.OrbitSpread);
+    return mSmoothPosition
+        + ScaledToLength(out, mAction.OrbitRadiusAnimated + member.Variation.x * mAction.OrbitSpread);
 }
 
 void FxBoid::Place(Member& member, FxObject* fx) {

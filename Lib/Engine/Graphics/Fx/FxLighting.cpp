@@ -69,7 +69,7 @@ LightSource FxLight::Source() const {
     return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange};
 }
 
-Rect FxLight::Reach(const Vector2& half) const {
+Rect FxLight::LitArea(const Vector2& half) const {
     const Vector2 from(mPosition), to(mParams->LightType == FxLightType::LINE ? mPosition2 : mPosition);
     const Vector2 wide = half + mRange + (mParams->LightType == FxLightType::SPHERE ? mRadius : 0);
     const Vector2 low = min(from, to) - wide, high = max(from, to) + wide;
@@ -119,7 +119,7 @@ void FxLighting::SortLights() {
     for (const FxLight& light : mLights) {
         if (!light.IsVisible()) continue;
         (light.IsEverywhere() ? mEverywhere : mInReach).push_back(&light);
-        if (!light.IsEverywhere()) mReaches.push_back(light.Reach(half));
+        if (!light.IsEverywhere()) mReaches.push_back(light.LitArea(half));
     }
     mTree.Init(mReaches);
 }
@@ -130,7 +130,7 @@ void FxLighting::Reset() {
 }
 
 // Moves a point towards a light, until `distance` is left between them, but never to the light itself.
-static Vector3 Approach(const Vector3& point, const Vector3& light, float distance) {
+static Vector3 MoveTowardsLight(const Vector3& point, const Vector3& light, float distance) {
     constexpr float NEAREST = 0.1f;
     const Vector3 way = light - point;
     const float whole = length(way), ahead = whole - std::max(distance, NEAREST);
@@ -179,7 +179,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count)) > reach) continue;
         for (size_t i = 0; i < count; ++i) {
             const Vector3 nearest = isLong ? from + way * (dot(middles[i] - from, way) / dot(way, way)) : from;
-            FxLight::Add(lights[i], source, light.LinearColor(), Approach(middles[i], nearest, distances[i]));
+            FxLight::Add(lights[i], source, light.LinearColor(), MoveTowardsLight(middles[i], nearest, distances[i]));
         }
     }
 

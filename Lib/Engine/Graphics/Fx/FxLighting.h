@@ -31,7 +31,7 @@ public:
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
     // A light shines on a model if the middle of the model is in this rectangle. `half` is half the size of the largest
     // model.
-    Rect Reach(const Vector2& half) const;
+    Rect LitArea(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
     // Adds the light that arrives at a point to `light`. Reduces the contrast between the bright and the dark side, as

@@ -127,7 +127,7 @@ bool FxManager::Shows(GfxQuality::Level level) const {
 
 // Effects are spread all over the memory, which makes updates slow. This loads the next ones into the processor's cache
 // while the current one is updated.
-static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
+static void PrefetchIntoCache(const std::vector<Ref<FxObject>>& objects, size_t current) {
     constexpr size_t OBJECTS_AHEAD = 4, CACHE_LINE = 64;
     const auto fetch = [](const void* from, const void* to) {
         for (auto* line = static_cast<const char*>(from); line < to; line += CACHE_LINE) __builtin_prefetch(line);
@@ -155,7 +155,7 @@ void FxManager::Update(float dt) {
     const uint32_t resets = mResets;
     size_t kept = 0;
     for (size_t i = 0; i < mObjects.size(); ++i) {  // by index, since effects may create other effects
-        FetchAhead(mObjects, i);
+        PrefetchIntoCache(mObjects, i);
         FxObject& object = *mObjects[i];
         object.Update(dt);
         if (resets != mResets) return;  // all effects have been ended meanwhile
@@ -182,7 +182,7 @@ void FxManager::Draw() {
     std::erase_if(mBatches, [](const Ref<FxSpriteAtlasInstance>& batch) { return batch->IsDisposed(); });
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->Begin();
     for (size_t i = 0; i < mObjects.size(); ++i) {
-        FetchAhead(mObjects, i);
+        PrefetchIntoCache(mObjects, i);
         mObjects[i]->Draw(Time);
     }
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) batch->End();

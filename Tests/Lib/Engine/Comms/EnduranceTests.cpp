@@ -132,7 +132,7 @@ TEST(GatewayEndurance, AlwaysConnectsOrReportsFailure) {
 
         Random Dice;
         bool IsAwake = true;
-        Deadline Later;
+        NetworkTimer Later;
     };
 
     Clock::Manual clock;

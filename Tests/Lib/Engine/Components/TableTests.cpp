@@ -112,7 +112,7 @@ TEST_F(TableTest, StaysAtItsStartWhenTheWindowIsResized) {
     const auto hiddenIn = [&](float height) {
         window->Height = height;
         for (int i = 0; i < 3; ++i) Stage.Frame();
-        return window->List->GetScrollView()->HiddenBefore().y;
+        return window->List->GetScrollView()->ScrollOffset().y;
     };
     for (const float height : {436.0f, 150.0f, 300.0f}) EXPECT_EQ(hiddenIn(height), 0) << height;
     window->List->JumpToItem(19);
@@ -200,10 +200,10 @@ TEST_F(TableTest, EachOfSeveralQuickSwipesScrolls) {
     const Vector2 from(list.Object().ToWorld({50, -250, 0})), to = from + Vector2(0, 150);
     for (int i = 0; i < 10; ++i) Stage.Frame(0.1);
     for (int flick = 0; flick < 4; ++flick) {
-        const float before = list.GetScrollView()->HiddenBefore().y;
+        const float before = list.GetScrollView()->ScrollOffset().y;
         Stage.Drag(from, to);
         Stage.Release(to);
-        EXPECT_GT(list.GetScrollView()->HiddenBefore().y, before + 100) << flick;
+        EXPECT_GT(list.GetScrollView()->ScrollOffset().y, before + 100) << flick;
         for (int i = 0; i < 5; ++i) Stage.Frame(0.02);
     }
     MisclickGuard::SetOn(false);

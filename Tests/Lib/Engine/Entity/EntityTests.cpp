@@ -1,8 +1,8 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/EntityManager.h"
-#include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/LockInputToEntity.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -48,7 +48,7 @@ struct EntityTest : testing::Test {
         std::function<void()> Does, OnRender;
     };
 
-    struct View : ZelObject, ICommonView {
+    struct View : ZelObject, ISceneView {
         ScrollCamera* GetScrollCamera() const override { return Scroll.Get(); }
 
         void InitCameraPosition(SceneObject&) override {}
@@ -79,7 +79,7 @@ struct EntityTest : testing::Test {
 
     inline static View* sView;
 
-    static ICommonView* CurrentView() { return sView; }
+    static ISceneView* CurrentView() { return sView; }
 
     EntityTest() {
         GameInputMap::Init(Pointing::FINGERS);
@@ -87,7 +87,7 @@ struct EntityTest : testing::Test {
         InputManager::RecreateSingleton();
         Tree.Init();
         TimeManager::Update();  // earlier frames have used another clock
-        ICommonView::Current.SetFunction<&CurrentView>();
+        ISceneView::Current.SetFunction<&CurrentView>();
         sTold.clear();
     }
 
@@ -95,7 +95,7 @@ struct EntityTest : testing::Test {
         UserInput.LoseFocus();
         Frames(2);
         sView = nullptr;
-        ICommonView::Current.Clear();
+        ISceneView::Current.Clear();
         Tree.DeInit();
         InputManager::RecreateSingleton();
         Scheduler::RecreateSingleton();

@@ -1,4 +1,4 @@
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/Visual.h"
 #include "Platform/Graphics/Camera.h"
@@ -12,7 +12,7 @@ namespace qd {
 namespace {
 
 // The simplest of three kinds of views. All of them draw their objects with one flat camera.
-struct AnyView : ZelObject, ICommonView {
+struct AnyView : ZelObject, ISceneView {
     AnyView() {
         auto object = New<SceneObject>("Camera");
         Flat = &object->Add<Camera>();
@@ -33,7 +33,7 @@ struct AnyView : ZelObject, ICommonView {
         return Vector2(Flat->ScreenToWorld({screen, 0}));
     }
 
-    ICommonView* Itself() { return this; }
+    ISceneView* Itself() { return this; }
 
     Ref<Camera> Flat;
     Ref<ScrollCamera> Scroll;
@@ -120,7 +120,7 @@ TYPED_TEST(OnScreen, ViewsFindObjectsAndScrollToThem) {
     World scene;
     auto view = New<TypeParam>();
     view->Begin();
-    ICommonView::Current.Set<&AnyView::Itself>(view.Get());
+    ISceneView::Current.Set<&AnyView::Itself>(view.Get());
     const Vector2 middle(640, 400);
     // The second point lies where the beginning and the end of the ring meet.
     for (const Vector2& looksAt : {Vector2(900, 1400), {19950, 1500}})
@@ -151,7 +151,7 @@ TYPED_TEST(OnScreen, ViewsFindObjectsAndScrollToThem) {
                 view->Scroll->OnUpdate(1);
                 EXPECT_LT(offOf(pixel + way), length(way) * 0.1f);
             }
-    ICommonView::Current.Clear();
+    ISceneView::Current.Clear();
 }
 
 }  // namespace qd

@@ -1,6 +1,6 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/Entity.h"
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Base/Clock.h"
@@ -22,7 +22,7 @@ bool IsFullScreen() { return sFullScreen; }
 void CountTap() { ++sBackgroundTaps; }
 
 struct ScrollCameraTest : testing::Test {
-    struct View : ZelObject, ICommonView {
+    struct View : ZelObject, ISceneView {
         ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
         void InitCameraPosition(SceneObject& camera) override { camera.SetPosition({500, 500, -100}); }

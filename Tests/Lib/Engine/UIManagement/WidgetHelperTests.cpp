@@ -1,4 +1,4 @@
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/UIManagement/ReusableIndicator.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Graphics/Camera.h"
@@ -9,7 +9,7 @@
 namespace qd {
 
 // A view that shows everything at half of its distance, as a planet does.
-struct ShownPlanet : ZelObject, ICommonView {
+struct ShownPlanet : ZelObject, ISceneView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
 
     void InitCameraPosition(SceneObject&) override {}
@@ -20,7 +20,7 @@ struct ShownPlanet : ZelObject, ICommonView {
 
     Vector2 ToDisplayPos(const Vector2& game) const override { return game * 0.5f; }
 
-    ICommonView* Itself() { return this; }
+    ISceneView* Itself() { return this; }
 };
 
 TEST(WidgetHelper, KeepsAWidgetAtAPositionInTheScene) {
@@ -35,7 +35,7 @@ TEST(WidgetHelper, KeepsAWidgetAtAPositionInTheScene) {
     EXPECT_EQ(attach(), Vector3(7, 7, 0));
     EXPECT_NE(log.Lines().find("CurrentView is null"), std::string::npos);
     const auto planet = New<ShownPlanet>();
-    ICommonView::Current.Set<&ShownPlanet::Itself>(planet.Get());
+    ISceneView::Current.Set<&ShownPlanet::Itself>(planet.Get());
     EXPECT_EQ(attach(), Vector3(7, 7, 0));
     EXPECT_NE(log.Lines().find("Main camera is null"), std::string::npos);
 
@@ -66,7 +66,7 @@ TEST(WidgetHelper, KeepsAWidgetAtAPositionInTheScene) {
         for (int i = 0; i < 15; ++i) stage.Frame();
         EXPECT_FALSE(mark.IsActive()) << "until it is used again";
     }
-    ICommonView::Current.Clear();
+    ISceneView::Current.Clear();
 }
 
 }  // namespace qd

@@ -28,7 +28,7 @@ inline ActivityState StateOf(const ActivityTimes& times) {
 }
 
 // Seconds until the current phase ends; 0: the phase has no end.
-inline double LeftOf(const ActivityTimes& times) {
+inline double PhaseSecondsLeft(const ActivityTimes& times) {
     switch (StateOf(times)) {
         case STATE_HIDDEN: return times.ToDisplay;
         case STATE_INACTIVE: return times.ToStart;

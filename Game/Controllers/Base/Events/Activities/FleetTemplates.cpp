@@ -32,7 +32,7 @@ static std::string PathOf(std::string_view place, std::string_view id) {
     return std::string(place) + "." + std::string(id);
 }
 
-static Ref<Context> FindFleet(std::string_view id) {
+static Ref<Context> FindFleetTemplate(std::string_view id) {
     return id.empty() ? nullptr : Context::Root().Exists(PathOf("objects", id));
 }
 
@@ -45,7 +45,7 @@ static bool HasOwnKey(const Context& context, std::string_view wanted) {
 // Whether the server has described this fleet. The description gives the fleet its own "type". A "type" that the fleet
 // inherits from another fleet doesn't count.
 bool FleetTemplates::IsDefined(Text id) {
-    const Ref<Context> fleet = FindFleet(id);
+    const Ref<Context> fleet = FindFleetTemplate(id);
     return fleet && HasOwnKey(*fleet, "type");
 }
 
@@ -54,13 +54,13 @@ std::vector<std::string> FleetTemplates::ReadTargets(Text fleets) {
     for (const Text target : Split(fleets, ';'))
         if (IsDefined(target)) targets.emplace_back(target);
     std::ranges::stable_sort(
-        targets, {}, [](const std::string& id) { return FindFleet(id)->GetValueOrElse("rank", 0); });
+        targets, {}, [](const std::string& id) { return FindFleetTemplate(id)->GetValueOrElse("rank", 0); });
     return targets;
 }
 
 void FleetTemplates::RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined) {
     for (const Text target : Split(fleets, ';'))
-        if (!target.empty() && !FindFleet(target)) doors::FleetTemplates::Request(target, onDefined);
+        if (!target.empty() && !FindFleetTemplate(target)) doors::FleetTemplates::Request(target, onDefined);
 }
 
 void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,
@@ -69,7 +69,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (id.empty() || id.find('.') != id.npos || id == baseTemplate)
         throw BadLine("a fleet can't be called " + std::string(id));
     const Ref<Context> fleet = Context::Root().Get(PathOf("objects", id));
-    const Ref<Context> base = FindFleet(baseTemplate);
+    const Ref<Context> base = FindFleetTemplate(baseTemplate);
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
@@ -99,7 +99,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
     std::vector<TieredItem> items;
     for (const std::string_view text : texts) {
         const auto fields = Split(text, ':');
-        if (text.empty() || !FindFleet(fields[0])) continue;
+        if (text.empty() || !FindFleetTemplate(fields[0])) continue;
         TieredItem item{.Id = fields[0]};
         if (fields.size() < 4 || !FromText(fields[1], item.Tier) || !FromText(fields[2], item.FirstVersion)
             || !FromText(fields[3], item.LastVersion))
@@ -112,7 +112,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 }  // namespace
 
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
-    const Ref<Context> fleet = FindFleet(id);
+    const Ref<Context> fleet = FindFleetTemplate(id);
     if (!fleet) return;
     // if both lists are empty, the fleet's own loot is removed, so that it inherits the loot of another fleet
     if (allLoot.empty() && tieredLoot.empty()) {
@@ -176,7 +176,7 @@ static const Context* FindFleetTheme(std::string_view id) {
 
 void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const {
     static constexpr Text KEY = "ERROR.ZezuRoduController.RepsonseOnFleetTemplateTheme";
-    const Ref<Context> fleet = FindFleet(id);
+    const Ref<Context> fleet = FindFleetTemplate(id);
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
     if (const Context* look = FindFleetTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));

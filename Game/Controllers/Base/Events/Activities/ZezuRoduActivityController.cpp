@@ -78,7 +78,7 @@ void ZezuRoduActivityController::FollowTime(bool playSound) {
     const ActivityState state = StateOf(times);
     mTimer.Stop();
     mNoticeTimer.End();
-    if (const double left = LeftOf(times); left > 0)
+    if (const double left = PhaseSecondsLeft(times); left > 0)
         mTimer.Start(left, 0, Call::Make<&ZezuRoduActivityController::OnPhaseOver>(this));
     if (state == STATE_INACTIVE && times.ToStart > times.NotifOffset)
         mNoticeTimer.Run(New<ScheduledCall>(Call::Make<&ZezuRoduActivityController::OnNoticeDue>(this),

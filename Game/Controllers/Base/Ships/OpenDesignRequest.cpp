@@ -1,13 +1,13 @@
-#include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Controllers/Base/Ships/OpenDesignRequest.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/Event/AnswerTimeout.h"
 
 namespace qd {
 
-bool DesignRequest::Ask(Text idOrType, bool isRefit) {
+bool OpenDesignRequest::Ask(Text idOrType, bool isRefit) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ShipFactoryController> factory = base
         ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY)
@@ -19,10 +19,10 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     mGivenUp.clear();
     mFactoryId = factory->Id();
     sLatest = this;
-    base->OnNewEditHull.Remove<&DesignRequest::OnNewEditHull>(this);
-    base->OnNewEditHull.Add<&DesignRequest::OnNewEditHull>(this);
-    doors::RootView::OnActionDenied.Remove<&DesignRequest::OnActionDenied>(this);
-    doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
+    base->OnNewEditHull.Remove<&OpenDesignRequest::OnNewEditHull>(this);
+    base->OnNewEditHull.Add<&OpenDesignRequest::OnNewEditHull>(this);
+    doors::RootView::OnActionDenied.Remove<&OpenDesignRequest::OnActionDenied>(this);
+    doors::RootView::OnActionDenied.Add<&OpenDesignRequest::OnActionDenied>(this);
     mIsNoAnswerShown = false;
     StartTimer(PendingOrder::TIMEOUT);
     // The ship's last request for a design may still be open, and would block this one.
@@ -32,30 +32,30 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     return true;
 }
 
-void DesignRequest::StartTimer(double seconds) {
+void OpenDesignRequest::StartTimer(double seconds) {
     // the timer keeps this object alive until it ends
-    mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTimeout>(this), seconds);
+    mTimer = New<AnswerTimeout>(Call::Make<&OpenDesignRequest::OnTimeout>(this), seconds);
 }
 
-void DesignRequest::Dispose() {
+void OpenDesignRequest::Dispose() {
     if (sLatest == this) sLatest = nullptr;
     Disposable::Dispose();
 }
 
-void DesignRequest::Leave() {
+void OpenDesignRequest::Leave() {
     if (!IsWaiting() && mGivenUp.empty()) return Dispose();
     mIsLeft = true;
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
     StartTimer(PendingOrder::MAX_WAIT);
 }
 
-bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
+bool OpenDesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
     const std::string original = design.Node().GetValueOrElse("_inherits.Id", "");
     return !awaited.empty() && !original.empty()
         && (original == awaited || design.Node().GetValueOrElse("_inherits.type.type", "") == awaited);
 }
 
-void DesignRequest::OnNewEditHull(Text id) {
+void OpenDesignRequest::OnNewEditHull(Text id) {
     const Ref<EditHullController> design = FindInBase<EditHullController>(id);
     if (!design) return;
     if (IsAnswerTo(*design, mAwaited)) {
@@ -73,7 +73,7 @@ void DesignRequest::OnNewEditHull(Text id) {
     }
 }
 
-void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
+void OpenDesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     if (id != mFactoryId || (!IsWaiting() && !mIsLeft)) return;
     mAwaited.clear();
     mGivenUp.clear();
@@ -83,7 +83,7 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     OnFailed.Raise();
 }
 
-void DesignRequest::OnTimeout() {
+void OpenDesignRequest::OnTimeout() {
     if (mIsLeft) return Dispose();
     if (!std::exchange(mIsNoAnswerShown, true)) {
         StartTimer(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);
@@ -93,7 +93,7 @@ void DesignRequest::OnTimeout() {
     OnFailed.Raise();
 }
 
-void DesignRequest::HideNoAnswer() {
+void OpenDesignRequest::HideNoAnswer() {
     if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
 }
 

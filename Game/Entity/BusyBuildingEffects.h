@@ -10,7 +10,7 @@ class ModuleStatusFxParams;
 
 // Shows up to two effects on a building that is busy, for example with research. The first effect follows the progress
 // of the work.
-class WorkEffects {
+class BusyBuildingEffects {
 public:
     // In each frame. `progress` is from 0 to 1.
     void Show(const ModuleStatusFxParams& params, const Context& building, float progress, const Vector2& place);

@@ -1,8 +1,8 @@
-#include "Game/Controllers/Combat/Modules/ModuleCharge.h"
+#include "Game/Controllers/Combat/Modules/ModuleWeaponCharge.h"
 
 namespace qd {
 
-void ModuleCharge::Begin(ObjectController& module, const CombatComponentController& weapon) {
+void ModuleWeaponCharge::Begin(ObjectController& module, const CombatComponentController& weapon) {
     constexpr float FRAMES = 90;  // the length of the animation for the charging
     const Context& definition = weapon.Node();
     float delay = 0;
@@ -13,7 +13,7 @@ void ModuleCharge::Begin(ObjectController& module, const CombatComponentControll
     Set(ChargingState::Normal);
 }
 
-void ModuleCharge::Update(CombatComponentController::FireStatus status) {
+void ModuleWeaponCharge::Update(CombatComponentController::FireStatus status) {
     using enum ChargingState;
     using enum CombatComponentController::FireStatus;
     const ChargingState state = State();

@@ -14,9 +14,9 @@ class ScrollCamera;
 // What the scroll camera and the input modes need to know about the current view. There are three kinds of positions:
 // on the screen (in pixels, from the lower left corner), in the game's world, and scroll positions, which the scroll
 // camera uses.
-class ICommonView {
+class ISceneView {
 public:
-    inline static Slot<ICommonView*()> Current;  // null while no view is shown
+    inline static Slot<ISceneView*()> Current;  // null while no view is shown
 
     virtual ScrollCamera* GetScrollCamera() const = 0;
     virtual void InitCameraPosition(SceneObject& camera) = 0;
@@ -54,7 +54,7 @@ public:
     virtual bool MultiObjectSelect() { return false; }
     virtual void UpdatePosText() {}
 protected:
-    ~ICommonView() = default;
+    ~ISceneView() = default;
 };
 
 }  // namespace qd

@@ -7,9 +7,9 @@ namespace qd {
 // Some parts of a ship become active for some seconds when something in the battle triggers them. This is called an
 // effect here. Some effects must build up first. The ship's bar shows the effect that ends next. Its values are below
 // "conditionalTriggerStatus" of the ship.
-class ShipTriggers {
+class ShipTriggeredEffects {
 public:
-    explicit ShipTriggers(ObjectController& ship)
+    explicit ShipTriggeredEffects(ObjectController& ship)
         : mIcon(ship, "conditionalTriggerStatus.icon"), mIsShown(ship, "conditionalTriggerStatus.enabled"),
           mProgress(ship, "conditionalTriggerStatus.progress"), mStacks(ship, "conditionalTriggerStatus.stacks") {}
     struct ConditionalTriggerEffect {

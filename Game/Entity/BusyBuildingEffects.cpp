@@ -1,10 +1,10 @@
-#include "Game/Entity/WorkEffects.h"
+#include "Game/Entity/BusyBuildingEffects.h"
 #include "Game/Data/StatusFxParams.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
 
-void WorkEffects::Change(Effect& effect, std::string_view name, int flags, const Vector2& place) {
+void BusyBuildingEffects::Change(Effect& effect, std::string_view name, int flags, const Vector2& place) {
     if (name != effect.Name) {
         effect.Fx.End();
         effect.Name = name;
@@ -13,7 +13,7 @@ void WorkEffects::Change(Effect& effect, std::string_view name, int flags, const
     if (FxObject* fx = effect.Fx.Get()) fx->SetPosition(place);
 }
 
-void WorkEffects::Show(
+void BusyBuildingEffects::Show(
     const ModuleStatusFxParams& params, const Context& building, float progress, const Vector2& place) {
     const auto& all = params.ProgressFxConditions();
     const auto next = std::ranges::find_if(all, [&](const auto& fx) { return fx.Condition.Holds(building); });
@@ -24,7 +24,7 @@ void WorkEffects::Show(
     Change(mBeside, params.GetAdditionalProgressFx(building), FxObject::None, place);
 }
 
-void WorkEffects::End() {
+void BusyBuildingEffects::End() {
     for (Effect* effect : {&mProgress, &mBeside}) Change(*effect, "", FxObject::None, {});
 }
 

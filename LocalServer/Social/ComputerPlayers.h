@@ -22,7 +22,7 @@ struct ComputerPlayer {
     }
 };
 
-class People {
+class ComputerPlayers {
 public:
     void Load(const Json& people);  // throws an error if the document isn't valid
     const std::vector<ComputerPlayer>& All() const { return mPeople; }
@@ -52,6 +52,6 @@ private:
 };
 
 // Returns a random generator that always gives the same numbers for the same text, such as "war 5".
-Random ChanceOf(std::string_view question);
+Random SeededRandom(std::string_view question);
 
 }  // namespace qd::server

@@ -1,4 +1,4 @@
-#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ISceneView.h"
 #include "Lib/Engine/Entity/Entity.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
@@ -6,13 +6,13 @@
 
 namespace qd {
 
-std::optional<Vector2> ICommonView::OnScreen(const Vector2& game) const {
+std::optional<Vector2> ISceneView::OnScreen(const Vector2& game) const {
     const Camera* camera = Camera::Main();
     return camera ? std::optional(Vector2(camera->WorldToScreen({ToDisplayPos(game), 0}))) : std::nullopt;
 }
 
 // The rectangle around the entity's picture and its area on the ground, as the player sees both.
-std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
+std::optional<Rect> ISceneView::OnScreen(const Entity& entity) const {
     const Camera* camera = Camera::Main();
     if (!camera) return {};
     const Rect ground = entity.AbsArea();
@@ -24,7 +24,7 @@ std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
     return Rect::Between(min(a, b), max(a, b));
 }
 
-void ICommonView::ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds) {
+void ISceneView::ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds) {
     ScrollCamera* scroll = GetScrollCamera();
     const Camera* camera = scroll ? scroll->GameCamera() : nullptr;
     if (camera)

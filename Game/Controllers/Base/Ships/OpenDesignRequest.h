@@ -7,7 +7,7 @@ namespace qd {
 // Asks the ship factory for a design, either for a new hull or for the refit of a ship. Raises `OnOpened` when the
 // design opens, or `OnFailed` if the server refuses or hasn't answered after a long time. A design that opens after
 // `OnFailed` is cancelled.
-class DesignRequest : public Disposable {
+class OpenDesignRequest : public Disposable {
     using Text = std::string_view;
 public:
     void Dispose() override;
@@ -33,7 +33,7 @@ private:
     bool mIsLeft = false, mIsNoAnswerShown = false;
     RunningTimer mTimer;
     // The latest request. The server keeps only the design of this request.
-    static inline const DesignRequest* sLatest = nullptr;
+    static inline const OpenDesignRequest* sLatest = nullptr;
 };
 
 }  // namespace qd

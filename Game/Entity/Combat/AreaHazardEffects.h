@@ -9,9 +9,9 @@ class CombatModuleController;
 
 // The sounds and visible effects of buildings that affect an area. A minefield gives a warning before it explodes. A
 // cloud also counts as a building, and grows thicker until it does damage.
-class FieldEffects : public Disposable {
+class AreaHazardEffects : public Disposable {
 public:
-    explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
+    explicit AreaHazardEffects(CombatModuleController& module) : mModule(module) {}
     void Dispose() override;
     void Update(const Vector2& middle, float dt);
     static std::string OwnEffect(const CombatModuleController& module);

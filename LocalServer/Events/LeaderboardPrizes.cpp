@@ -1,4 +1,4 @@
-#include "LocalServer/Events/PlacePrizes.h"
+#include "LocalServer/Events/LeaderboardPrizes.h"
 #include "LocalServer/Base/PointPrizes.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -9,7 +9,7 @@ static constexpr int LOCKED = 0, READY = 1, CLAIMED = 2;
 
 static std::string BoardKey(std::string_view board, std::string_view key) { return fmt::format("{}.{}", board, key); }
 
-std::string PlacePrizes::KeyOf(std::string_view board, size_t step, std::string_view key) {
+std::string LeaderboardPrizes::KeyOf(std::string_view board, size_t step, std::string_view key) {
     return fmt::format("{}.{}.{}", board, step + 1, key);
 }
 
@@ -17,7 +17,7 @@ void SetIfNew(BaseChange& base, BaseObject& object, const std::string& key, int 
     if (ValueIn(object.Values, key, -1) != value) base.Set(object, key, value);
 }
 
-void PlacePrizes::Load(const Json& boards) {
+void LeaderboardPrizes::Load(const Json& boards) {
     for (const auto& [board, steps] : boards.items()) {
         if (!steps.is_array()) continue;
         for (const Json& json : steps) {
@@ -29,14 +29,14 @@ void PlacePrizes::Load(const Json& boards) {
     }
 }
 
-const PlacePrizes::Step* PlacePrizes::StepAt(std::string_view board, int place) const {
+const LeaderboardPrizes::Step* LeaderboardPrizes::StepAt(std::string_view board, int place) const {
     const auto steps = mBoards.find(board);
     if (steps == mBoards.end() || place < 1) return nullptr;
     const auto step = std::ranges::find_if(steps->second, [&](const Step& one) { return place <= one.Last; });
     return step == steps->second.end() ? nullptr : &*step;
 }
 
-void PlacePrizes::Describe(BaseObject& war) const {
+void LeaderboardPrizes::Describe(BaseObject& war) const {
     const auto set = [&](const std::string& key, const Value& value) { war.Values.emplace_back(key, value); };
     for (const auto& [board, steps] : mBoards) {
         set(BoardKey(board, "active"), 1);
@@ -57,12 +57,12 @@ void PlacePrizes::Describe(BaseObject& war) const {
     }
 }
 
-bool PlacePrizes::HasWaiting(const BaseObject& war) const {
+bool LeaderboardPrizes::HasWaiting(const BaseObject& war) const {
     return std::ranges::any_of(
         mBoards, [&](const auto& board) { return NumberIn(war.Values, BoardKey(board.first, "state")) == READY; });
 }
 
-void PlacePrizes::UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const {
+void LeaderboardPrizes::UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const {
     const auto steps = mBoards.find(board);
     if (steps == mBoards.end() || NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
     const Step* own = StepAt(board, place);
@@ -70,7 +70,7 @@ void PlacePrizes::UpdatePlace(BaseChange& base, BaseObject& war, std::string_vie
         SetIfNew(base, war, KeyOf(board, i, "claimable"), &steps->second[i] == own);
 }
 
-void PlacePrizes::TellPlace(
+void LeaderboardPrizes::TellPlace(
     BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const {
     if (NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
     UpdatePlace(base, war, board, hasFought ? place : 0);
@@ -79,7 +79,7 @@ void PlacePrizes::TellPlace(
     SetIfNew(base, war, BoardKey(board, "state"), hasFought ? READY : LOCKED);
 }
 
-void PlacePrizes::Give(BaseChange& base, BaseObject& war, std::string_view board) const {
+void LeaderboardPrizes::Give(BaseChange& base, BaseObject& war, std::string_view board) const {
     if (NumberIn(war.Values, BoardKey(board, "state")) != READY) return;
     const Step* own = StepAt(board, NumberIn(war.Values, BoardKey(board, "finalRank")));
     base.Set(war, BoardKey(board, "state"), CLAIMED);
@@ -87,7 +87,8 @@ void PlacePrizes::Give(BaseChange& base, BaseObject& war, std::string_view board
     for (const auto& [type, count] : own->Prizes) GivePrize(base, type, count);
 }
 
-const char* PlacePrizes::Claim(BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const {
+const char* LeaderboardPrizes::Claim(
+    BaseChange& base, BaseObject& war, std::string_view board, std::string_view step) const {
     if (NumberIn(war.Values, BoardKey(board, "state")) != READY) return "over";
     const Step* own = StepAt(board, NumberIn(war.Values, BoardKey(board, "finalRank")));
     size_t wanted = 0;
@@ -97,11 +98,11 @@ const char* PlacePrizes::Claim(BaseChange& base, BaseObject& war, std::string_vi
     return nullptr;
 }
 
-void PlacePrizes::GiveAll(BaseChange& base, BaseObject& war) const {
+void LeaderboardPrizes::GiveAll(BaseChange& base, BaseObject& war) const {
     for (const auto& [board, steps] : mBoards) Give(base, war, board);
 }
 
-const char* PlacePrizes::List(BaseChange& base, const BaseObject& war, std::string_view board) const {
+const char* LeaderboardPrizes::List(BaseChange& base, const BaseObject& war, std::string_view board) const {
     const auto steps = mBoards.find(board);
     if (steps == mBoards.end()) return "unknown";
     std::string list;

@@ -5,7 +5,7 @@ namespace qd::server {
 
 // The prizes for places on the leaderboards of a war. Board "p" ranks players, board "a" ranks alliances. Neighbouring
 // places with the same prizes form a step.
-class PlacePrizes {
+class LeaderboardPrizes {
 public:
     // `boards` contains the steps of each board: a step's last place, a text, and prizes with their numbers.
     void Load(const Json& boards);

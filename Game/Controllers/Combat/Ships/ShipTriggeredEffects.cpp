@@ -1,15 +1,15 @@
-#include "Game/Controllers/Combat/Ships/ShipTriggers.h"
+#include "Game/Controllers/Combat/Ships/ShipTriggeredEffects.h"
 #include "QDProto/BattleState.h"
 
 namespace qd {
 
-void ShipTriggers::Execute(const comms::CombatEntityState& entity) {
+void ShipTriggeredEffects::Execute(const comms::CombatEntityState& entity) {
     for (const comms::ConditionalTrigger& trigger : entity.conditionalTriggers)
         if (trigger.componentId.Specified() && trigger.triggerId.Specified()) SetupConditionalTriggerEffect(trigger);
 }
 
 // If the definitions don't contain the trigger, its duration is 0, and it ends at once.
-ShipTriggers::ConditionalTriggerEffect ShipTriggers::Make(const comms::ConditionalTrigger& trigger) {
+ShipTriggeredEffects::ConditionalTriggerEffect ShipTriggeredEffects::Make(const comms::ConditionalTrigger& trigger) {
     const Context& root = Context::Root();
     const std::string component(trigger.componentId),
         path = "objects." + component, definition = "conditionalTriggers." + std::string(trigger.triggerId);
@@ -22,7 +22,7 @@ ShipTriggers::ConditionalTriggerEffect ShipTriggers::Make(const comms::Condition
         .BuildUp = trigger.buildup.Specified() ? float{trigger.buildup} : -1};
 }
 
-void ShipTriggers::SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger) {
+void ShipTriggeredEffects::SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger) {
     const auto found = std::ranges::find(
         mEffects, std::string_view(trigger.componentId), &ConditionalTriggerEffect::ComponentID);
     if (found == mEffects.end()) {
@@ -40,7 +40,7 @@ void ShipTriggers::SetupConditionalTriggerEffect(const comms::ConditionalTrigger
     found->Stacks = trigger.stacks;
 }
 
-void ShipTriggers::Update(uint32_t step) {
+void ShipTriggeredEffects::Update(uint32_t step) {
     if (mEffects.empty()) return;
     for (ConditionalTriggerEffect& effect : mEffects)
         if (!effect.IsBuildingUp() && effect.BeginCountdown) effect.Timer -= static_cast<float>(step) / 1000;
@@ -50,7 +50,7 @@ void ShipTriggers::Update(uint32_t step) {
     ShowNext();
 }
 
-void ShipTriggers::ShowNext() {
+void ShipTriggeredEffects::ShowNext() {
     const ConditionalTriggerEffect* next = nullptr;
     for (const ConditionalTriggerEffect& effect : mEffects)
         if (effect.Progress() > 0 && !effect.ConditionalIcon.empty() && (!next || effect.Progress() < next->Progress()))
@@ -62,7 +62,7 @@ void ShipTriggers::ShowNext() {
     mStacks.Set(next->Stacks);
 }
 
-void ShipTriggers::Clear() {
+void ShipTriggeredEffects::Clear() {
     mEffects.clear();
     mIcon.Set({});
     mIsShown.Set(false);

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Meta/Fleets/FleetFollow.h"
+#include "Game/Controllers/Meta/Fleets/FleetFollowCamera.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/IShownMap.h"
@@ -16,10 +16,10 @@
 
 namespace qd {
 
-FleetFollow::FleetFollow(FleetManager& fleets) : mFleets(fleets) {
-    UIManager::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
-    ScrollCamera::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
-    doors::Views::OnReady.Add<&FleetFollow::ResponseOnViewSwitch>(this);
+FleetFollowCamera::FleetFollowCamera(FleetManager& fleets) : mFleets(fleets) {
+    UIManager::StopFollowingFleet.Set<&FleetFollowCamera::Stop>(this);
+    ScrollCamera::StopFollowingFleet.Set<&FleetFollowCamera::Stop>(this);
+    doors::Views::OnReady.Add<&FleetFollowCamera::ResponseOnViewSwitch>(this);
 }
 
 static IShownMap* ShownMapOf(const MetaFleetController& there) {
@@ -27,14 +27,14 @@ static IShownMap* ShownMapOf(const MetaFleetController& there) {
     return shown && shown->ShownController().MapId() == there.MapId() ? shown : nullptr;
 }
 
-void FleetFollow::Follow(ProxyFleet* fleet) {
+void FleetFollowCamera::Follow(ProxyFleet* fleet) {
     const Ref<ProxyFleet> old = Followed();
     mFleet = fleet && fleet->MetaFleet() ? fleet : nullptr;
     if (old && old->CurrentContext()) old->Node().SetItem("trackMetaView", 0);
     Show();
 }
 
-void FleetFollow::Show() {
+void FleetFollowCamera::Show() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     if (!there) return;
@@ -49,7 +49,7 @@ void FleetFollow::Show() {
     mMapFleet = there.Get();
 }
 
-void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
+void FleetFollowCamera::OnMetaFleetChanged(const ProxyFleet& fleet) {
     if (&fleet != mFleet.Get() || !doors::Maps::Shown() || doors::Views::ChangeViewPending()) return;
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mMapFleet.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
@@ -60,7 +60,7 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     else Show();
 }
 
-void FleetFollow::ResponseOnViewSwitch() {
+void FleetFollowCamera::ResponseOnViewSwitch() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();
     if (!fleet) return;
     const Ref<MetaFleetController> there = fleet->MetaFleet();
@@ -68,7 +68,7 @@ void FleetFollow::ResponseOnViewSwitch() {
     else Stop();  // the player has opened another view
 }
 
-void FleetFollow::Locate(std::string_view fleetId) {
+void FleetFollowCamera::Locate(std::string_view fleetId) {
     const Ref<ProxyFleet> fleet = mFleets.GetFleetFromBaseId(fleetId);
     const Ref<BaseController> base = mFleets.BaseControl();
     if (!fleet || !base || doors::RootView::TutorialState() == TutorialStateType::Active) return;

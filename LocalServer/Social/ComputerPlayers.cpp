@@ -1,10 +1,10 @@
-#include "LocalServer/Social/People.h"
+#include "LocalServer/Social/ComputerPlayers.h"
 #include "LocalServer/World/Record.h"
 #include <fmt/format.h>
 
 namespace qd::server {
 
-Random ChanceOf(std::string_view question) {
+Random SeededRandom(std::string_view question) {
     uint64_t seed = 14695981039346656037u;
     for (const char letter : question) seed = (seed ^ static_cast<unsigned char>(letter)) * 1099511628211u;
     Random chance(seed);
@@ -13,7 +13,7 @@ Random ChanceOf(std::string_view question) {
     return chance;
 }
 
-void People::Load(const Json& people) {
+void ComputerPlayers::Load(const Json& people) {
     mPeople = ReadRecord<std::vector<ComputerPlayer>>(people.at("people"));
     const Json& vote = people.at("vote");
     const Json& from = vote.at("awayFrom");
@@ -23,28 +23,28 @@ void People::Load(const Json& people) {
     mMedals.clear();
 }
 
-const ComputerPlayer* People::Find(int id) const {
+const ComputerPlayer* ComputerPlayers::Find(int id) const {
     const auto found = std::ranges::find(mPeople, id, &ComputerPlayer::Id);
     return found == mPeople.end() ? nullptr : &*found;
 }
 
-const ComputerPlayer* People::Find(std::string_view name) const {
+const ComputerPlayer* ComputerPlayers::Find(std::string_view name) const {
     const auto found = std::ranges::find(mPeople, name, &ComputerPlayer::Name);
     return found == mPeople.end() ? nullptr : &*found;
 }
 
-int64_t People::AbsenceBegin(const Calendar& calendar, int64_t date) const {
+int64_t ComputerPlayers::AbsenceBegin(const Calendar& calendar, int64_t date) const {
     const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
     return calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
 }
 
-bool People::IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
+bool ComputerPlayers::IsAway(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     if (person.Id != mAbsence.Who) return false;
     const int64_t from = AbsenceBegin(calendar, date);
     return date >= from && date < from + std::llround(mAbsence.Hours * static_cast<double>(Calendar::HOUR));
 }
 
-bool People::IsOnline(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
+bool ComputerPlayers::IsOnline(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     const double hour = calendar.HourOf(date);
     const auto covers = [hour](const std::pair<double, double>& span) {
         const auto& [from, to] = span;
@@ -53,7 +53,7 @@ bool People::IsOnline(const ComputerPlayer& person, const Calendar& calendar, in
     return std::ranges::any_of(person.Online, covers) && !IsAway(person, calendar, date);
 }
 
-int64_t People::NextDate(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
+int64_t ComputerPlayers::NextDate(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     constexpr int64_t STEP = Calendar::HOUR / 2;
     const int64_t latest = date + 7 * Calendar::DAY;
     date -= date % STEP;
@@ -61,7 +61,7 @@ int64_t People::NextDate(const ComputerPlayer& person, const Calendar& calendar,
     return date;
 }
 
-EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
+EventTime ComputerPlayers::VoteTime(const Calendar& calendar, int64_t date) const {
     const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
     const int day = month * calendar.DaysInMonth() + mAbsence.Day;
     const int64_t begin = calendar.Date(day, mAbsence.Hour + mAbsence.VoteAfter);
@@ -69,7 +69,7 @@ EventTime People::VoteTime(const Calendar& calendar, int64_t date) const {
     return {begin, end, calendar.Date(day, mAbsence.Hour + mAbsence.Hours)};
 }
 
-int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
+int64_t ComputerPlayers::LastSeen(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     // Votes on a leader depend on how long the leader has been away. So the exact date is needed.
     if (IsAway(person, calendar, date)) return AbsenceBegin(calendar, date);
     constexpr int64_t STEP = Calendar::HOUR / 2;
@@ -78,12 +78,12 @@ int64_t People::LastSeen(const ComputerPlayer& person, const Calendar& calendar,
     return date;
 }
 
-int People::MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
+int ComputerPlayers::MedalsOf(const ComputerPlayer& person, const Calendar& calendar, int64_t date) const {
     std::vector<double>& days = mMedals[person.Id];
     if (days.empty()) days.push_back(person.Medals);
     const size_t day = static_cast<size_t>(calendar.DayOf(date)) - 1;
     while (days.size() <= day) {
-        const double form = ChanceOf(fmt::format("medals {} {}", person.Id, days.size())).Range(0.9f, 1.1f);
+        const double form = SeededRandom(fmt::format("medals {} {}", person.Id, days.size())).Range(0.9f, 1.1f);
         days.push_back(days.back() + person.PerDay * form);
     }
     return static_cast<int>(std::lround(days[day]));

@@ -1,4 +1,4 @@
-#include "Game/Session/LineRouter.h"
+#include "Game/Session/ServerLineRouter.h"
 #include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
@@ -28,28 +28,28 @@
 
 namespace qd {
 
-const LineTable<LineRouter> LineRouter::LINES{
-    {decltype(LINES)::On<&LineRouter::ResponseOnPersistentEvent>("vp")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnInitialEventsSent>("vx")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnIsTutorial>("ista")},
-    {decltype(LINES)::On<&LineRouter::SetHomePlanet>("mid")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnBaseLocation>("lb")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnNameWanted>("rnc")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboard>("lbrd")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnLeaderboardRefused>("lbqi")},
-    {decltype(LINES)::On<&LineRouter::ResponseOnClearConversationsWithUser>("ccwu")},
+const LineTable<ServerLineRouter> ServerLineRouter::LINES{
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnPersistentEvent>("vp")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnInitialEventsSent>("vx")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnIsTutorial>("ista")},
+    {decltype(LINES)::On<&ServerLineRouter::SetHomePlanet>("mid")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnBaseLocation>("lb")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnNameWanted>("rnc")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnLeaderboard>("lbrd")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnLeaderboardRefused>("lbqi")},
+    {decltype(LINES)::On<&ServerLineRouter::ResponseOnClearConversationsWithUser>("ccwu")},
 };
 
-LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
+ServerLineRouter::ServerLineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
     if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms())
-        social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
+        social->On("bproxy client ").Set<&ServerLineRouter::DispatchBProxy>(this);
     if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms())
-        maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
-    rootView.Get<MetaConnections>().On("eof").Add<&LineRouter::RefreshMusic>(this);
-    doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
+        maps->OnLine.Set<&ServerLineRouter::DispatchMeta>(this);
+    rootView.Get<MetaConnections>().On("eof").Add<&ServerLineRouter::RefreshMusic>(this);
+    doors::Views::OnControllerDataLoaded.Add<&ServerLineRouter::ProcessPendingFeedCalls>(this);
 }
 
-void LineRouter::Dispatch(Tokens line) {
+void ServerLineRouter::Dispatch(Tokens line) {
     if (IsDisposed() || line.empty()
         || (line[0] == "v" ? mEvents.Dispatch(line)
                            : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line)
@@ -58,21 +58,21 @@ void LineRouter::Dispatch(Tokens line) {
     PassOn(line);
 }
 
-void LineRouter::PassOn(Tokens line) {
+void ServerLineRouter::PassOn(Tokens line) {
     if (mRootView.Get<BaseController>().Dispatch(line)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
 }
 
-void LineRouter::DispatchMeta(Tokens line, int mapId) {
+void ServerLineRouter::DispatchMeta(Tokens line, int mapId) {
     if (IsDisposed() || line.empty()) return;
     if (mRootView.Get<MetaConnections>().Dispatch(line, mapId)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
 // The music depends on the battles of the maps.
-void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
+void ServerLineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
 
-bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
+bool ServerLineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     mRootView.Get<PlayerState>().SetTutorialState(
         isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;
@@ -84,29 +84,29 @@ static void AskForName(std::string_view before) {
     if (before.empty() || PlayerNameChange::Current() == before) OpenDialog<NameChangeInitData>();
 }
 
-void LineRouter::ResponseOnNameWanted() {
+void ServerLineRouter::ResponseOnNameWanted() {
     DialogScheduler::Schedule({.Id = "name",
         .What = DialogScheduler::Kind::QUESTION,
         .Open = Call::Make<&AskForName>(nullptr, PlayerNameChange::Current())});
 }
 
-void LineRouter::ResponseOnLeaderboard(Tokens line) {
+void ServerLineRouter::ResponseOnLeaderboard(Tokens line) {
     mRootView.Get<LeaderboardRequestManager>().ResponseOnPelorixLeaderboardData(line);
 }
 
-void LineRouter::ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query) {
+void ServerLineRouter::ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query) {
     mRootView.Get<LeaderboardRequestManager>().ResponseOnInvalidLeaderboardQuery(boardId, query);
 }
 
-void LineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId) {
+void ServerLineRouter::ResponseOnClearConversationsWithUser(std::string_view playerId) {
     mRootView.Get<PrivateMessagingController>().RemoveConversationsWithUser(playerId);
 }
 
-void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
+void ServerLineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
     mRootView.Get<MapNavigation>().ResponseOnBaseLocation(mapId, {x, y});
 }
 
-bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
+bool ServerLineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<HomeAndReachableMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;
 }
@@ -114,7 +114,7 @@ bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int heig
 // ---- Events that the server keeps until the client has confirmed them ----
 
 // The server sends the id and the time of the event, a "|", and then the event itself.
-void LineRouter::ResponseOnPersistentEvent(Tokens line) {
+void ServerLineRouter::ResponseOnPersistentEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     const size_t length = bar == line.end() ? 0 : static_cast<size_t>(bar - line.begin());
     std::vector<std::string_view> event(line.begin() + static_cast<std::ptrdiff_t>(length), line.end());
@@ -131,22 +131,22 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     if (!mInitialPersistentEventsReceived) return;
     if (!std::exchange(mIsConfirming, true))
         MainThread::Post([self = WeakRef(this)] {
-            if (const Ref<LineRouter> router = self.Hold(); router && !router->IsDisposed()) router->Confirm();
+            if (const Ref<ServerLineRouter> router = self.Hold(); router && !router->IsDisposed()) router->Confirm();
         });
     if (!mEvents.Dispatch(event)) PassOn(event);
 }
 
-void LineRouter::ResponseOnInitialEventsSent() {
+void ServerLineRouter::ResponseOnInitialEventsSent() {
     mInitialPersistentEventsReceived = true;
     Confirm();
 }
 
-void LineRouter::Confirm() {
+void ServerLineRouter::Confirm() {
     mIsConfirming = false;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ConfirmEventsReceived();
 }
 
-void LineRouter::ProcessPendingFeedCalls() {
+void ServerLineRouter::ProcessPendingFeedCalls() {
     for (size_t i = 0; i < mPendingNotifications.size(); ++i) {  // handlers may add more
         const Notification notification = mPendingNotifications[i];
         const std::vector<std::string_view> persistent(
@@ -157,7 +157,7 @@ void LineRouter::ProcessPendingFeedCalls() {
     mPendingNotifications.clear();
 }
 
-void LineRouter::DispatchBProxy(std::string_view text) {
+void ServerLineRouter::DispatchBProxy(std::string_view text) {
     std::string_view parts[3];  // the text after these three words may contain blanks
     for (std::string_view& part : parts) {
         const size_t blank = text.find(' ');

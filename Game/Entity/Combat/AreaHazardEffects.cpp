@@ -1,4 +1,4 @@
-#include "Game/Entity/Combat/FieldEffects.h"
+#include "Game/Entity/Combat/AreaHazardEffects.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Lib/Core/Math/IsoCartXForms.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -6,14 +6,14 @@
 
 namespace qd {
 
-void FieldEffects::Dispose() {
+void AreaHazardEffects::Dispose() {
     mCloud.End();
     mMines.End();
     if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();
     Disposable::Dispose();
 }
 
-void FieldEffects::FollowMines(const Vector2& middle) {
+void AreaHazardEffects::FollowMines(const Vector2& middle) {
     static constexpr struct {
         std::string_view Sound, Effect;
     } STATES[] = {{"", ""}, {"minewarning", "mines/warning"}, {"minedamage", "mines/burst"}};
@@ -29,12 +29,12 @@ void FieldEffects::FollowMines(const Vector2& middle) {
     AudioEngine::Inst().Play(mSound);
 }
 
-std::string FieldEffects::OwnEffect(const CombatModuleController& module) {
+std::string AreaHazardEffects::OwnEffect(const CombatModuleController& module) {
     const std::string ofKind = module.Node().GetValueOrElse("type.fxvisualdescriptor", "");
     return ofKind.empty() ? module.Field.DynamicFxDescriptor() : ofKind;
 }
 
-void FieldEffects::Update(const Vector2& middle, float dt) {
+void AreaHazardEffects::Update(const Vector2& middle, float dt) {
     constexpr float MADE_FOR = 100;
     constexpr std::string_view DEFAULT_EFFECT = "fields/cloud";
     FollowMines(middle);

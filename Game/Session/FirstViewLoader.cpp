@@ -1,4 +1,4 @@
-#include "Game/Session/FirstView.h"
+#include "Game/Session/FirstViewLoader.h"
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -10,20 +10,20 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
+#include "Game/Session/ServerLineRouter.h"
 #include "Lib/Core/Utils/StringFormat.h"
 
 namespace qd {
 
-FirstView::FirstView(RootView& rootView) : mRootView(rootView) {
-    mRootView.Get<BaseController>().OnInitialDataLoaded.Add<&FirstView::OnInitialBaseDataLoaded>(this);
-    doors::RootView::OnTutorialState.Add<&FirstView::RequestBaseView>(this);
+FirstViewLoader::FirstViewLoader(RootView& rootView) : mRootView(rootView) {
+    mRootView.Get<BaseController>().OnInitialDataLoaded.Add<&FirstViewLoader::OnInitialBaseDataLoaded>(this);
+    doors::RootView::OnTutorialState.Add<&FirstViewLoader::RequestBaseView>(this);
 }
 
-void FirstView::OnGameStateReady() { StringUtil::ProcessLocalisedTimeValues(); }
+void FirstViewLoader::OnGameStateReady() { StringUtil::ProcessLocalisedTimeValues(); }
 
-void FirstView::OnDataReady() {
+void FirstViewLoader::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();
     base.OnDataReady();
     base.RefreshInstancesContext();
@@ -38,16 +38,16 @@ void FirstView::OnDataReady() {
 
 // Called when the data is ready, and when the state of the tutorial is known. The second of these calls requests the
 // base.
-void FirstView::RequestBaseView() {
+void FirstViewLoader::RequestBaseView() {
     if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown
         || std::exchange(mHasRequestedBase, true))
         return;
     doors::Views::RequestBaseView(nullptr);
 }
 
-void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
+void FirstViewLoader::OnInitialBaseDataLoaded(bool isFullData) {
     if (!isFullData) return;
-    if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived())
+    if (!mRootView.Get<ServerLineRouter>().InitialPersistentEventsReceived())
         doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();
     PendingOrder::ShowLostOrders();

@@ -6,9 +6,9 @@ namespace qd {
 
 // Passes on the lines of the base's server that the session doesn't handle itself: to the objects of the `RootView`, to
 // the base, or to the view. Throws `BadLine`. Main thread.
-class LineRouter : public Disposable {
+class ServerLineRouter : public Disposable {
 public:
-    explicit LineRouter(RootView& rootView);
+    explicit ServerLineRouter(RootView& rootView);
     void Dispatch(Tokens line);
     bool InitialPersistentEventsReceived() const { return mInitialPersistentEventsReceived; }
 private:
@@ -16,7 +16,7 @@ private:
         std::vector<std::string> PersistentLine, EventLine;
         bool IsHistory;
     };
-    static const LineTable<LineRouter> LINES;
+    static const LineTable<ServerLineRouter> LINES;
     void ResponseOnPersistentEvent(Tokens line);
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);

@@ -1,6 +1,6 @@
 // The client asks the server for a design of a ship. Whatever the answer is, the request must end, and the next one
 // must be sent.
-#include "Game/Controllers/Base/Ships/DesignRequest.h"
+#include "Game/Controllers/Base/Ships/OpenDesignRequest.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Doors/RootView.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -47,12 +47,12 @@ struct DesignStage : BaseTest {
     };
 
     const Ref<Diary> Heard = New<Diary>();
-    const Ref<DesignRequest> Request = New<DesignRequest>();
+    const Ref<OpenDesignRequest> Request = New<OpenDesignRequest>();
 };
 
 }  // namespace
 
-TEST(DesignRequest, EndsWhetherOrNotTheServerAnswers) {
+TEST(OpenDesignRequest, EndsWhetherOrNotTheServerAnswers) {
     using Step = void (*)(DesignStage&);
 
     struct Row {
@@ -103,14 +103,14 @@ TEST(DesignRequest, EndsWhetherOrNotTheServerAnswers) {
         EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
         EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
         EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
-        const auto next = New<DesignRequest>();  // the next request must work
+        const auto next = New<OpenDesignRequest>();  // the next request must work
         EXPECT_TRUE(next->Ask("50", true)) << row.Name;
         EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
         next->Dispose();
     }
 }
 
-TEST(DesignRequest, KeepsTheDesignWhenItsOrderIsRefused) {
+TEST(OpenDesignRequest, KeepsTheDesignWhenItsOrderIsRefused) {
     DesignStage test;
     test.Open("99", "70");
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");
@@ -136,7 +136,7 @@ TEST(DesignRequest, KeepsTheDesignWhenItsOrderIsRefused) {
 }
 
 // The player buys resources for a design and leaves. The design must stay until the server has answered.
-TEST(DesignRequest, KeepsTheDesignUntilThePurchaseOfResourcesIsAnswered) {
+TEST(OpenDesignRequest, KeepsTheDesignUntilThePurchaseOfResourcesIsAnswered) {
     DesignStage test;
     test.Open("99", "70");
     const Ref<EditHullController> design = test.Base->FindObj<EditHullController>("99");

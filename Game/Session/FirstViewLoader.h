@@ -7,9 +7,9 @@ class RootView;
 
 // Requests the base as the first view of a session, once all data is loaded and the state of the tutorial is known.
 // Requests the player's news once the server has sent the whole base.
-class FirstView : public Disposable {
+class FirstViewLoader : public Disposable {
 public:
-    explicit FirstView(RootView& rootView);
+    explicit FirstViewLoader(RootView& rootView);
     void OnGameStateReady();  // call it when the definitions are loaded
     void OnDataReady();       // call it when the definitions are loaded and the base's server is connected
 private:

@@ -10,9 +10,9 @@ class MetaFleetController;
 class ProxyFleet;
 
 // Lets the camera follow a fleet of the player, even when the fleet flies to another map. Main thread.
-class FleetFollow : public Disposable {
+class FleetFollowCamera : public Disposable {
 public:
-    explicit FleetFollow(FleetManager& fleets);
+    explicit FleetFollowCamera(FleetManager& fleets);
     void Follow(ProxyFleet* fleet);  // null: stops following
     void Stop() { Follow(nullptr); }
     ProxyFleet* Followed() const { return mFleet.Hold().Get(); }

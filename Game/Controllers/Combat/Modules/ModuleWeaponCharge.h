@@ -5,10 +5,10 @@
 namespace qd {
 
 // How far a building's weapon has charged for its next shot. The building's view shows this.
-class ModuleCharge {
+class ModuleWeaponCharge {
 public:
     enum class ChargingState { NoWeapon = -1, Normal, FirstChargeUp = 2, Ready, ReadyChargeUp, Charged };
-    explicit ModuleCharge(ObjectController& module)
+    explicit ModuleWeaponCharge(ObjectController& module)
         : mState(module, "charging", static_cast<int>(ChargingState::NoWeapon)) {}
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);

@@ -6,9 +6,9 @@ namespace qd {
 
 // Shows a message if a dialog can't be opened because its content couldn't be loaded from the network. There is one
 // object for each session.
-class MissingDialogs : public Disposable {
+class MissingDialogMessage : public Disposable {
 public:
-    MissingDialogs();
+    MissingDialogMessage();
 private:
     void ResponseOnMissing(std::string_view tag);
 };
