@@ -448,8 +448,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "click 640 400; reads Cinder needs a repair first"},
         {"EnemyBehindAnotherFleetKeepsTheSelectedAttacker",
             "size 1280 800; fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; more-fleets 1;"
-            "tell-map m,101:50000,1003,62,1004,62,0,100000,0; tell-map m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
-            "tap 000000060; wait 1; key 27; show-object Long 1; wait 2; hold 645 458; tap Scout · Level 1; reads than Vanguard"},
+            "tell-map m,101:50000,1003,62,1004,62,0,100000,0; tell-map m,101:100100061,1003,62,1004,62,0,100000,0;"
+            "tell-map m,101:100100060,1060,100,1061,100,0,100000,0; wait 1; tap 000000060; wait 1; key 27;"
+            "show-object Long 1; wait 2; hold 645 458; tap Scout · Level 1; reads than Vanguard"},
         {"FleetAtAMarketIsNotListedAmongOverlappingObjects",
             "size 1280 800; fast-fleets; bridge 4; close; go 101; wait 1; more-fleets 1; wait 1; tell-map bm,101:201,2500,140,0,600000,600000;"
             "tell-map ac,101:50000,1002,5,0,101,p; tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; tell-map i,101:50000,2500,140,0;"
