@@ -343,7 +343,7 @@ TEST(Alliances, InterruptedFoundingKeepsItsForm) {
     player.Play(
         "bridge 3; level 5; close; alliance create; wait 1; enter NameField Tin Whistles; enter TagField TIN;"
         "tap Others/Public; tap Others/Language; wait 1; tap Deutsch; wait 1; close; reload; wait 1; close;"
-        "alliance create; wait 1; reads Deutsch; tap Create it; reads New members must ask · Deutsch");
+        "alliance create; wait 1; reads Deutsch; tap Create it; reads Request to join · Deutsch");
 }
 
 }  // namespace qd

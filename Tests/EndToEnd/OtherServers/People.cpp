@@ -476,7 +476,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"NoticeOfWarLeadsToTheAllianceThatDeclaredIt",
             "bridge 3; lead-alliance; reload; wait 2; close;"
             "tell-social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
-            "reads New members must ask; wait 1; tap Declare war; reads Quiet Garden; close;"
+            "reads Request to join; wait 1; tap Declare war; reads Quiet Garden; close;"
             "tell-social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
             "reads Be friendly"},
         {"ChangedRelationReplacesItsNotice",

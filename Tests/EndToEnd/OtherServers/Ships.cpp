@@ -161,7 +161,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"TimeTokenForSomeHullsFitsTheirShips",
             "set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tell s,TimeTokenShip,conditions.hull.hullCategory,cutter;"
-            "tap Ships; wait 1; tap Buttons/First; wait 2; close; building 32; button Instant; reads Ten minutes of shipbuilding"},
+            "tap Ships; wait 1; tap Buttons/First; wait 2; close; building 32; button Instant; reads Ten minutes of ship work"},
         {"FleetCanHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
             "lacks No formation"},
@@ -249,7 +249,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads In use"},
         {"DesignIsKeptUntilMissingResourcesAreBought",
             "mission MIS_NAV_TEC_13; close; set Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
-            "reads Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes of shipbuilding"},
+            "reads Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes of ship work"},
         {"NewShipStartsWithPartsMadeForItsHull",
             "mission MIS_NAV_TEC_13; close; set-all BLU_ARM 50; set-all BLU_HUL 50; close; tap Ships; wait 1; tap Change hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},

@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"RecipeThatLacksAPartDoesNotPromiseOre",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
             "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; set Ore 0;"
-            "reads Mined in; tap Ten minutes of shipbuilding; lacks Mined in; reads Buy the rest"},
+            "reads Mined in; tap Ten minutes of ship work; lacks Mined in; reads Buy the rest"},
         {"RecipeWorksAgainOnceThereIsRoom",
             "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
             "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
