@@ -481,7 +481,7 @@ TEST_F(SlowServerFleet, CardShowsTheOrderUntilTheNewFlightTimeIsKnown) {
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
     Player.Play("reads to go; wait 9; latency 2");
     Order("Recall");
-    Player.Play("reads Coming home; lacks Coming home; reads Home in");
+    Player.Play("reads Coming home; lacks Coming home; reads Back: ");
 }
 
 // With a slow server, the player looks for the next building before the last one has begun. The cards mustn't change
