@@ -61,7 +61,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads Prize for place"},
         {"WarCanCountOnlyAlliances",
             "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First prizes;"
-            "lacks Captains; lacks Corvin Hale"},
+            "lacks Players\nAlliances; lacks Corvin Hale"},
         {"TiersOfAWarSentEarlyAreShown",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First prizes"},
         {"ChosenTierOfAWarStaysChosenWhenPrizesArrive",

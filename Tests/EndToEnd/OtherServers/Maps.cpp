@@ -203,7 +203,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; tap Chart; wait 1; tap Orrin; lacks Your fleet is on its way"},
         {"ChartAndMapsShowTheSameTimeToTheNextWarp",
             "fast-fleets; bridge 3; close; launch 60; go 100; wait 1; tell-map wc,101:100100060,1,8000; tap Chart; wait 1; tap Orrin;"
-            "reads can warp again in; tap Send Vanguard here; wait 1; lacks Waiting for the server; wait 8; lacks can warp again;"
+            "reads can warp again in; tap Send Vanguard here; wait 1; lacks Your fleet is on its way; wait 8; lacks can warp again;"
             "tap Send Vanguard here; reads Your fleet is here"},
         {"SectorReturnsToTheChartWithTheOneBeforeIt",
             "fast-fleets; bridge 6; close; go 100; tap Chart; wait 1; tell esd,base,1300,100,true,SECTOR_700,true,enabled,New,,"
