@@ -25,7 +25,7 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     // The share of time until an ability takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // A phase screen is a second shield. `Charge` is its present charge, and `Buffer` is the most that it can hold now,
+    // A phase screen is a second shield. `Charge` is its present charge, and `Buffer` is how far its buffer reaches,
     // both as shares of the full charge. The part between them is yellow.
     struct PhaseScreen {
         float Charge, Buffer;

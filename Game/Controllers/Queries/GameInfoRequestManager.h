@@ -30,7 +30,8 @@ private:
     void DispatchGameInfo(std::string_view line);
     void DispatchOnlineStatus(std::string_view line);
     static constexpr Logger log = Log::GetLoggerForClass<GameInfoRequestManager>();
-    std::map<int, Request> mRequests;  // by the request's id; old requests are only removed when a new one is made
+    // by the request's id; requests that got no answer are only removed when a new one is made
+    std::map<int, Request> mRequests;
     int mLastId = 0;
 };
 

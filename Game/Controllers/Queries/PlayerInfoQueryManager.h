@@ -38,7 +38,7 @@ private:
         Ref<ServerQuery<PlayerInfoQueryResponse>> Query;
         std::optional<double> SentAt;
     };
-    // by the player's id; old requests are only removed when a new one is made
+    // by the player's id; requests that got no answer are only removed when a new one is made
     std::map<std::string, SentQuery, std::less<>> mQueries;
 };
 

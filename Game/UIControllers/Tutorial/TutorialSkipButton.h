@@ -19,7 +19,8 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(Vector2, m_PlaceInTask);
     FIELD(Vector2, m_PlaceInMapTask);
     FIELD(Vector2, m_PlaceInBattle);
-    // while a dialog is open; this place is outside of the screen, so that the button covers nothing
+    // while the lesson's text is hidden, or a large dialog is open during a task; this place is outside of the
+    // screen, so that the button covers nothing
     FIELD(Vector2, m_PlaceInDialog);
     DESCRIBED_END
 public:

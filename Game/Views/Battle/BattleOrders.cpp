@@ -209,8 +209,9 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
     return {WeakRef(&ship), line.Goal(), line.GetWay(), line.Target(), line.GetMeans()};
 }
 
-// Moves the selected ships and keeps their formation: the primary ship goes to `place`, and the others move by the same
-// distance in the same direction. If a ship is still flying, its new way begins at the goal of that flight.
+// Moves the selected ships and keeps their formation: the primary ship goes to `place`, and the others move by the
+// same distance in the same direction. For a ship that is still flying into the battle, the place where it will
+// arrive counts as its position.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && ObeysPlayer(*ship); });

@@ -39,8 +39,8 @@ public:
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
-    // The bar for the screen's charge has three parts. These are their lengths, as shares of the charge that a new
-    // screen can hold.
+    // What the screen's bar shows, as shares of the charge that a new screen can hold. `Charge` is the present
+    // charge, `Base` is the most that the screen can hold now, and `Buffer` is how far its buffer reaches.
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
     };
