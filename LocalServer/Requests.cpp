@@ -134,7 +134,7 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // Refuses if the player was shown another base for comparison, or none.
+        // Refuses if the player has compared bases, but hasn't seen this one there.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));

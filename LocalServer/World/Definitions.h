@@ -46,7 +46,8 @@ struct ItemType {
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     // For a shield: the points that it regains per second, and how many seconds after a hit this begins.
     int Recharge = 0, RechargeDelay = 0;
-    // A booster improves all weapons that share a kind and a type with it.
+    // A booster improves all weapons that share a kind and a type with it. If it has no kinds, the weapon's kind
+    // doesn't matter. The same is true for types.
     std::vector<std::string> BoostKinds, BoostTypes;
     bool IsConditional = false;              // whether this part works only under certain conditions in a battle
     double DamageBoost = 0, SpeedBoost = 0;  // 0.2 means 20% more

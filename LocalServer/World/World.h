@@ -119,11 +119,11 @@ struct HuntTime {
     void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
-// A player's progress in an event in one sector, which has several phases. It begins with the player's first victory
-// there.
+// A player's progress in the event that `UnrestRules` describes. In phase 0, victories are counted until the event
+// begins.
 struct UnrestProgress {
     int Phase = 0, Victories = 0;  // `Victories`: in the present phase
-    int64_t End = 0;               // when the phase ends, in milliseconds; 0: the first phase doesn't end by itself
+    int64_t End = 0;               // when the phase ends, in milliseconds; not used in phase 0
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 

@@ -47,8 +47,8 @@ public:
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
         return object ? dynamic_cast<T*>(object->Get()) : nullptr;
     }
-    // Converts the value to `T`. Works for the same type, for other types of numbers, and for text. Returns false if
-    // the value doesn't fit.
+    // Converts the value to `T`. Works for the same type, for other types of numbers, and for text. Returns false
+    // for all other types, and for a text that can't be converted.
     template <class T> [[nodiscard]] bool Read(T& value) const {
         return std::visit(
             [&]<class V>(const V& held) {

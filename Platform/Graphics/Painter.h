@@ -34,7 +34,7 @@ public:
     };
     static void Begin(const View& view);  // everything until `End` is drawn to the view's target
     static void End();
-    static const View& Current();  // its target is null if `Begin` wasn't called
+    static const View& Current();  // its target is null before `Begin` and after `End`
     static void Clear(Clearing what, const Color& color);
     static void Draw(const DrawItem& item);
     // Fills a whole target with the texture. This also works between `Begin` and `End`.

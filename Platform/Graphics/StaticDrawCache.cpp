@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. Solid, transparent and glowing items can. Other ways of mixing
-// colours need the colours behind the item, which the cached picture doesn't have.
+// Whether an item can be part of the cached picture. Only items that are mixed by their opacity or add light can,
+// since the cached picture is drawn in the same way.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;

@@ -82,7 +82,7 @@ void InterfaceArea::RaiseResized() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
-    // An area without children has no influence on other areas, so nothing has to be computed again for them.
+    // A widget without children has no influence on other areas, so nothing has to be computed again for them.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;

@@ -29,8 +29,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
-// Disposes objects later, a few in each frame, since many at once would delay a frame. A scene object becomes invisible
-// at once. Main thread.
+// Disposes objects later, usually one every quarter of a second, since many at once would delay a frame. A scene
+// object becomes invisible at once. Main thread.
 class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// An action, and the input that triggers it: one or two codes in this order, such as the shift key and a click. Unused
+// An action, and the input that triggers it: one or two codes, such as those of the shift key and a click. Unused
 // codes are 0.
 struct KeyMap {
     ACTION_TYPE Action;

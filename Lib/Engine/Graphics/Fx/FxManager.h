@@ -51,7 +51,7 @@ public:
 
     // ---- Used by effects ----
     inline static float Time = 0;  // seconds since the last `Reset`; follows the speed of a replay
-    inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may become longer in this frame
+    inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may begin new quads in this frame
     // True if the graphics quality of this device is at least `level`.
     bool Shows(GfxQuality::Level level) const;
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
