@@ -33,8 +33,8 @@ public:
     // the app sends its first message, which may be the player's login.
     static void OpenDoors();
 
-    // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the
-    // player chooses a provider.
+    // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, or
+    // if the player has signed out, they choose a provider.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
     void InitPlayNowDialog() { InitLoginDialog(); }

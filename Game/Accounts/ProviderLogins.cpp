@@ -194,8 +194,8 @@ static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
-// Reads the result of a login from the title of the provider's page. After a successful login, shortens `title` to the
-// player's credential.
+// Reads the result of a login from the title of the provider's page. After a successful login, the whole title is
+// the player's credential.
 static LoginPageResult ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return LoginPageResult::CANCEL;
     const bool isToken = !title.empty()

@@ -19,7 +19,7 @@ void BonusNodeController::Wait() {
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
 
-// The deposit is shown as used up until the server says when it will be full again.
+// The deposit is shown as used up until the server sends its next state.
 void BonusNodeController::ResponseOnUsedUp() {
     Wait();
     Node().SetItem("depleted", 1);

@@ -10,8 +10,9 @@ void CombatStatus::TakeBuffs(const comms::CombatEntityState& entity) {
     for (const comms::BuffSwitch& buff : entity.buffs) Show(buff.iconId, buff.on ? NO_TIME : SWITCH_OFF);
 }
 
-// Shows the icons of all effects on a ship or building, such as jammed weapons. Each message of the server lists all
-// effects that still last. An icon disappears soon after the last message that lists its effect.
+// Shows the icons of all effects on a ship or building. Each message of the server lists all effects that still
+// last. An icon disappears soon after the last message that lists its effect. Only the icon for jammed weapons stays
+// until the server says that the jamming is over.
 void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
     for (const comms::EffectMessage& icon : entity.effectIcons) {
         if (icon.iconId->empty() || TakeSpecial(icon, entity)) continue;

@@ -18,8 +18,8 @@ public:
     // `data` has the resources that a scan of the base has found: {"Ore": 120}
     void OnScanResourceResponse(const Json& data);
     void ResponseOnScan(Text json);  // the server's answer to a scan, in the form {"data": {"Ore": 120}}
-    // The definitions of the base's turrets, with commas between them, and the definition of the fleet that guards the
-    // base. Empty until the server has sent them.
+    // The base's turrets, such as "4*TurretA,DC_01:GunA" for four turrets with this gun, and the definition of the
+    // fleet that guards the base. Empty until the server has sent them.
     const std::string& Turrets() const { return mTurrets; }
     const std::string& Guards() const { return mGuards; }
     Event<> OnScanned;

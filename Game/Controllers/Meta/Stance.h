@@ -12,7 +12,7 @@ enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 // The part of the map that shows a stance. The first of these rules that applies decides which stance it is:
 // - the object belongs to the player
 // - its owner is an ally
-// - its owner is an enemy in a civil war
+// - its owner is an enemy in a civil war, and the two alliances aren't friendly
 // - the two alliances have a relation
 // - its owner is a friend or foe of the player
 //

@@ -16,8 +16,8 @@ namespace ClaimLimits {
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans = 1);
 // How many more claims fit into the player's storage if each brings `each` items. The last claim may bring more than
-// fits. A blueprint fits only if the player has none. `defaultPlans` is used until the server has sent how many they
-// have.
+// fits. For a resource, returns the free room instead, whatever `each` is. A blueprint fits only if the player has
+// none. `defaultPlans` is used until the server has sent how many they have.
 int ClaimsThatFit(const Context& reward, int each, int defaultPlans = 1);
 // Writes the small text on a prize's card. `subHeading` is the id of one of the texts in the definitions. If there is
 // no such text, `orElse` is written.
