@@ -141,7 +141,7 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// Begins a hunt or ends it. At the end, the player gets all prizes that were reached but not claimed.
+// Begins a hunt, and removes the last one. The player then gets all of its prizes that were reached but not claimed.
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);

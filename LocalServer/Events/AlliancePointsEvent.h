@@ -28,8 +28,8 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    // The start of the event that was ended last, so that no event is ended twice. -1: the present event hasn't been
-    // ended yet.
+    // The start of the last event that was ended for all online players. -1: an event is on, or a player has
+    // connected since.
     int64_t mCleared = -1;
 };
 

@@ -416,7 +416,7 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
     const int64_t readAt = std::max(
         ValueIn<int64_t>(hub->Values, "readAt", 0), ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
-    // What the player read before the sector opened doesn't count.
+    // What the player read before the present phase of the sector doesn't count.
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > state.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
     AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));

@@ -176,8 +176,8 @@ MapPlace MapPlan::PlanetOf(int planet) const {
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
-// Places computer players at equal distances around a planet, with ore fields and markets between them. The place for
-// players' bases stays free.
+// Places computer players, ore fields and markets around a planet, in random order and at about equal distances. The
+// place for players' bases stays free.
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));
@@ -201,7 +201,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (size_t i = mixed.size(); i > 1; --i)
         std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x + ROOM;
-    bool isInner = false;  // every second computer player is farther inside, to leave room between neighbours
+    bool isInner = false;  // every second object is farther inside, to leave room between neighbours
     for (MapPlace& place : mixed) {
         // Objects are shifted at random. `ROW`: at most by this share of the belt's width. `ASIDE`: at most by this
         // share of the distance to the next object.

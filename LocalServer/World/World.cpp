@@ -72,8 +72,8 @@ std::string DigestOf(std::string_view text) {
 // A save begins with `SUM` and a checksum of all that follows, except for the first comma.
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
 constexpr size_t FEW_PLAYERS = 3;  // with up to this many players, the whole file is written each time
-// Later saves are added to the file until it is this many times as long as at first. Then the whole file is written
-// again, since a long file takes long to read.
+// Later saves are added to the file until they are together this many times as long as the first one. Then the whole
+// file is written again, since a long file takes long to read.
 constexpr size_t MOST_ADDED = 8;
 
 // A file with the complete world in its first line. Each further line is a later save with the players who had changed.

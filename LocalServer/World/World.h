@@ -54,7 +54,7 @@ struct BaseObject {
     Activity Work = {};
     std::vector<std::string> Slots = {};  // the names of the slots; a fleet's slots have numbers
     int Rotation = 0;
-    int64_t Since = 0;                            // for a mine: when it began to fill
+    int64_t Since = 0;                            // for a mine: the date from which its content is computed
     int64_t Stopped = 0;                          // for a mine: when it stopped, because it had no power; 0: it works
     bool IsToPlace = false;                       // a new module without a place
     int DraftOf = 0;                              // for a design or a part of it: the object that the player redesigns

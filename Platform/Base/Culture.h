@@ -17,7 +17,7 @@ struct Culture {
 // For servers, files and logs, and for languages that aren't in the table.
 inline constexpr Culture INVARIANT_CULTURE;
 
-// Finds the rules for a language by a name such as "tr", "tr-TR" or "tr_TR".
+// Finds the rules for a language by a name such as "tr-TR" or "tr_TR". The language alone, "tr", isn't enough.
 const Culture& FindCulture(std::string_view name);
 
 // Append `more` to `text`, in capital or in small letters. `more` must not be a part of `text`.

@@ -23,7 +23,7 @@ void SetPreference(std::string_view key, Value value) {
 
 template <class T> T ReadPreference(std::string_view key, T otherwise) {
     auto found = sPreferences.Values.find(key);
-    // `Read` leaves `otherwise` as it is if the stored value has another type.
+    // `Read` leaves `otherwise` as it is if the stored value can't be converted.
     if (found != sPreferences.Values.end()) (void)found->second.Read(otherwise);
     return otherwise;
 }

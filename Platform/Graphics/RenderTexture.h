@@ -17,8 +17,8 @@ public:
     bool IsCreated() const { return mMemory.IsMade(); }  // false after `Release`, or if there is no window
     Image ReadPixels();
 
-    // Returns a texture that the caller may use until the end of this frame. Textures that were returned recently are
-    // used again.
+    // Returns a texture that the caller may use until it calls `ReturnTemporary`. Textures that were returned
+    // recently are used again.
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
     static void EndFrame();  // called by `Window`

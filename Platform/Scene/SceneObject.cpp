@@ -142,7 +142,8 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // Templates are made before there is a world, which `UpdateActivity` needs. So it isn't called for them.
+    // Templates may be made before there is a world, which `UpdateActivity` needs. So it isn't called when a part of
+    // a template is deactivated.
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 

@@ -23,7 +23,8 @@ private:
 // nothing is heard.
 enum class AudioRolloff { LOGARITHMIC, LINEAR };
 
-// Plays one clip at a time, at its object's position. All settings can be changed while it plays.
+// Plays one clip at a time, at its object's position. Volume, pan, pitch and distances can be changed while it
+// plays.
 class AudioSource : public Component {
     DESCRIBED(AudioSource, Component)
     FIELD(Ref<AudioClip>, m_Clip);
@@ -41,7 +42,7 @@ class AudioSource : public Component {
 public:
     const Ref<AudioClip>& Clip() const { return m_Clip; }
     void SetClip(Ref<AudioClip> clip);  // stops the current clip; null means silence
-    bool Play();  // starts at the beginning; returns false if there is no clip or nobody could hear it
+    bool Play();                        // starts at the beginning; returns false if there is no clip or no free voice
     void Stop();
     bool IsPlaying() const { return Mixer::Shared()->IsPlaying(mVoice); }
 

@@ -32,7 +32,7 @@ public:
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
     static uint32_t CountResets();    // if it has changed, all pictures must be requested again
-    static uint32_t CountFinished();  // changes when a worker thread has finished a picture
+    static uint32_t CountFinished();  // changes when pictures were copied into the textures
 
     // the frames that the theme describes are drawn at this resolution, so that they look sharp
     static void SetPixelsPerUnit(float value);

@@ -40,8 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // A press that begins now may have made this area appear, by hiding something in front of it. The area must react
-    // to that press, so `mShownAt` stays as it is.
+    // If a press that begins now has made this area appear, `mShownAt` stays as it is. `WasAt` then decides whether
+    // the press can be meant for this area.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();

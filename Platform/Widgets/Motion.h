@@ -58,7 +58,7 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
 private:
-    static Motion* Of(SceneObject& object);  // null if the object isn't visible or isn't animated
+    static Motion* Of(SceneObject& object);  // null if the object isn't active or animations are off
     void Begin(const VisualOverride& from, const VisualOverride& to, float delay, float seconds, const Curve& curve);
     void MarkSeen() const;
 

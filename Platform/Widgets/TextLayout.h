@@ -85,8 +85,8 @@ private:
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    // The characters with their directions, and one more entry for "…". Empty if the whole text runs from left to
-    // right.
+    // The characters with their directions, and one more entry for "…". Only used if a part of the text runs from
+    // right to left.
     std::vector<BidiCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;

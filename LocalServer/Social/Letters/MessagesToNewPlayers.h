@@ -30,8 +30,7 @@ private:
         int Day = 0;
         double Hour = 0, Hours = 0, After = 0, Again = 0;
         int IsApart = 0;  // if 1, the letter isn't sent to members of the writer's own alliance
-        // the lesson that explains the same things as the letter; the letter waits until the player has seen this
-        // lesson
+        // the lesson that explains the same things as the letter; the letter waits some minutes for this lesson
         std::string Lesson;
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
