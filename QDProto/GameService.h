@@ -1,5 +1,5 @@
-// Messages between the client and the game's servers. The gateway passes them on. Each of these messages is the payload
-// of an `Action` with the handler `ORBIVANE`.
+// Messages between the client and the game's servers. The gateway passes them on. They are sent as payloads of
+// `Action`s with the handler `ORBIVANE`, or as parts of such a payload.
 #pragma once
 #include "QDProto/Gateway.h"
 

@@ -35,7 +35,7 @@ class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    // at most this many objects wait; `Update` disposes all others at once
+    // If more objects than this are waiting, the surplus is disposed together, and not one by one.
     static constexpr size_t MAX_ITEMS = 50;
 
     void DisposeObject(Disposable* object);

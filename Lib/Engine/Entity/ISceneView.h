@@ -31,7 +31,8 @@ public:
     // On a planet, the shortest way may lead round it.
     virtual Vector2 ShortestWay(const Vector2& from, const Vector2& to) const { return to - from; }
 
-    // Where the player sees a position of the game's world, or a whole entity. Nothing if no camera shows it.
+    // Where a position of the game's world, or a whole entity, is on the screen. The result can lie beyond the edges
+    // of the screen. Nothing if there is no camera.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
     // Scrolls the view by a distance in pixels. A planet turns until its point at `screen` has moved that far.

@@ -43,7 +43,7 @@ public:
     Ref<Material> BlitMaterial;
 
     GfxRenderActionDebug& Debug();        // for developers: draws lines and texts
-    SceneObject& DebuggingSceneObject();  // the parent of all objects in the viewports
+    SceneObject& DebuggingSceneObject();  // the parent of all objects in the viewports that have no other parent
     void Render(float dt);
 
 protected:

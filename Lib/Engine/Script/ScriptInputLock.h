@@ -21,7 +21,8 @@ public:
     void StopLockingInput();
     // Takes effect at the next lock.
     void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }
-    void SetInputLockOnlyOnParents(std::string_view ids);  // locks then only affect descendants of these objects
+    // Locks then only affect these entities and their descendants.
+    void SetInputLockOnlyOnParents(std::string_view ids);
     void ClearInputParentLockRestriction();
     void ManualEnableInputOnEntity(Entity& entity);  // the entity stays enabled during all locks
     void RemoveManualEnableInput(Entity& entity);

@@ -69,8 +69,9 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
     virtual void OnShow() {}
-    // Called when the depths of the dialog's widgets have changed. `OnDepthLayerChanged` receives a depth in front of
-    // all of them, for widgets that are created later.
+    // `OnChildDepthLayerChanged` is called once, before the dialog's widgets move to the depths of its layer.
+    // `OnDepthLayerChanged` is called afterwards. It receives a depth in front of all of them, for widgets that are
+    // created later.
     virtual void OnChildDepthLayerChanged() {}
     virtual void OnDepthLayerChanged(int /*depth*/) {}
 

@@ -312,7 +312,7 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
 }
 
 // Updates a lens flare: bright spots on a line from a light at `Pos` through the middle of the view. The distance
-// between a spot and the light decides which frame of the picture the spot shows.
+// between a spot and the middle of the view decides which frame of the picture the spot shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;
