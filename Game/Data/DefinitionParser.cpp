@@ -198,7 +198,8 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
 
-// Returns the type that a key's value usually has. It is used for objects that have no schema.
+// Returns the type that a key's value usually has. It is used for objects without a schema, and for values whose
+// type in the schema is NODE.
 static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {
         std::unordered_map<std::string_view, Kind> found;

@@ -92,9 +92,10 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Forc
 // For a result that is known as soon as the player presses a button. The popup opens in front of all dialogs.
 bool Show(PopupMessage message);
 
-// For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in front
-// of all dialogs, but only after a loading screen or a battle. If it is closed before the player has read it, it opens
-// again later. Several popups can have the same tag, but not the same text.
+// For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in
+// front of all dialogs. It waits for the end of a loading screen, and for the end of a battle unless a full-screen
+// dialog is open. If it is closed before the player has read it, it opens again later. Several popups can have the
+// same tag, but not the same text.
 void ShowOutcome(PopupMessage message);
 void ShowTargetGone();  // shows the outcome of an order whose target doesn't exist any more
 // for an outcome that isn't true any more: closes its popup, or keeps it from opening

@@ -115,8 +115,8 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// The server has refused the player's token, perhaps only because it is too old. Signs the player in again with a new
-// token.
+// The server has refused the player's token. The token of a Google account may only be too old, so the player is
+// signed in once more with a new one.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;

@@ -18,9 +18,8 @@ struct CombatInitParams {
     int ReturnMap = -1;
     Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`
     int TestBattleSide = 0;
-    // For battles without a `BattleId`: another id of the battle, and the player's fleet that joins it.
-    std::string EncounterId = {};
-    int FleetId = 0;
+    std::string EncounterId = {};  // another id of the battle, for battles without a `BattleId`
+    int FleetId = 0;               // the player's fleet in the battle; 0 if there is none
     std::string FleetEncounterId = {};
 };
 

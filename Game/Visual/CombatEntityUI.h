@@ -38,8 +38,8 @@ public:
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // Shows a sign for the version of the ship's hull while the camera is near. The newest version, for which
-    // `hasUpgrade` is false, has a special sign.
+    // Shows a sign for the version of the ship's hull while the camera is near. `hasUpgrade` says whether the player
+    // can already build a newer version. If not, the sign is a special one.
     void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, beside which icons are shown
     // Once a frame. `place` is the middle of the ship's or building's upper edge; `health` and `shield` go from 0 to 1.

@@ -73,7 +73,8 @@ static bool HasAvailableUpgrade(const Context& ship) {
     return number("hasUpgradeResearch", 0) != 1 || known >= number("upgradeResearchType.techVersion", 0);
 }
 
-// Players see the versions of their own ships. Spectators see those of all ships.
+// Players see the versions of enemy ships, and of ships that their own ships have made. Spectators see those of all
+// ships.
 void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
     const bool isOther = EntityType() == CombatEntityType::Enemy || EntityType() == CombatEntityType::PlayerSpawned;

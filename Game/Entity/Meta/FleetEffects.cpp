@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // In seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so no sound is played. The
-    // crew reports the arrival after a flight of more than `LONG_WAY`.
+    // In seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so the sound of a stop
+    // isn't played. The crew reports the arrival after a flight of more than `LONG_WAY`.
     constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;

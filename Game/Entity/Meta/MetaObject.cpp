@@ -128,8 +128,8 @@ void MetaObject::UpdateDisplayOffset() {
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // `RING` is the size of the object's ring, as a share of the picture's size. `CORE` is the size of the area over
-    // which no names of other objects are drawn.
+    // `RING` is the radius of the object's ring, as a share of the picture's size. `CORE` is the size of the area
+    // over which no names of other objects are drawn.
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     UpdateDisplayOffset();
     const float unit = mView->InterfaceUnit(), size = SeenSize() * unit;

@@ -35,7 +35,7 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// `what` is "collapse" or "recapture". The name of the effect is empty for an outpost that can't be recaptured.
+// `what` is "collapse" or "recapture". For "recapture", the result is empty if the outpost can't be recaptured.
 std::string MetaOutpost::EffectNameOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;

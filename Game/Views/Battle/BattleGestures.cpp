@@ -272,7 +272,7 @@ void BattleGestures::Follow(float dt) {
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerWorldPosition();
     if (mDrag == Drag::LASSO) {
-        // A loop begins with a double tap. Its first tap may have sent ships to this place, so that order is taken
+        // If the loop began with a double tap, the first tap may have sent ships to this place. That order is taken
         // back.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mFirstTapTime, NEVER)))
             mHasTakenBack = true;

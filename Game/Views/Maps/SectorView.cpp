@@ -35,7 +35,8 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// The height of the visible part of the sector when the camera is farthest away.
+// The height of the visible part of the sector when the camera is farthest away. In tall windows, `ScrollCamera`
+// makes it larger.
 float SectorView::MaxVisibleHeight() const {
     constexpr float BREADTH = 4600,  // the width that the camera shows, with the part that the HUD covers
         TALL = static_cast<float>(InterfaceRoot::WIDTH) / InterfaceRoot::HEIGHT;
