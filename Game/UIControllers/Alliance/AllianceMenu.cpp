@@ -45,8 +45,8 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(InviteOrSuggestText());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // If somebody has suggested this player already, members who can't invite see the text of that suggestion instead
-    // of the button.
+    // If somebody has suggested this player already, the button is disabled for members who can't invite. The menu
+    // then shows the text of that suggestion.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

@@ -16,7 +16,7 @@ namespace ItemActions {
 void ShowInfo(const Context& item);
 bool HasInfo(const Context& item);  // false if a dialog would only repeat what the item's picture says
 
-bool HasItems();  // whether the player has any materials, boxes or tokens
+bool HasItems();  // whether the player has any materials, boxes, tokens or reusable parts
 
 // Opens the inventory with this item selected. If `page` is `DONT_CARE`, opens the page that lists such items.
 void ShowHeld(OPEN_TO_TAB page, std::string_view type);

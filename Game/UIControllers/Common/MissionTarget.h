@@ -13,8 +13,8 @@ void WriteMissionTarget(const MissionsController& missions, std::string_view mis
 // "hud.missionNeed" in the data tree, and the path of a fleet that must be repaired to "hud.missionFleet".
 void WriteMissionNeed(const MissionsController& missions, std::string_view missionId);
 std::string MissionNeed(const Context& mission);
-// Whether the player can do the mission now or soon. For a fight, the enemy must be on the map and one of the fleets
-// strong enough.
+// Whether the player can do the mission now or soon. For a fight, the enemy must be on the map. One of the fleets
+// must be strong enough, or the player must soon be able to build another ship for it.
 bool IsWithinReach(const Context& mission);
 // whether the player lacks resources for the mission and the mines won't produce them soon
 bool LacksPrice(const Context& mission);

@@ -42,7 +42,7 @@ void NameValidator::ShowOrder(bool isOnItsWay) {
 void NameValidator::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length == 0) state = State::NONE;  // the player keeps the old name
+    if (length == 0) state = State::NONE;  // an empty text isn't checked
     else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;

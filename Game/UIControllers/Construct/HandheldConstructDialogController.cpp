@@ -196,7 +196,7 @@ void HandheldConstructItemCard::Refresh() {
     }
     const std::string need = DependencyUtils::GetNeedOfBuilding(*module);
     int most = 0;
-    // `most` is 0 while the server allows none of these buildings. In this case `isFull` must be false.
+    // If the server doesn't allow any of these buildings yet, `count` and `most` are 0, and `isFull` must be false.
     const bool isFull = count > 0 && module->TryGetValue("max", most) && count >= most + upgraded;
     const char* otherwise = isFull ? "[/s.hud_build_all]" : "[/s.hud_build_not_now]";
     m_Missing->SetText(module->Process(need.empty() ? otherwise : "[/s.hud_build_needs]") + need);

@@ -62,7 +62,7 @@ private:
     WeakRef<ScriptManager> mPausedScripts;
     Ref<Disposable> mTimeoutLock;  // prevents the session from ending for lack of activity while the player pays
     std::string mRequestId, mDirectPurchase;
-    // The seconds since the player has paid. It is -1 if no payment is under way, or if the coins have arrived.
+    // The seconds since the player has paid. It is -1 while the dialog isn't waiting for paid coins.
     float mPaidTime = -1;
 };
 DESCRIBE(CoinStoreDialogController)

@@ -145,8 +145,7 @@ static bool IsPlayerBusy() {
         || doors::Hud::IsLoadingScreenActive();
 }
 
-// Whether a character only talks, and neither gives a task nor asks for a tap. Some servers send such a text shortly
-// before they ask for a tap.
+// Whether a character talks without giving a task. Some servers send such a text shortly before they ask for a tap.
 static bool HasNoTask() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1

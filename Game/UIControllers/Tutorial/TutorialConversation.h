@@ -11,7 +11,8 @@ namespace qd {
 
 // The conversation of a lesson, with a character at each side. The server's script writes the texts to "dialog.tut",
 // where "left" and "right" each have a "text" and a "character". If "enableBtn" is 1, any new press continues the
-// script. Otherwise the text doesn't block presses, since the player may have to do something in the game.
+// script. Otherwise the player may have to do something in the game, so the text blocks presses only while a
+// character talks without giving a task.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);

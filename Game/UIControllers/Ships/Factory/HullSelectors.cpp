@@ -95,7 +95,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
                     + hull->Process("[/s.ship_factory_mark]")
                  : std::string());
     }
-    // A hull that can't be built has a lock on its picture, unless the player can research the hull.
+    // A hull that can't be built has a lock on its picture. If the player can research it, its row also has an icon.
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
