@@ -204,7 +204,7 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
     // Loot that the battle's toast shows needs no notice. Boxes always have one, since the player must open them.
-    constexpr double TOAST_COMES = 5;  // seconds until the toast appears after the player has left the battle
+    constexpr double TOAST_COMES = 5;  // the battle's toast may still appear this many seconds after the result
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
         || (toast && toast->BattleId() == battleId)

@@ -25,7 +25,7 @@ public:
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
-    // Call this when the player has left the battle.
+    // Called with the result of a battle. The battle's toast opens once the player has left the battle.
     void LoadBattleToast(BattleResultDescr& report);
     // the player has read the report, so its toast isn't shown
     void NoteRead(BattleResultDescr& report) { mReadReport = &report; }
