@@ -241,7 +241,7 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull is flat here: each corner must be about as high as the middle.
+// Whether the hull is flat here, though it may slope: each corner must lie close to the plane through the middle.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -25,7 +25,7 @@ private:
     std::string mHostName, mGreeting, mMessage, mAnswer;
     int mPort = 0, mTimeout = 0;
     std::atomic<bool> mIsOpen = false;
-    // whether the server has closed the connection; some messages may not have been passed on yet
+    // whether the connection has ended or couldn't be opened; some messages may not have been passed on yet
     bool mHasEnded = false;
     bool mHasFailed = false;
 };

@@ -52,7 +52,7 @@ public:
     // ---- Used by effects ----
     inline static float Time = 0;  // seconds since the last `Reset`; follows the speed of a replay
     inline static bool ShouldCreateNewTrailQuad = true;  // whether trails may begin new quads in this frame
-    // True if the graphics quality of this device is at least `level`.
+    // True if the graphics quality of this device is at least `level`. For `LowOnly`, it must be `Low`.
     bool Shows(GfxQuality::Level level) const;
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
