@@ -86,7 +86,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         const ItemType* type = base.Known.Find(reward.first);
         return type && type->IsStack();
     };
-    // A reward with items opens a dialog, which the question for a name or a rating must not cover.
+    // A reward with items opens a dialog, which the question for a rating must not cover.
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);
     BaseObject* info = base.Base.Find("PlayerInfo");
     const int64_t now = Clock::UnixMilliseconds();
@@ -173,7 +173,7 @@ static void StartDailyMissionTimer(BaseChange& base, const Mission& mission) {
     base.Tell('v', timed.Id, "tmis");
 }
 
-// A daily mission begins again only after its last reward was claimed.
+// A daily mission that was completed begins again only after its reward was claimed.
 void UpdateMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;

@@ -164,8 +164,8 @@ const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
     return nullptr;
 }
 
-// After a storage was recycled, there is less room. This removes the resources that don't fit any more, as the client
-// has warned. Antimatter needs no storage.
+// After a storage was recycled, there is less room. This removes the resources that don't fit any more, as the
+// client has warned. Void matter is never removed.
 void DropWhatHasNoRoom(BaseChange& base) {
     for (const std::string_view resource : STORED) {
         const BaseObject* stock = resource == "Void" ? nullptr : base.Base.Find(resource);

@@ -304,7 +304,7 @@ void BattleDefinitions::AddWeaponStats(
     if (const Json* when = FindTrigger(part, "BATTLESTART")) weapon.OnlyUntil = Number(*when, "duration");
 }
 
-// Computes how much damage of each kind passes the shield, and how much reaches the hull.
+// Computes how strongly each kind of damage affects the shield and the hull.
 void BattleDefinitions::SetResistances(Ship& ship) const {
     std::string_view shield;
     ByKind open;

@@ -46,7 +46,7 @@ private:
     void SetResistances(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
-    // The condition under which a part works; null: it always works.
+    // The condition under which a part works, if it is of this kind; else null.
     const Json* FindTrigger(const Json& part, std::string_view kind) const;
     ByKind ReadByKind(const Json& part, const char* key) const;
 

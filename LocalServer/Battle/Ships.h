@@ -119,7 +119,7 @@ struct Ship {
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    // Factors for the damage that this ship does to ships of these classes.
+    // By how much this ship does more damage to ships of these classes: 0.1 means 10% more.
     std::vector<std::pair<uint32_t, float>> Bonuses;
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;

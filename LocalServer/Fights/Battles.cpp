@@ -232,7 +232,8 @@ static int ChooseBattleHelper(const Player& player, const Definitions& known, co
     return all.empty() ? 0 : all[fight.Seed % all.size()];
 }
 
-// Some enemies are too strong for one fleet. If no other player has joined the battle, a computer player does.
+// Some enemies are too strong for one fleet. If the player has sent too few and no other player has joined the
+// battle, a computer player does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
     const Definitions& known = mCore.GetDefinitions();

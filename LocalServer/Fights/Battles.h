@@ -59,7 +59,7 @@ public:
         std::string Name;
     };
     const Pass* FindPass(std::string_view token) const;
-    void FixFleets();  // decides which fleets fight; players who come later can only watch
+    void FixFleets();  // adds the fleets that defend a base, if this wasn't done yet
     void Enter(BattleClient& client);
     void Leave(BattleClient& client);
     bool IsLedBy(int player) const;  // whether the player leads ships, on any device

@@ -9,8 +9,8 @@ namespace qd::server {
 // Adds both sides to the battle, first the player's. Buildings are placed around `middle`.
 void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
-Vector2 BattlefieldCentre(
-    const BaseChange& base, const Fight& fight);  // the middle of the buildings in the player's base
+// The middle of the base where the battle takes place. (0, 0): it takes place elsewhere.
+Vector2 BattlefieldCentre(const BaseChange& base, const Fight& fight);
 // Adds a fleet to the player's side of the battle. `player` may also be another player who comes to help.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome);  // below 0: the player loses medals

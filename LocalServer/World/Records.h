@@ -19,7 +19,7 @@ struct ShopRecord {
     std::vector<std::string> Paid;  // paid orders whose goods the player has received
     std::string Listed;             // the category of the market that the player saw last
     int ListedWeek = 0;
-    std::string Shown;  // the last offer that has opened by itself
+    std::string Shown;  // the last offer of the market that has opened by itself
     int ShownDay = 0;   // the last day on which an offer has opened by itself, in the market or in the coin store
     // `StoreVisits`: how often the player has opened the store. `CoinPurchases`: how often they have bought coins
     // there.

@@ -19,8 +19,8 @@ public:
     static void Write(Level level, std::string_view text, std::string_view stack = {});
     static void Caught(std::string_view where);  // logs the current exception; call it inside a `catch (...)`
 
-    // Listeners are called on the thread that writes a message. Messages that a listener itself writes don't reach any
-    // listener. If there is no listener, errors are written to the standard error stream.
+    // Listeners are called on the thread that writes a message. Messages that a listener itself writes don't reach
+    // any listener. If there is no listener, warnings and errors are written to the standard error stream.
     static int AddListener(Listener listener);
     static void RemoveListener(int id);
 };

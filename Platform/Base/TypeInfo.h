@@ -40,7 +40,7 @@ struct TypeInfo {
 
 // Returns null if no class of this name is described, or if the class is abstract.
 Ref<ZelObject> MakeByName(std::string_view name);
-// Returns false if the JSON value of a field didn't fit. That field is unchanged.
+// Returns false if a value in the JSON didn't fit. All other values are read nevertheless.
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
 // Copies all fields. References to objects that were also copied lead to the copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);

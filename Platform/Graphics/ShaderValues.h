@@ -59,7 +59,7 @@ public:
     bool ShowsCamera() const;
 
     const Value* Find(Property name) const;
-    // Changes with every change of this object, and is never the same as another object's number.
+    // Changes with every change of this object. Objects with the same number have the same values.
     uint64_t Revision() const { return mRevision; }
 
 private:

@@ -137,7 +137,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
     return isReached;
 }
 
-// Hides the conversation until the player gets a new letter in it.
+// Hides the conversation until the player stops ignoring the other person or writes to them.
 void Conversations::Hide(Player& player, int other) {
     if (Conversation* conversation = Find(player.Id, other)) StateOf(*conversation, player.Id) = IGNORED;
     mCommunity.TellBase(player, fmt::format("ccwu,{}\n", other));
