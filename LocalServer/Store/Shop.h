@@ -16,7 +16,7 @@ public:
 
     bool IsForSale(const Player& player, std::string_view sku);
     void GivePack(Player& player, std::string_view sku);  // call this after the player has paid for the pack
-    // Returns true if the player has got the goods, now or earlier.
+    // Returns true if the receipt's goods have been given, now or earlier, even if another player got them.
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);
     std::vector<std::string> Skus();
     void EndRaidPause(Player& player) const;
