@@ -197,7 +197,7 @@ TEST(SettingsRun, EmptyQueueLeadsToTheMissingBuilding) {
     const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
     ASSERT_NE(workshop, rows.end());
     (*workshop)->Object().FindChild("Do")->Get<MultiStateButton>()->OnClick();
-    player.Play("reads Makes parts and kits; lacks In progress");
+    player.Play("reads Makes parts and kits; lacks Work in your base");
 }
 
 TEST(SettingsRun, ProfileNamesFrequentOpponents) {
