@@ -725,7 +725,7 @@ TEST(OtherServerFeatures, MissingFeaturesOfTheServerHideTheirButtons) {
                 [&](const server::BaseObject& object) { return std::ranges::count(LEFT_OUT, object.Type) > 0; });
     });
     player.Play(
-        "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
+        "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks News;"
         "tap Account; lacks Invite friends; close; person 2020; reads Add friend; lacks Add foe; lacks May join my;"
         "tap Block; wait 1; tap Buttons/yes; reads You blocked this player; lacks Do you want to block");
 }
