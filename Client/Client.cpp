@@ -53,7 +53,7 @@ constexpr std::string_view NAME = "ivrawar";
 constexpr const char* TITLE = "Ivra War";
 constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64, LARGEST_SIDE = 8192, FARTHEST = 32767;
 
-// Makes a new folder for each run off screen, so that two runs can be compared, or take place at the same time.
+// Makes a new folder for a headless run. Several such runs can take place at the same time, and be compared later.
 static std::string MakeRunFolder() {
     std::filesystem::create_directories("out");
     for (int i = 1;; ++i)
@@ -81,7 +81,7 @@ Client::Start Client::TakeSettings() {
     constexpr double MAX_WAIT = 1;  // seconds; another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
     const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
-               // A run off screen gets a new settings folder, unless the command line names one.
+               // A headless run gets a new settings folder, unless the command line names one.
         isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();
     if (!isPlaying || isNew) return Start::GOES_ON;
     std::string problem;
@@ -99,8 +99,8 @@ Client::Start Client::TakeSettings() {
     return Start::FAILS;
 }
 
-// Asks the client that is already running to show its window. Returns true once that client has answered. If that
-// client ends instead, this one takes the lock of the settings and returns false.
+// Asks the client that is already running to show its window. Returns whether it has answered. If it ends instead, this
+// function takes the lock of the settings.
 bool Client::Call(int first) {
     constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // seconds; the first client may still be starting
     const std::string call = PassedLinkFile();
@@ -124,7 +124,7 @@ void Client::ResponseOnCall() {
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
-// Reads a saved size or position of the window. Ignores one with which the player couldn't reach the window.
+// Reads a saved size or position of the window. Ignores a value that would put the window out of the player's reach.
 static void ReadWindowBound(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
@@ -172,7 +172,7 @@ struct TerminalTarget : ZelObject, ILogTarget {
 
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
-    // A run off screen plays as a new player and mustn't change the real player's settings.
+    // A headless run plays as a new player, and mustn't change the real player's settings.
     if (mWindow->IsHeadless()) {
         mFolder = MakeRunFolder();
         if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";
@@ -184,7 +184,7 @@ void Client::OpenFiles() {
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
     Log::AddTarget(New<TerminalTarget>());
-    // Sends the first errors to the developers, if a crash service is configured.
+    // Sends the first errors of each run to the developers, if a crash service is configured.
     Log::AddTarget(New<HockeyAppLogTarget>());
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");

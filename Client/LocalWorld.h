@@ -8,15 +8,16 @@ namespace qd {
 // addition to the system's certificates.
 class LocalWorld {
 public:
-    // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
+    // Starts the server. It saves the progress of all players in `folder`. Returns null if the server can't start;
+    // `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
     // Call this once a frame. If the server has ended, this function starts it again at the same address. If that
-    // fails, the function returns false only the first time, and later calls try again.
+    // fails, it returns false only once, so that the player gets a single message. Later calls try again.
     [[nodiscard]] bool RestartIfEnded(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;
-    // The token with which the guest signs in, if the client has lost it, otherwise empty.
+    // A new token for the guest, if the client has lost the old one; otherwise empty.
     std::string GuestToken;
 private:
     [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});

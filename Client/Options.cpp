@@ -12,7 +12,7 @@ struct Flag {
     // `Value` is what the help shows behind the flag, such as "FILE"; empty if the flag has no value
     std::string_view Name, Value, Help;
     bool (*Set)(Options& options, std::string_view value);
-    std::string_view OrElse = {};  // the value if the command line has the flag without one
+    std::string_view OrElse = {};  // the value that is used if the command line gives none
 };
 
 bool ReadSize(Options& options, std::string_view value) {

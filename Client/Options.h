@@ -20,7 +20,7 @@ struct Options {
     std::string Scene;           // a scene for developers, shown in place of the game
     int Width = 0;               // the window's size; 0: as the player left it
     int Height = 0;
-    // A template of the interface, that is one reusable part of it, shown in place of the game.
+    // A part of the interface, such as "Parts/Window", shown in place of the game.
     std::string ShownTemplate;
     int Frames = 0;  // the number of frames after which the client ends; 0: it runs until the window is closed
 };

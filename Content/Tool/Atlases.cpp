@@ -71,7 +71,8 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    // The last attempt to add a picture to a page has moved the others, so all pages are arranged again.
+    // An attempt to add a picture moves the page's other pictures, even if the new one doesn't fit. So all pages are
+    // arranged again.
     for (Page& page : pages) (void)Arrange(page, isStrokes);
     return pages;
 }
@@ -142,7 +143,7 @@ std::map<std::string, std::string> Pack(
                 : WriteSmallPng(MergeSimilarPixels(pixels, step), step);
         };
         if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
-        // `texture` ends with ".png", even if `add` writes a JPEG file: that is the name that the client asks for.
+        // The client asks for `texture`, which ends with ".png" even if `add` writes a JPEG file.
         add(texture, image);
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);

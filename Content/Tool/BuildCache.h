@@ -14,7 +14,7 @@ void SetProjectFolder(const std::string& sourceFolder);
 
 // Finds a file in the project or on this machine. Any thread may call it.
 [[nodiscard]] bool Find(const std::string& name, std::string& bytes);
-// Looks in this machine's cache alone: for large files that are made quickly, which the project doesn't keep.
+// Finds a file on this machine only. Use this for large files that are made quickly: the project doesn't keep them.
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
@@ -27,10 +27,10 @@ void KeepPicture(const std::string& digest, Image& image);
 // that the fourth channel isn't opacity.
 std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel::OPACITY);
 
-// How many of the files that this build has looked for aren't in the project yet.
+// Counts the files that this build has requested with `Find`, but that aren't in the project yet.
 int CountMissing();
-// Copies the files that `CountMissing` counts into the project. Removes files from the project that this build didn't
-// need. Returns an error text, empty on success.
+// Adds the missing files to the project, and removes the files that this build didn't need. Returns an error text,
+// empty on success.
 [[nodiscard]] std::string SaveInProject();
 
 }  // namespace qd::buildcache

@@ -69,7 +69,7 @@ struct ContentRule {
 };
 
 constexpr ContentRule RULES[] = {
-    // The first row whose `Ending` fits the source's name counts.
+    // Each source uses the first row whose `Ending` fits its name.
     {".svg", ".png", DrawPicture, true},
     {".dome", ".glb", MakeDome},
     {".json", ".json", CheckAndCopy},
@@ -157,16 +157,16 @@ static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) 
     return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
 }
 
-// Adds a job for each file that a ".family" file describes. Such a file has one drawing or record with placeholders,
-// such as "{name}", and the values for each of many similar files.
+// Adds a job for each of the similar files that a ".family" file describes. The ".family" file contains one drawing or
+// record with placeholders, such as "{name}", and for each file the values that replace them.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // `names` is a list of names, or an object that also has a value for each name. A plain value replaces
-        // "{picture}" in the record. An object has a value for each placeholder: {"size": 3} replaces "{size}" by 3.
+        // `names` is a list of names, or an object with a value for each name. A value such as "ocean_1" replaces
+        // "{picture}" in the record. A value such as {"size": 3} replaces "{size}" by 3.
         const bool hasPictures = family["names"].is_object();
         const Json shared = family.value("values", Json::object());
         for (const auto& [key, value] : family["names"].items()) {
@@ -303,7 +303,7 @@ std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& target
     for (const auto check : {CheckEffects, CheckNames})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
-    // Names the ".family" file, too, if the record with the problem was made from one.
+    // If a broken file was made from a ".family" file, its problem begins with the path of the ".family" file.
     std::map<std::string, std::string> families;
     for (const ContentJob& job : FindJobs())
         if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);

@@ -14,7 +14,7 @@ struct ContentJob {
     std::vector<std::string> Inputs;
     // Makes the file's bytes, on any thread. The same sources must always give the same bytes.
     Maker Make;
-    // Whether `Make` uses the data tree. It then runs on the main thread, and runs again whenever a `Schema` changes.
+    // Whether `Make` uses the data tree. If so, it runs on the main thread, and runs again whenever a `Schema` changes.
     bool UsesDataTree = false;
     Sources ExtraSources = {};  // further sources for `Make`, which aren't files
     bool IsSceneDrawn = false;  // whether the file is a picture that is drawn from a 3D scene
@@ -22,7 +22,7 @@ struct ContentJob {
     bool IsKept = false;
 };
 
-// Makes the files that the client loads from their sources in one folder. Only what has changed is made again.
+// Makes the files that the client loads. Their sources are all in one folder. Only what has changed is made again.
 class ContentBuilder {
 public:
     explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}

@@ -100,10 +100,10 @@ struct LinearImage {  // a picture in linear light: four channels a pixel, with 
     std::vector<float> Pixels;
 };
 
-// Blurs three times with a box, which comes close to a Gaussian blur. Beyond its edges, the picture counts as dark, or
-// its last pixel is repeated.
+// What `Blur` uses as the pixels beyond a picture's edges: dark ones, or copies of the last pixel.
 enum class Edges { DARK, GO_ON };
 
+// Blurs three times with a box, which comes close to a Gaussian blur.
 void Blur(LinearImage& light, float radius, Edges edges) {
     const int reach = std::max(1, int(radius * 0.6f + 0.5f));
     std::vector<float> line;
@@ -363,7 +363,7 @@ void SetShine(Image& image, bool hasSeas) {
 
 constexpr std::array<float, 3> SPACE{4, 10, 22};  // the dark colour behind scenes in opaque pictures
 
-// Makes a blurred background for dialogs at half the size. `dim` is its brightness.
+// Makes a blurred background for dialogs, half as large as `image`. A `dim` below 1 makes it darker.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     LinearImage light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};

@@ -26,7 +26,7 @@ std::string WriteJpeg(const Image& image);
 // alpha.
 Image Resized(const Image& image, int width, int height);
 
-// The point of a picture, in pixels from its upper left corner, that is drawn at its object's position.
+// A picture is drawn so that this point lies at its object's position. In pixels from the picture's upper left corner.
 struct HotSpot {
     int X = 0, Y = 0;
     bool operator==(const HotSpot&) const = default;

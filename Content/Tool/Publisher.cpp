@@ -56,7 +56,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
         if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
             entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            // The atlases contain the pictures in "Drawn/".
+            // The pictures in "Drawn/" are left out, since the atlases contain them.
             paths.push_back(path);
     std::ranges::sort(paths);
     for (const std::string& path : paths) {

@@ -51,8 +51,8 @@ int DepthOf(std::string_view line) {
     return depth;
 }
 
-// Returns the names that these lines define, if they are a macro or contain only declarations. Declarations with
-// random numbers count as if they defined none, since removing them would change all random numbers after them.
+// Returns the names that these lines define, or nothing if the lines must always be kept. Declarations with random
+// numbers must be kept, since all later random numbers depend on them.
 std::vector<std::string> DefinedBy(std::string_view text) {
     constexpr std::string_view MACRO = "#macro ", DECLARE = "#declare ", SPACE = " ;\n";
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};

@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // Returns a recipe with all its values. It also has the values of the recipe that it names as "like", except for
-    // those that it sets itself. A "tune" replaces the notes of the first instrument.
+    // Returns a recipe with all its values. If the recipe names another one as "like", it takes over that recipe's
+    // values, unless it sets them itself. A "tune" replaces the notes of the first instrument.
     Json CompleteRecipe(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -322,8 +322,7 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    // Music and background sounds must differ between left and right. If both sides are almost equal, a sound doesn't
-    // become quieter when they are added.
+    // `Mono` is 0 if left and right are equal. In music and background sounds, they must differ.
     demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);

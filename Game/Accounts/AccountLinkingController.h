@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// One of the bases that linking two accounts would bring together. The player can keep only one.
+// One of the bases between which the player chooses when two accounts are linked.
 struct AccountBaseData {
     int Id = 0;  // the id of the base's player
     std::string Name;
@@ -37,7 +37,7 @@ public:
     // Returns an empty list if any of the bases can't be read, since the player would otherwise believe that one
     // account has no base.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
-    // Reads the list of providers that the JSON object in `data` has as `key`. Returns an empty list if there is none.
+    // `data` is a JSON object. Returns its list of providers at `key`, or an empty list if there is none.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:

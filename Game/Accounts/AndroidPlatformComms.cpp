@@ -239,8 +239,8 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
     mPendingPurchases.push_back(&purchase);
 }
 
-// Removes the purchase that the store has answered from `mPendingPurchases`, and returns it. The store names only the
-// product. After a failure it names nothing, and the oldest purchase is taken.
+// Returns the purchase that the store has answered, and removes it from `mPendingPurchases`. The store names only the
+// product. After a failure, `sku` is empty, and the oldest purchase is taken.
 Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakePendingPurchase(Text sku) {
     const auto found = std::ranges::find_if(
         mPendingPurchases, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
@@ -258,7 +258,7 @@ void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
     const auto purchase = TakePendingPurchase(bought.ProductId);
-    // The product was paid for in an earlier session.
+    // If no purchase is pending, the product was paid for in an earlier session.
     if (!purchase)
         return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     purchase->Show("[/s.purchase_google_complete]");

@@ -27,7 +27,7 @@ public:
     static std::string MakeAvatar(const Image& image);
 
     int Uploads() const { return mUploads; }  // how often a picture was sent in this run
-    Event<> OnAvatarUploaded;                 // dialogs that show the player's picture then load it again
+    Event<> OnAvatarUploaded;                 // dialogs load the new picture when this is raised
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AvatarLoader>();
     static constexpr int LONGEST_SIDE = 8192;

@@ -34,9 +34,9 @@ static bool SetUpSupport(const FrameworkResponse& response) {
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
     sSignedIn = support.SignIn(playerId, text("hmac")) ? playerId : "";
-    if (sSignedIn.empty()) {  // anybody may read the frequent questions, but not the last player's conversation
+    if (sSignedIn.empty()) {
         supportLog.Error("The support service refuses the player");
-        support.SignOut();
+        support.SignOut();  // otherwise, this player could read the last player's conversation
     }
     support.SetLanguage(Config::GetSystemLanguageCode());
     return true;

@@ -119,7 +119,7 @@ void UserAccountManager::AbandonLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    // The game no longer waits for this login, so nothing else needs to be done.
+    // If the game no longer waits for this login, there is nothing to do.
     if (network != mRunning || network == AuthPlatform::none)
         return log.Warn(
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",

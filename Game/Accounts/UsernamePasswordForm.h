@@ -10,7 +10,7 @@ struct UsernamePasswordResult {
     bool Result = false;  // false when the form was closed without an answer
 };
 
-// Asks for a name and a password. The callback gets both once, without spaces around them.
+// Asks for a name and a password, and removes the spaces around them. `CompleteCallback` is called once.
 struct LoginUsernamePasswordDialogInitData : DialogInitProperties {
     Ref<CallWith<const UsernamePasswordResult&>> CompleteCallback;
     int UsernameMinChars = 5, UsernameMaxChars = 15;

@@ -27,7 +27,7 @@ public:
     void Dispose() override;
 
     const std::string& CurrentView() const { return mCurrentViewString; }
-    // "base", "planet", "sector", "space" or "alienspace"; call it once that view is shown
+    // Call this after a view has opened. `view` is "base", "planet", "sector", "space" or "alienspace".
     void SetCurrentView(std::string_view view);
     GameTheme State() const { return mState; }
     GameScreen CurrentScreen() const { return mScreen; }

@@ -77,7 +77,7 @@ void WarpAudioManager::Dispose() {
     StopAllSounds();
     mDynamicWarpInfos.clear();
     mStaticSounds.clear();
-    Disposable::Dispose();  // from now on, sounds that end don't call back
+    Disposable::Dispose();  // from now on, this object isn't told when a sound ends
 }
 
 }  // namespace qd

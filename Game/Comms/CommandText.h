@@ -6,8 +6,8 @@
 namespace qd {
 
 // `AppendCleaned` appends a text that came from outside the code, such as a player's input. It removes characters that
-// would end the command or split the text into two values. Only the last value, a player's message or a list, may
-// contain the separator.
+// would end the command or split the text into two values. A text in the `LAST` place may contain the separator, since
+// no value follows it.
 enum class Place { WITHIN, LAST };
 void AppendCleaned(std::string& text, std::string_view value, char separator, Place place);
 

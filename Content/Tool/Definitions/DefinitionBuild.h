@@ -9,10 +9,10 @@ namespace qd {
 class DefinitionBuild {
 public:
     static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";
+    enum class Checks { LEFT_OUT, INCLUDED };
     // Replaces the data tree by the definitions from `documents`, which has the text of each document by its path.
     // Documents below "text/" contain the game's texts, one language each. Returns all mistakes. If there are any,
     // `store` can't be used.
-    enum class Checks { LEFT_OUT, INCLUDED };
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
@@ -21,8 +21,8 @@ public:
     Context& Root() const { return Context::Root(); }
     GameState& Store() const { return mStore; }
     DefinitionLists& Lists() const { return mStore.Lists(); }
-    // Calls `call` with the id and the node of each definition under "objects" that has one of the tags, or of all if
-    // there are no tags. Definitions that the calls add aren't visited.
+    // Calls `call` for each definition under "objects" that has one of the tags. If `tags` is empty, calls it for all
+    // definitions. Definitions that the calls add aren't visited.
     void ForObjects(std::initializer_list<std::string_view> tags,
         const std::function<void(const std::string& id, Context& object)>& call);
     void Report(std::string_view id, std::string_view reason, std::string_view key = {});

@@ -363,7 +363,7 @@ static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     return effects;
 }
 
-// Returns the title that says to which kind of weapons the lines below it apply.
+// Returns the title for the lines about weapons: the kind of weapon that the equipment improves.
 static std::string WeaponTitle(DefinitionBuild& build, const Context& equipment) {
     const std::string type = TextIn(equipment, "boostCategoryType");
     const Context* types = type.empty() ? nullptr : build.Root().Exists("damageTypes");

@@ -77,7 +77,8 @@ void SetupCategoryPaths(DefinitionBuild& build) {
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))
                 category = kind;
         if (category.empty()) return;
-        // "Upgrade:Ships" has the category "Upgrade" and is shown among "Ships".
+        // The part after a colon says where the object is shown: an object with "Upgrade:Ships" is an "Upgrade", and is
+        // shown among the "Ships".
         const size_t colon = category.find(':');
         object.SetItem("invCategory", category.substr(0, colon));
         object.SetItem(
@@ -94,8 +95,8 @@ static std::string ExpandName(
 }
 
 void SetupRarities(DefinitionBuild& build) {
-    // Reads the names of all consumables before the loop below adds colours to names, since a consumable's name can
-    // contain names of other items.
+    // The name of a consumable can contain the names of other items. These are read before the loop below adds colours
+    // to them.
     std::map<std::string, std::string> names;
     build.ForObjects({"Consumable"},
         [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });

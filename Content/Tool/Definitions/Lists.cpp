@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Makes a record for each stat. The text of a stat contains the key of its value in brackets.
+// Makes a record for each stat that has none. The key of the stat's value is found in the stat's text, where it stands
+// in brackets.
 void AddStatRecords(DefinitionBuild& build) {
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
         {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},

@@ -1,5 +1,5 @@
-// Computes the stats of the ships that larger ships launch in battle, from the hull of the launched ship and from what
-// it carries.
+// Some ships launch smaller ones in battle. Computes the stats of these smaller ships from their hull and from what
+// they carry.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -28,7 +28,8 @@ static void CopyIfAny(Context& to, const Context& from, std::initializer_list<st
     for (std::string_view key : keys) to.SetItem(key, from.GetRawValue(key));
 }
 
-// Whether a booster works on a weapon. Either they have a category and a category type in common, or neither has any.
+// Whether a booster works on a weapon. The two must share a category and a category type. If neither has a value, this
+// counts as shared.
 static bool Boosts(const Context& booster, const Context& weapon) {
     for (std::string_view key : {"boostCategory", "boostCategoryType"}) {
         const std::string ownText = TextIn(booster, key), weaponText = TextIn(weapon, key);
@@ -163,7 +164,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
         * (1 + sum("phaseScreen_healthPercent") + own("passivePhaseScreenHealthPerc"));
 
     const float thrusters = 1 + sum("passiveBonus_thrusterBoost") + own("passiveThrusterBoost");
-    // Thrusters make a boost stronger, but never a slowdown.
+    // Thrusters increase a gain in speed, but not a loss.
     const auto speed = [&](std::string_view key, std::string_view boost) {
         const float base = own(key),
                     relative = base == 0

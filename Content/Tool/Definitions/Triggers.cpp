@@ -1,4 +1,4 @@
-// Finds the stats of each item that hold only under a condition, and the hidden equipment that comes with the item.
+// For each item, finds the stats that apply only under a condition, and the hidden equipment that comes with the item.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -13,8 +13,8 @@ static Context* FindObject(std::string_view id) {
 
 // ---- Stats under a condition ----
 
-// Collects the stats of an item that hold only under a condition, also those in its containers. Of stats that a popup
-// shows as a group, it adds only the group's name.
+// Collects an item's conditional stats, also those in its containers. If a popup shows several of them as one group,
+// only the group is added.
 class TriggeredStats {
 public:
     TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)

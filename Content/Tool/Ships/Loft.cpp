@@ -114,7 +114,7 @@ static std::vector<Ring> MakeRings(const Loft& loft, const std::vector<Section>&
         for (const Vector2& p : OutlineOf(sections[i], shrink, loft, look))
             ring.Points.push_back(sections[i].Middle + frame.Way * move + frame.Side * p.x + frame.Up * p.y);
     };
-    // The edge of a large end is bevelled by another, smaller ring.
+    // Returns the width of the bevel around one end of the loft. Small ends have no bevel.
     const auto bevelOf = [&, bevel = BevelOf(look)](const Section& section) {
         return loft.Along != Loft::Way::PATH && std::min(section.Width, section.Height) > bevel * 5 ? bevel : 0;
     };

@@ -342,7 +342,7 @@ public:
         : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16),
           mHull(LightCache::DigestOf(corners, size, mHasSun)), mKnown(LightCache::Find(mHull)) {
         const auto count = static_cast<float>(mRays.size());
-        // The rays are spread evenly, with more of them near the normal.
+        // More rays lie near the normal, since light from there counts more.
         for (size_t i = 0; i < mRays.size(); ++i) {
             const float r = (static_cast<float>(i) + 0.5f) / count, turn = static_cast<float>(i) * 2.39996323f;
             mRays[i] = {std::sqrt(r) * std::cos(turn), std::sqrt(r) * std::sin(turn), std::sqrt(1 - r)};

@@ -10,7 +10,7 @@
 namespace qd::ships {
 
 uint32_t Hash(uint32_t value);
-float Random(uint32_t& state);  // returns a number from 0 to 1, the same ones on every machine
+float Random(uint32_t& state);  // returns a number from 0 to 1, which is the same on every machine
 
 // Neighbouring faces that show one piece of a strip. Strips are long pictures in the texture of a ship, such as "hull".
 struct Patch {
@@ -112,8 +112,8 @@ void DropHidden(Corners& corners, float size);
 // direction around the ship changes.
 constexpr float SUN_HEIGHT = 0.64f;  // the sine of the angle between the light and the deck
 
-// Computes `Light` and `Sun` for all corners. Long edges along which the light changes are split, until there are
-// `mostTriangles` triangles.
+// Computes `Light` and `Sun` for all corners. If the light changes along a long edge, the edge is split, as long as
+// `mostTriangles` allows it.
 void BakeLight(Corners& corners, float size, size_t mostTriangles);
 
 }  // namespace qd::ships

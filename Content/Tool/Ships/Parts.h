@@ -126,7 +126,7 @@ struct Greebles {
 struct Placement {
     Vector3 At{0};
     bool IsOnHull = false;  // whether the part is placed on the hull's surface; the height in `At` isn't used then
-    // how deep the part sinks into the hull, in tenths of the ship's length
+    // how deep the part sinks into the hull; 0.1 is a hundredth of the ship's length
     float Sink = 0.01f;
     Vector3 Turn{0};  // degrees
     int Copies = 1;

@@ -8,7 +8,7 @@ namespace qd::ships {
 // rows across this side. There are two layers of points: one inside the loft's surface, one above it.
 class Plate {
 public:
-    // `length` is the length of the plate and of the gap behind it.
+    // `length` is the plate's length plus the gap behind it.
     Plate(
         const PlateRow& plates, const Shell& shell, const SideGroup& group, const Look& look, float from, float length);
     void AddTo(Part& part, const Patch& top);

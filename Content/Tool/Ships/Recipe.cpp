@@ -241,7 +241,8 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull is flat here, though it may slope: each corner must lie close to the plane through the middle.
+// Whether the hull is flat at this spot; it may slope. At each corner of the spot, the hull must lie close to the plane
+// that touches it in the spot's middle.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -25,9 +25,9 @@ constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;
 constexpr std::string_view SHIPS = "GameAssets/Ship/";
 
 struct BuiltHull {
+    std::vector<std::string> Models;
     // For the hull "…/rebel_cruiser/hull_red.glb", `Name` is "rebel_cruiser_red" and `Folder` is
     // "Drawn/ships_rebel_red/".
-    std::vector<std::string> Models;
     std::string Name, Folder;
     std::string Digest;
 

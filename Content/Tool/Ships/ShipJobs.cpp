@@ -7,8 +7,8 @@
 namespace qd {
 namespace {
 
-// Endings of file names. A `SKIN` file has other paints for all ships of a faction; a `PIECES` file says where a ship
-// is cut into pieces.
+// Folders, and endings of file names. A `SKIN` file has other paints for all ships of a faction. A `PIECES` file says
+// where a ship is cut into pieces.
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 
@@ -61,8 +61,7 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
 }
 
-// Some ships are built in three pieces. `MakePiece` makes one of them, from the triangles of the whole ship that lie
-// there.
+// Some ships consist of three pieces. `MakePiece` builds the whole ship, and keeps only the triangles of one piece.
 enum class Piece { BACK, BODY, FRONT };
 
 template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {

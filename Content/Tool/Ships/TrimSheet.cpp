@@ -503,7 +503,7 @@ void Painter::Common() {
             t.Metal = 0.9f;
         }
     });
-    const Texel top = mTexels[1020 * 1024 + 448];  // the colour at the upper edge of a dome, which its cap has, too
+    const Texel top = mTexels[1020 * 1024 + 448];  // the cap of a dome looks like the dome's upper edge
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));

@@ -33,8 +33,9 @@ double Difference(const Measures& one, const Measures& other);
 
 double Loudest(const Stereo& sound, bool loops);
 double Loudness(const Stereo& sound, bool loops, double* range = nullptr);
-// Returns for which part of its time a melody can be heard among the other tracks, in percent. It counts as heard while
-// it is louder than all others together in at least two narrow ranges of frequencies.
+// Other tracks may drown out a melody. Returns the part of its playing time in which the melody can be heard, in
+// percent. It counts as heard while it is louder than all other tracks together in at least two narrow ranges of
+// frequencies.
 double ShareHeard(const Stereo& melody, const Stereo& all);
 // Computes the Fourier transform. The number of values must be a power of two.
 void Transform(std::vector<std::complex<float>>& values);

@@ -5,8 +5,8 @@
 
 namespace qd::sound {
 
-// One of the sounds that an instrument consists of, with its envelope and filters. `Modes` are the pitches at which a
-// struck object, such as a bell, sounds.
+// One of the sounds that an instrument consists of, with its envelope and filters. `Modes` has the pitches of a struck
+// object, such as a bell.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
     struct Mode {
@@ -39,7 +39,7 @@ struct Layer {
     uint32_t Seed = 1;
 
     explicit Layer(const Json& json);
-    // `hold` is for how many seconds the key is pressed, `touch` how hard, from 0 to 1.
+    // The key is pressed for `hold` seconds. `touch` says how hard, from 0 to 1.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed) const;
     double Seconds(double hold) const;
 };

@@ -65,7 +65,8 @@ int BaseGatewayConnection::RequestTutorialVersion() {
 }
 
 void BaseGatewayConnection::NoteAck() {
-    // A script on the server can send this answer without a request, which mustn't acknowledge a later request.
+    // A script on the server can send this answer without a request. Such an answer must not acknowledge a later
+    // request, so there are never more answers than requests.
     mAcks = std::min(mAcks + 1, mAckRequests);
     OnAck.Raise();
 }

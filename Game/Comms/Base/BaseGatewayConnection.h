@@ -246,8 +246,8 @@ public:
     void SendSocialFriendsCommand(Text convoId, Text command) {
         SendSocial("Friends", "friend base", convoId, command);
     }
-    // Bad words in the text are masked. `lang` is the text's language; if it's empty, the
-    // player's chat language.
+    // Bad words in the text are masked. `lang` is the text's language. If it is empty, the player's chat language is
+    // used.
     void SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
         Text recipientAllianceTag, Text text, Text lang = {});
     static std::string Make_ConverstationPlayerInfo(Text id, Text name, Text allianceId) {

@@ -50,7 +50,7 @@ public:
 
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override;  // must not be called for replays: use `GetBattleState`
+    Ref<comms::BattleState> NextBattleState() override;  // must not be called: use `GetBattleState`
     // Returns the length of the whole battle in milliseconds. The parameter isn't used.
     uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }
     // always the current time, so that a replay never looks like a lost connection

@@ -55,7 +55,7 @@ public:
     void SendMapMarkerId(uint32_t id);
     void SendMapMarkerPos(float x, float y);
     void SendPingCommand(uint32_t id);
-    // These two commands are for developers.
+    // These commands are for developers.
     void SendBattleRestartCommand();
     void SendMaxDamageCommand(float maxDamage);
     void DebugKillGroupCommand(Text groupId);

@@ -23,7 +23,7 @@ struct UDPHeader {
 // a time.
 class DatagramAssembler {
 public:
-    // Returns whether this datagram completes a message, and then writes the message to `message`.
+    // If this datagram completes a message, writes the message to `message` and returns true.
     bool Add(std::string_view datagram, std::string& message);
 private:
     struct PacketFragments {

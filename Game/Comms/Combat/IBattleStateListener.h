@@ -12,8 +12,8 @@ public:
     virtual int NumQueuedStates() const = 0;
     // Counts the messages that have arrived at this device, but aren't queued yet.
     virtual int NumStatesInSocketBuffer() const = 0;
-    // Takes the oldest queued state, or null. Keep the state in a `Ref`, since a state without one is reused for a new
-    // message.
+    // Returns the oldest state and removes it from the queue; null: the queue is empty. Keep a `Ref` to the state while
+    // it is needed, since a state without any `Ref` is reused for a new message.
     virtual Ref<comms::BattleState> NextBattleState() = 0;
     // How many milliseconds of battle the queued states cover beyond the given server time.
     virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;

@@ -9,8 +9,8 @@ void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
     // the first report is due after one interval
     if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;
-    // A gap in the frame numbers counts as a loss, except during the countdown, whose numbers run backwards, and when
-    // the battle begins again at 0.
+    // A gap in the frame numbers counts as a loss. This rule has two exceptions: the countdown, whose numbers run
+    // backwards, and the number 0, with which the battle begins again.
     const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {

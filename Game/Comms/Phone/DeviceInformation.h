@@ -12,8 +12,8 @@ public:
     static constexpr std::string_view PLAYER_PREFS_INSTALL_REFERRER = "ref", UNSUPPORTED_STRING = "unsupported";
 
     DeviceInformation();
-    // Returns what this object knows as JSON, for the game's servers. The ids for advertisers aren't included. Empty
-    // before the phone has reported.
+    // Returns a JSON object for the game's servers. It contains what the phone has reported, except for the ids for
+    // advertisers. Empty before the phone has reported.
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }

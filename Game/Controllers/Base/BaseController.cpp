@@ -132,8 +132,8 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// Counts down the seconds after which the client must ask the server for changes, and asks at their end. If there were
-// more than 30 seconds, it also asks 30 seconds before their end.
+// The server says after how many seconds the client must ask for changes. Counts these seconds down, and then asks. If
+// there were more than 30 seconds, also asks when 30 seconds are left.
 void BaseController::CountDownRefresh(float dt) {
     // Both in seconds. The last `SLOWER_WITHIN` seconds are counted a little too slowly, so that the server has
     // finished its work before the client asks.

@@ -18,7 +18,7 @@ public:
     void Update();
     static bool HasRoomForShip();  // some servers limit how many ships a player may have
 
-    // Whether a building can be built. `module` is the building's definition.
+    // In the functions below, `module` is the definition of a building.
     static bool CanBeBuilt(const Context& module);  // the server has released the building
     static bool HasRoom(const Context& module);     // the player may have one more of this building now
     // Who sells the building. Only the gold mine can have another seller than the base.

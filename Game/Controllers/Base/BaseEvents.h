@@ -88,8 +88,8 @@ struct BaseEvents {
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
     Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: only sectors are closed
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    // Four times in seconds: until the session ends, until the first warning, between two warnings, and how long a
-    // player may play at most.
+    // In seconds: the time until the session ends, the time until the first warning, the time between two warnings, and
+    // the longest time that a player may play.
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 

@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// Handles the lines from the server that are about the base as a whole. `BaseController` passes them on.
+// Handles the lines from the server that are about the base as a whole. It gets them from `BaseController`.
 class BaseLines {
     using Text = std::string_view;
 public:

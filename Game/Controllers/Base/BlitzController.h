@@ -18,8 +18,8 @@ public:
     void Announce(AnnounceAfter what);  // opens the blitz's dialog as soon as the player isn't busy
     bool OnBuy(bool isMultiple);        // buys one or several attacks; false: the blitz is over
     void OnClose();
-    // Call it if the dialog closes before the result of a bought attack has come. `tell` is called with the result. The
-    // blitz doesn't end before that.
+    // Call this if the dialog closes before the result of a bought attack has come. `tell` is called when the result
+    // comes. The blitz doesn't end before that.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
     Event<> OnTimerCompleted;  // the time is over; the blitz ends a moment later

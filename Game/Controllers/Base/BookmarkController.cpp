@@ -213,8 +213,8 @@ bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     });
 }
 
-// Chooses the bookmark that fits best as the target. The best one has this type and these tags. The second best has
-// only the same tags. The third best has this type and the same number of tags.
+// Makes one of the bookmarks the target. The best one has this type and these tags. The second best has only the same
+// tags. The third best has this type and the same number of tags.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
     Ref<BookmarkTagController> best;

@@ -70,8 +70,8 @@ public:
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // Chooses the bookmark that fits this type and these tags best as the target. If none fits, `ADD` creates a new
-    // bookmark.
+    // Finds the best bookmark for this type and these tags, and makes it the target. If there is none, `ADD` creates a
+    // new bookmark.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
     static Ref<BookmarkTagController> Target();  // the current target; null: there is none

@@ -23,7 +23,7 @@ public:
     // hour before the server ends the session.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
     void ResetUnreadCount() const;
-    void RefreshUnreadCount();  // asks for the number again after some hours
+    void RefreshUnreadCount();  // asks for the number again in 30 hours
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommunityNewsFeedSettingsController>();
     void OpenAsWanted(Text url);
