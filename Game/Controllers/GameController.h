@@ -82,8 +82,8 @@ public:
     virtual void Clear();  // removes all objects without raising `OnObjectRemoved`; the scope can still be used
     void Dispose() override;
 
-    // Finds an object that isn't disposed. `AllObjects` may still have disposed ones while the scope removes its
-    // objects.
+    // Finds an object by its id, but never a disposed one. `AllObjects` can also contain disposed objects while the
+    // scope removes its objects.
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
         const auto found = mObjects.find(id);
         return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);

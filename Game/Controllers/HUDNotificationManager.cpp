@@ -180,8 +180,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// Keeps only the notices of the page that is shown. If the player has to close all notices on the first page, the last
-// place there goes to a notice that closes by itself. Otherwise, the player might never see that notice.
+// Keeps only the notices of the page that is shown. If no notice on the first page closes by itself, the last place
+// there goes to one that does. Otherwise, the player might never see that notice.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));

@@ -14,8 +14,8 @@ const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::
         // The server sends three numbers: the seconds until the maintenance is announced, until no battle can begin any
         // more, and until the servers go down.
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnTimes>("mt")},
-        // The server sends the same three numbers for the maintenance of some sectors, and a list of these sectors. In
-        // the end only these sectors are closed.
+        // The same for the maintenance of some sectors: three numbers and a list of these sectors. The third number is
+        // the time until the sectors close.
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnSectorTimes>("smt")},
     },
     2);
@@ -56,7 +56,8 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         if (active != 1) EndTimes(what);
         const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
         if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
-        // `UpdateState` needs the times of the maintenance. If they come later, `StartTimes` calls it.
+        // `UpdateState` needs the times of the maintenance. If the server hasn't sent them yet, `StartTimes` calls
+        // `UpdateState` later.
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {

@@ -12,7 +12,7 @@ namespace MinedResources {
 // Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now. Less than 0: they
 // will never hold enough.
 double SecondsUntil(const BaseController& base, const Context& price);
-// Whether a mine that produces what the player lacks for the price is full. A full mine has stopped.
+// Whether a full mine holds a resource that the player lacks for the price. A full mine has stopped.
 bool IsMineFullFor(const BaseController& base, const Context& price);
 bool IsMoreThanStoragesHold(const Context& price);  // the player's storages are too small for this price
 // Empties the fullest mines first, until the player can pay the price. Other mines stay full, as the storages may have

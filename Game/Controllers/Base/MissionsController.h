@@ -56,7 +56,7 @@ private:
     std::vector<std::string> mCompletedMissionIds;
     // the state of each mission as the server has last sent it; the keys are such as "MIS_CON_RES_03.state"
     std::map<std::string, std::string> mStates;
-    // orders to take a reward that wait for an answer, by the mission's id
+    // the player's orders to take rewards, by the mission's id
     std::map<std::string, Ref<PendingOrder>, std::less<>> mCollecting;
 };
 

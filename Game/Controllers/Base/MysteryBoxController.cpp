@@ -46,7 +46,8 @@ void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isH
     if (isHistory && mCount > 0) KeepNotices(mCount);
 }
 
-// Ends the oldest notices until only `most` are left. Players can open boxes without using the notices.
+// Ends the oldest notices until only `most` are left. Players can also open a box without its notice, which would then
+// stay.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
     while (static_cast<int>(mNotices.size()) > most) {
@@ -56,8 +57,8 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// Returns how many boxes of this type another object has. While the server replaces an object, there may be two for the
-// same type.
+// The server may replace this object with another one for the same type of box. Returns how many boxes the other object
+// has; 0 if there is none.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -102,7 +103,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     for (const Text entry : Split(items, ';')) {
         const std::vector<Text> fields = Split(entry, ':');
         int quantity = 0;
-        // The player also gets items that the client can't read. They are only missing in the dialog.
+        // The player also gets an item that the client can't read. The dialog just doesn't show it.
         if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
         else if (!DefinitionOf(fields[0])) {
             log.Error("Client missing data for strongbox item: ", fields[0]);

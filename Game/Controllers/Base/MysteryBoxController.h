@@ -43,7 +43,7 @@ public:
     // Marks the items for which the player has no room. Resources always have room.
     void UpdateItemQuantities();
     bool CanClaimAllItems() const;
-    int GetClaimableItemCount() const;  // how many items the player has room for, without resources
+    int GetClaimableItemCount() const;  // how many items the player has room for; resources don't count
 
     Event<> OnMysteryBoxOpened, OnAllItemsClaimed;
     Event<int> OnBoxCountUpdate;

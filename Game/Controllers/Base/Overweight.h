@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Tells the player only once that a ship, building or fleet is too heavy, until its mass has been within the limit
-// again.
+// Decides when to tell the player that a ship, building or fleet is too heavy: once, and again only after the mass was
+// within the limit.
 class OverweightWarningState {
 public:
     // Returns true if the player should be told now. `hasListeners` is false if no dialog or view could show the

@@ -140,7 +140,7 @@ bool HasPlayerOpenedSomethingElse() {
     return !doors::RootView::IsBattleShown() && sViewWhenWanted->HasPlayerLeft(BASE);
 }
 
-// The player is offered time tokens once a building of this type is begun.
+// The type of the building that the player has just placed. When its construction begins, a dialog offers time tokens.
 static SessionValue<std::string> sQueuedModuleType;
 
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { *sQueuedModuleType = moduleType; }

@@ -13,8 +13,8 @@ namespace TimeTokens {
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
 // Returns the paths of all time tokens that the player can use for a product. The ship factory uses one queue for new
-// ships and for refits, but each of the two has its own tokens. If `isRefitPath` is empty, the factory's current work
-// decides which tokens fit. Otherwise the player's choice in the factory's dialog decides.
+// ships and for refits, but each of the two has its own tokens. If `isRefitPath` is empty, returns the tokens for the
+// factory's current work, otherwise those for the work that the player has chosen in the factory's dialog.
 std::vector<std::string> GetTimeTokensForQueue(
     const BaseController& base, std::string_view processQueue, const Context* product, std::string_view isRefitPath);
 bool IsTimeTokenValidForQueue(
@@ -23,7 +23,7 @@ bool IsTimeTokenValidForQueue(
 bool AreReleased();  // the server has switched time tokens on
 // the tokens for the current work of the object at this path
 std::vector<std::string> FindFor(std::string_view contextPath);
-// whether a time token can shorten the current work of the object, and finishing the work now would cost coins
+// True if the player has a time token for the object's current work, and can't finish the work now without coins.
 bool CanSpeedUp(std::string_view contextPath);
 // `work` is the kind of work, such as "upgrade".
 bool HasTokenFor(const BaseController& base, const Context& building, std::string_view work);

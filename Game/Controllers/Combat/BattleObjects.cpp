@@ -43,8 +43,8 @@ uint32_t BattleObjects::SideOf(const comms::PlayerState& player) const {
 }
 
 void BattleObjects::ProcessPlayerStates(const IncomingBattleState& state) {
-    // An event handler may restart the battle, which calls this function again before the first call has ended. So each
-    // call restores the old value of `mRound` at its end, which lets the first call notice the restart and stop.
+    // An event handler may restart the battle, which calls this function again, inside the first call. The inner call
+    // restores `mRound` at its end, so the first call sees that its round is over, and stops.
     const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);

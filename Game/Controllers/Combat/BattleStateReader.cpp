@@ -56,7 +56,7 @@ void BattleStateReader::DoBattleEnd(const comms::BattleState& state) {
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
-// Players who took part get a battle report instead.
+// Tells a spectator who has won. Players who took part get a battle report instead.
 void BattleStateReader::ShowWinnerToSpectator() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
@@ -104,8 +104,8 @@ void BattleStateReader::CountObjects(const comms::BattleState& state) {
 // ---- Participants and spectators ----
 
 // Adds new participants in an order that gives each of them the right slot. The player comes first, because the slots
-// of the others depend on the player's side. For a spectator, computer players come first, because only one slot is
-// open to them.
+// of the others depend on the player's side. For a spectator, computer players come first, because they can only have
+// slot 1.
 void BattleStateReader::TakeParticipants(const comms::BattleState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     bool areNew = isFirst;

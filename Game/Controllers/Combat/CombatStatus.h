@@ -16,14 +16,14 @@ public:
     void Update(uint32_t milliseconds);
 protected:
     ~CombatStatus() = default;
-    // Lets a subclass handle an icon in its own way, such as the icon for mind control. Returns false if the icon is
-    // still to be shown in the usual way.
+    // Lets a subclass show some icons in its own way, for example the icon for mind control. Returns false for icons
+    // that are shown in the usual way.
     virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) {
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether this command shows the icon of lasting damage if the icon isn't shown yet. The client may have missed the
-    // command with which the damage began.
+    // Whether this command shows that lasting damage has already begun. The icon then appears even if the client has
+    // missed the command for the beginning.
     virtual bool StartsDamage(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);

@@ -26,8 +26,8 @@ public:
 
     // ---- Questions to the view ----
 
-    // Whether the first ships have already flown into the battle. Ships that are created after that also fly in,
-    // instead of appearing at their place.
+    // True after the view has let the battle's first ships fly in. From then on, each new ship flies in as soon as it
+    // is created.
     virtual bool InitShipWarped() const { return false; }
 };
 

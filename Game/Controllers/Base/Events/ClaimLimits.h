@@ -15,9 +15,9 @@ namespace ClaimLimits {
 // claimed again.
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans = 1);
-// How many more claims fit into the player's storage if each brings `each` items. The last claim may bring more than
-// fits. For a resource, returns the free room instead, whatever `each` is. A blueprint fits only if the player has
-// none. `defaultPlans` is used until the server has sent how many they have.
+// Returns how many more claims fit into the player's storage. One claim brings `each` items, and the last claim may
+// bring more than fits. For a resource, returns the free room instead. A blueprint fits only if the player has none of
+// its type. `defaultPlans` is used until the server has sent how many blueprints of this type the player has.
 int ClaimsThatFit(const Context& reward, int each, int defaultPlans = 1);
 // Writes the small text on a prize's card. `subHeading` is the id of one of the texts in the definitions. If there is
 // no such text, `orElse` is written.

@@ -19,9 +19,9 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// A part of the event's look, such as its texts or its sounds. The server writes the key of a theme from the list
-// `Place` to the value `Name` of the event. The client then links the value `Data` of the event to this theme, or to
-// `Default` if the theme doesn't exist.
+// A part of the event's look, such as its texts or its sounds. `Place` is the list of themes for this part. The server
+// writes the key of one theme to the event's value `Name`. The client then links the event's value `Data` to that
+// theme, or to `Default` if the theme doesn't exist.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -152,8 +152,8 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // A prize that brings all pieces of a blueprint is shown as one whole blueprint. For this, "numPerClaim" is changed
-    // to 1, and "isWhole" says that this has already happened.
+    // A prize that brings all pieces of a blueprint is shown as one whole blueprint, so "numPerClaim" becomes 1.
+    // "isWhole" tells later calls that this 1 stands for all pieces.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));

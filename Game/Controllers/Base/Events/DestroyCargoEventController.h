@@ -5,9 +5,10 @@
 namespace qd {
 
 // An event in which victories earn points that buy prizes. Each prize is a container "prizes.ID" of this object's node.
-// Prizes with a higher "order" only open once the player has claimed a prize with the next lower "order". If many
-// players collect points together, the player can only claim prizes once they have earned "least" points themselves.
-// "own" is what they have earned, and "ownMissing" what is missing.
+// Prizes with a higher "order" only open once the player has claimed a prize with the next lower "order".
+//
+// In some events, many players collect points together. To claim a prize there, the player must have earned at least
+// "least" of these points. "own" is how many points the player has earned, and "ownMissing" how many more they need.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:

@@ -274,7 +274,8 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     ShowStates();
 }
 
-// Shows the maintenance that the server has announced, perhaps before it sent the sector.
+// Starts the sector's countdowns to the next maintenance. The server may have announced the maintenance before it sent
+// the sector.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
     // the maintenance isn't in this sector

@@ -86,7 +86,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
     Context& node = *Node().Get("triggers." + name);
     node.SetItem("type", ">!/" + std::string(SCRIPT_TRIGGERS) + "." + name);
     node.SetItem("code", name);
-    node.SetItem("state", 1);  // 1: the lesson is done; the server corrects this for the other lessons
+    node.SetItem("state", 1);  // 1: the lesson is done, unless the server sends another state
     node.SetItem("animate", 0);
     node.SetItem("techComplete", HasCompletedTechDepends(key) ? 1 : 0);
 }

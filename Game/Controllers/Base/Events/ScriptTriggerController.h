@@ -81,7 +81,7 @@ private:
         bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: marks the button in the menus of all objects
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // Checks again whether the player may begin each lesson when they get or lose something.
+    // Checks which lessons the player may begin, each time the player gets or loses something that a lesson requires.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
@@ -115,7 +115,7 @@ private:
     // The tags of dialogs, each with the lesson that begins when the dialog opens.
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
-    // the names of buttons, each with the lesson to which the button's mark leads
+    // the buttons that lead to lessons, by name; a button is marked until the player has done its lesson
     std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;

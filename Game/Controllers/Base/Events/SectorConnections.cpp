@@ -18,7 +18,7 @@ std::pair<SectorConnections::Link, bool> SectorConnections::FindOrAdd(int index)
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    // Sets this sector as the parent of sectors that already name it as their parent.
+    // If this sector was removed before, the sectors below it get their parent back.
     for (const auto& [other, orphan] : mLinks)
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};

@@ -112,8 +112,8 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// If "instances.base.BaseEncounterEvent" links to this event, links it to another running event of this kind, or to
-// default values.
+// Replaces the link "instances.base.BaseEncounterEvent" if it leads to this event. The new link leads to another
+// running event of this kind, or to default values if there is none.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

@@ -7,7 +7,7 @@
 namespace qd {
 
 // A timer that the player can finish at once for coins. Help from friends makes it shorter. Its value "timeUntilFree"
-// is 1 once the player can finish it without coins.
+// grows, and when it reaches 1, the player can finish the work without coins.
 class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);

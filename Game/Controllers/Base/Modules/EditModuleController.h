@@ -7,8 +7,8 @@ namespace qd {
 
 class ModifiedPrice;
 
-// A design: changes of a building's equipment that the player hasn't ordered yet. What the design doesn't change has
-// the building's values. The server keeps only one design at a time.
+// A design: changes of a building's equipment that the player hasn't ordered yet. Everything else in the design is as
+// in the building. The server keeps only one design at a time.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:

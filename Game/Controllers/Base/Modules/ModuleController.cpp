@@ -237,8 +237,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Asks the server for a design of the building, which the player can then edit. A second order before the answer would
-// replace the first design, with the player's changes.
+// Asks the server for a design of the building, which the player can then edit. `PendingOrder` blocks further orders
+// until the answer comes, since a second design would delete the player's changes.
 void ModuleController::EditModule() {
     PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }

@@ -98,7 +98,7 @@ public:
     Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnActivityBegun;  // The player has just started the activity. Its sound is played.
+    Event<Text> OnActivityBegun;  // an activity has just started, so views play its sound
     Event<Text> OnActivityStateChange;
     Event<Text, bool> OnActivityRemoved;  // true: the activity was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;

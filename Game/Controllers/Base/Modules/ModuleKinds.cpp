@@ -53,8 +53,8 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     ModuleController::OnInitialBaseDataLoaded();
 }
 
-// Returns the side of a building next to which a cell lies. `cell` is relative to the building's first cell, and
-// `ground` is the building's size in cells.
+// Returns on which side of a building a cell is, or `None` if the cell doesn't touch the building. `cell` is relative
+// to the building's first cell, and `ground` is the building's size in cells.
 static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     const bool isAhead = cell.x >= 0 && cell.x < ground.x, isAside = cell.y >= 0 && cell.y < ground.y;
     if (isAhead && cell.y == ground.y) return MiningArmDirection::LeftTop;

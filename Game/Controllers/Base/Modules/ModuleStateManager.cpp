@@ -359,7 +359,7 @@ void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {
         const Ref<ProgressWithCostProcess> process = progress ? progress->Process() : nullptr;
         if (!process) continue;
         process->DisableCompleteAndReset(disabled);
-        // The scheduler has removed the timer if its time was over, so it is added again.
+        // The timer may have run out meanwhile. The scheduler has then removed it, so it is added again.
         if (!disabled) Scheduler::Inst().Register(process);
     }
 }

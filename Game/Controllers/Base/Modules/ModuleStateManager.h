@@ -64,9 +64,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// All activities of one building. The one with the highest priority has the focus: it decides how the building looks.
-// The one that began last is the active one: players see its timer. When the active one ends, the one with the focus
-// becomes active. Any event handler may dispose the building. Main thread.
+// All activities of one building. The activity with the highest priority has the focus: it decides how the building
+// looks. The activity that began last is the active one: players see its timer. When it ends, the activity with the
+// focus becomes active. Any event handler may dispose the building. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:

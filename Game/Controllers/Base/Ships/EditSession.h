@@ -29,7 +29,7 @@ public:
     bool SetTokens(Text ids);  // `ids` is a list with semicolons; returns false if nothing has changed
     // Sets the persistent components that the player has taken out of the design. The player gets these items back.
     void SetRemovedPersistentTokens(Text ids);
-    // Updates the marks of the used items after the design has changed.
+    // Counts again how many of the player's items the design uses. Call it after the design has changed.
     void CountTokens();
     void ReleaseTokens();
 

@@ -24,7 +24,8 @@ public:
     static bool IsPersistentComponent(const Context& definition) {
         return IsTagPersistentComponent(definition.GetValueOrElse("tag", ""));
     }
-    // The player may also have other items that bring such a component. These two functions count them, too.
+    // Like `IsPersistentComponent` and `HasUnusedComponent`, but also true for components that the player gets from a
+    // token, an item in the inventory.
     static bool IsPersistentComponentWithToken(const Context& definition);
     static bool HasFreePersistentWithToken(const Context& definition);
     static bool HasUnusedComponent(const Context& definition) {

@@ -44,7 +44,8 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The current ship ----
 
-// The server says which ship the factory builds now; 0: none. The last ship has then left the factory.
+// The server says which ship the factory builds now; 0: none. If this is another ship than before, the previous one has
+// left the factory.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);

@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// The coins and packs that are sold for money. The server sends the list, and the store of the player's device the
-// prices. The player can only pay for one thing at a time. If they close the dialog during a payment, the order goes
-// on, so that they get what they have paid for.
+// The coins and packs that are sold for money. The server sends the list. The prices come from the store of the
+// player's device. The player can only pay for one thing at a time. If they close the dialog during a payment, the
+// order goes on, so that they get what they have paid for.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -26,9 +26,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // Call `NoteStoreRequested` when the player wants to open the store. The server answers with a message that opens
-    // it, which it sometimes sends twice or without a request. `TakeStoreRequest` returns whether the message is the
-    // answer to the player's request.
+    // Call `NoteStoreRequested` when the player opens the store. The server answers with the message that it also sends
+    // to open the store without a request. Call `TakeStoreRequest` for each such message. It returns true if the
+    // message is an answer, even if the server has sent it twice.
     void NoteStoreRequested() { ++mRequests; }
     bool TakeStoreRequest();
 

@@ -85,8 +85,7 @@ void ItemMarketController::OnNotifTypeChanged() {
 
 // ---- Values from the server ----
 
-// Creates the list of a category's items when the server sends a value of the category itself. Only such names have
-// exactly two dots.
+// Creates a category's list of items when the server sends "cat.CATEGORY.key". The name of an item's key has more dots.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -264,7 +263,8 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// Opens or closes an inventory, a group of goods. The server only sends the times in advance, so timers call this.
+// Opens or closes an inventory, a group of goods. The server sends the times in advance, and timers then call this
+// function.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();

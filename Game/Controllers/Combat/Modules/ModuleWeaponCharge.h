@@ -17,7 +17,8 @@ public:
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    // whether the weapon begins its first charge only when it prepares a shot
+    // True: the first charge begins with the status `FS_BEFORE`. False: it begins with the weapon's first status of any
+    // kind.
     bool mPreFireDelay = false;
     int mWarmupSoundDelay = 0;
 };

@@ -36,8 +36,8 @@ void CombatShipController::ProcessState(
         state.movement.CopyTo(mMovementStatus);
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        // While the ship arrives, most values are ignored, since the server sends them again later. It sends these
-        // values only once.
+        // The server sends the following values only once, so they are read even while the ship arrives. It sends the
+        // other values again later.
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);

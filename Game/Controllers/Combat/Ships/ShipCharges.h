@@ -39,8 +39,9 @@ public:
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
     float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
-    // What the screen's bar shows, as shares of the charge that a new screen can hold. `Charge` is the present
-    // charge, `Base` is the most that the screen can hold now, and `Buffer` is how far its buffer reaches.
+    // The values of the screen's bar, as shares of the charge that a new screen can hold. `Charge` is the present
+    // charge, and `Base` is the highest charge that is possible now. From `Charge` to `Buffer`, the bar has another
+    // colour.
     struct Bar {
         float Charge = 0, Base = 0, Buffer = 0;
     };

@@ -7,7 +7,7 @@ namespace qd {
 // controller writes this theme.
 inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
 
-// The data tree has the theme under two ids: the event's id in the base, and the id that maps use, such as
+// Links the theme into the list "activityThemes" twice: under the event's own id, and under the id that maps use,
 // "CATEGORY-NUMBER".
 inline void SetEventActivityTheme(const std::string& eventId, const std::string& activityId) {
     for (const std::string& name : {eventId, activityId})

@@ -28,7 +28,7 @@ public:
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
     // Handles "flpp", which lists a fleet's loot. `allLoot` is what the fleet always drops. `tieredLoot` has further
-    // items in steps. The next step opens once the player has enough items of the current one.
+    // items, divided into steps. The player can win the items of a step once they have enough items of the step before.
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
     // Handles "ftm": gives the fleet the name of its theme, and the icon for its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;

@@ -41,7 +41,7 @@ public:
     void SetTargetSector(int mapId);
     void SetReady();
     void MarkRead(bool isRead) { Node().SetItem("isRead", isRead ? 1 : 0); }
-    // The server may change the contents of some boxes at any time. This asks for the present contents.
+    // Asks the server what is in the mystery boxes of this activity, since their contents may change at any time.
     void RequestMysteryItems();
     void KeepForDialogs();  // call it when the activity is over, but a dialog still shows it
     bool IsKeptForDialogs() const { return mIsKeptForDialogs; }

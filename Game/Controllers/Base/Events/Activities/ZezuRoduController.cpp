@@ -109,8 +109,8 @@ ZezuRoduActivityController& ZezuRoduController::Add(Text id) {
     return *activity;
 }
 
-// The server has sent a new activity. It replaces an old one with the same id that is over, but still shown by a
-// dialog.
+// The server has sent a new activity. A dialog may still show an old activity with the same id. The new one then
+// replaces it.
 void ZezuRoduController::ResponseOnActivity(LineSubject, Text id) {
     const Ref<Activity> old = Find(id);
     if (old && !old->IsKeptForDialogs()) return log.Info("Activity already exists: ", id);

@@ -18,7 +18,7 @@ public:
     Activity* Find(Text activityId) const;
     // The activities that the dialog lists. Pinned activities come first, then those that end first.
     std::vector<Ref<Activity>> Activities() const;
-    // also activities that the dialog doesn't list, but that have a notice
+    // all activities in the same order, including those that the dialog doesn't list
     std::vector<Ref<Activity>> AllActivities() const;
     // Returns the activity that takes place in a sector now, or else the one that begins there next. `slot` says which
     // sector.

@@ -25,7 +25,8 @@ int NumberFrom(std::string_view text) {
     return number;
 }
 
-// Turns "more than 3" into "at least 4", for example, so that players only see four kinds of comparisons.
+// Rewrites some comparisons without changing their meaning: "more than 3" becomes "at least 4". Players then see fewer
+// kinds of comparisons.
 void Simplify(Condition& condition) {
     int& value = condition.Value;
     std::string& comparison = condition.Comparison;
@@ -105,7 +106,7 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
     for (const auto& [key, number] :
         {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
             {"res", condition.Result}, {"overall", group.Result}, {"has", HowAmountIsShown(condition)},
-            // One fulfilled condition is enough for a group, so the others aren't missing then.
+            // In a fulfilled group, no condition is missing, since one fulfilled condition is enough.
             {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})
         node.SetItem(key, number);
     for (const auto& [key, text] : {std::pair("type", condition.Type), {"op", condition.Comparison}, {"opLabel", sign},
@@ -122,7 +123,8 @@ void Write(std::string_view text, Eligibility eligibility, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
-    // Only groups that no longer exist are deleted. A dialog may show the others, so their values are replaced.
+    // Deletes the groups that the new text doesn't have. The other groups stay and get new values, since a dialog may
+    // show them.
     for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
         if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;

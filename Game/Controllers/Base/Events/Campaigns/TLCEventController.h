@@ -48,7 +48,7 @@ public:
     void MarkAsSeen();
     bool OnStart();  // begins the next run; false: no run can begin now
     bool OnAbandon();
-    // 1: the player gives up the run; 0: the server has answered
+    // `isGivingUp` is 1 while the player's order to give up the run waits for the server's answer.
     void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
     // Selects the target that dialogs describe: "runthrough.selectedTarget".

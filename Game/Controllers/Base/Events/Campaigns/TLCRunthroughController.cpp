@@ -90,7 +90,8 @@ void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     // The dialog with the battle's result also says that the run is over.
     doors::Popups::HideOutcome(OverTag());
-    // At its end, the timer would close the dialog with the battle's result before the player has read it.
+    // Stops the timer of a run that is over. Otherwise, the timer would close the dialog with the battle's result
+    // before the player has read it.
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
     mHasPendingBattleResult = true;
     TellOfResult();
@@ -124,8 +125,8 @@ void TLCRunthroughController::OnTimeOver() {
     mHasPendingBattleResult = false;
 }
 
-// Most servers don't stop the timer when the player wins or gives up a run. Its end would delete the result of the last
-// battle.
+// Stops the run's timer when the player wins or gives up the run, as most servers don't stop it. When the timer runs
+// out, it deletes the result of the last battle.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     // If a run ends with fewer seconds left than this, it has ended because its time was over.
     constexpr float LATE = 5;

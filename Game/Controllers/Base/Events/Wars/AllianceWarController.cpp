@@ -88,7 +88,7 @@ void AllianceWarController::ResponseOnEventReady() {
         sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
 }
 
-// Sectors over which alliances fight are of no use to players without an alliance, and are marked so.
+// Writes to a sector whether alliances fight over it. Such a sector is of no use to players without an alliance.
 static void MarkAllianceOnlySector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
@@ -212,8 +212,8 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    // "isBest" marks the first prize that the player can claim now. No prize gets this mark while the player can claim
-    // the prize for their own rank.
+    // "isBest" marks the tier's first prize that the player can claim now. While the player can still claim the prize
+    // for their rank in the war, "isBest" marks no prize.
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {

@@ -45,14 +45,14 @@ public:
     // id of the player's alliance, otherwise an empty text.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
-    // Asks for the first rows of a board and for the player's own row. The server's answers are written to
-    // "BOARD.lbfinal.0" to "BOARD.lbfinal.4" and "BOARD.lbplayerfinal.0". If the player isn't among the first, their
-    // row replaces the last of the first rows.
+    // Asks for the first five rows of a board and for the player's own row. The server's answers are written to
+    // "BOARD.lbfinal.0" to "BOARD.lbfinal.4" and "BOARD.lbplayerfinal.0". If the player isn't among the first five,
+    // "BOARD.lbfinal.4" has the player's own row instead of the fifth.
     void RequestBoard(Text board);
     virtual void RequestPrizes() const;
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
-    // Asks for the final ranks once the server has counted the results, and only once in each war.
+    // Requests the final ranks if the server has already counted them. Does nothing if they were requested before.
     void CheckForRankUpdate();
     // Claims the prize for the player's place on the board. Returns false if there is nothing to claim now.
     bool ClaimWarPrize(Text board);

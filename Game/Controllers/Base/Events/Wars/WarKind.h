@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// A part of the war's look, such as its texts. The server writes one of the themes in the list `Place` to the value
-// `Name` of the war's node. The client then links the value `Data` to this theme. Before that, `Data` is linked to the
-// theme `Default`.
+// A part of the war's look, such as its texts. `Place` is the list of themes for this part. The server writes the key
+// of one theme to the value `Name` of the war's node. The client then links the value `Data` to that theme. Until then,
+// `Data` is linked to the theme `Default`.
 struct WarTheme {
     std::string_view Name, Data, Place, Default;
 };
