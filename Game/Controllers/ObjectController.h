@@ -86,9 +86,10 @@ public:
     virtual void GetInfo(std::string& text) const;  // adds values for developers to `text`
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls `callback` when one of the values in `bindString` changes. They are written as placeholders, such as
-    // "[cur]". The values are in the object's node, or in the node to which `relativePath` leads from there. `callback`
-    // gets this node. A second call with the same path and `bindString` replaces the callback.
+    // Calls `callback` when one of the values in `bindString` changes. `bindString` has a placeholder for each value,
+    // such as "[cur]". `relativePath` leads from the object's node to the node with the values; empty: they are in the
+    // object's node. `callback` gets the node with the values. A second call with the same path and `bindString`
+    // replaces the callback.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();

@@ -112,8 +112,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// The server has acknowledged this order or an earlier one. After an earlier one, only later changes count as the
-// answer to this order.
+// The server has acknowledged this order or an earlier one. An earlier order may have caused the changes until now, so
+// they don't count as the answer to this order.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;

@@ -44,8 +44,8 @@ public:
     // Shows the popup about a missing answer. For classes that have their own timers for orders.
     static void ShowNoAnswer(From from = From::ELSEWHERE);
     static void HideNoAnswer();  // closes the popup, unless another order has no answer either
-    // Call it when the player gets a message that may explain why the server doesn't answer. No popup then says the
-    // same about the orders that are waiting at this moment.
+    // Call it when the player gets a message that may explain why the server doesn't answer. The orders that are
+    // waiting at this moment then show no popup about a missing answer.
     static void HideNoAnswerPopups();
     // If a session ends, orders without an answer may be lost. In the next session, `ShowLostOrders` tells the player
     // which orders have had no effect.

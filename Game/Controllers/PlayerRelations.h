@@ -38,8 +38,8 @@ public:
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
     CivilWar CivilWarWith(int homeSector);
-    // `CivilWarWith` raises this event with the number of a sector. An event handler that knows of a civil war against
-    // this sector sets the second value, unless that is already `STARTED`.
+    // Asks whether there is a civil war with a sector. The first value is the sector's number. An event handler that
+    // knows of such a war writes the war's state to the second value, but never replaces `STARTED`.
     Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all may have changed

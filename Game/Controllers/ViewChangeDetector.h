@@ -5,7 +5,7 @@
 namespace qd {
 
 // Remembers which view and which dialogs are open when the client asks a server for a place on another map. If the
-// player has opened others before the answer comes, the place isn't shown.
+// player opens another view or dialog before the answer comes, the place isn't shown.
 class ViewChangeDetector {
 public:
     void Take() {

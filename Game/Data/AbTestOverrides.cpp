@@ -14,7 +14,7 @@ static std::string Multiply(ContextValue current, float factor, bool rounds) {
     if (!ReadNumber(text, number)) throw BadRecord("'" + text + "' can't be multiplied");
     const float product = static_cast<float>(number) * factor;
     const bool isWhole = current.GetKind() == ContextValue::Kind::INT || current.GetKind() == ContextValue::Kind::LONG;
-    // halves are rounded to the even number
+    // `nearbyint` rounds halves to even numbers: 2.5 to 2, and 3.5 to 4
     return rounds || isWhole ? ToText(ToLong(std::nearbyint(product))) : ToText(product);
 }
 

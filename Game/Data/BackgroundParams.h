@@ -36,7 +36,8 @@ struct LayerParams {
     FIELD(float, FogZMin) = -1;
     FIELD(float, FogZMax) = -1;
     FIELD(Color32, FogColor) = { 255, 255, 255 };
-    // One of these pictures is chosen at random for each place. If there are several, the last one is never chosen.
+    // Each place of the layer shows one of these pictures, which is chosen at random. If there are several, the last
+    // one is never chosen.
     FIELD(std::vector<ElementParams>, Elements);
     DESCRIBED_END
 };

@@ -74,8 +74,8 @@ private:
         }
     }
 
-    // Calls `call` for each value of this kind. `pool` is 0 for the values of definitions, and 1 for those of costs.
-    // `call` also gets the position that the value has in the pack's column for this kind.
+    // Calls `call` for each value of this kind. `call` gets the value and its position in the pack's column. `pool` is
+    // 0 for the values of definitions, and 1 for the values of costs.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),

@@ -84,7 +84,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     for (const auto& [key, value] : document.items()) {
         Try(key, [&] {
             std::string shown = value.is_string() ? value.get<std::string>() : TextOf(value);
-            // Removes all letters but ASCII from placeholders such as [a.b], since their paths have no others.
+            // Removes letters that aren't ASCII from placeholders such as [a.b]. No path has such letters.
             bool isInside = false;
             std::erase_if(shown, [&](char letter) {
                 if (letter == '[' || letter == ']') isInside = letter == '[';

@@ -33,8 +33,8 @@ public:
 
     // ---- What finishing at once costs ----
 
-    // Returns how many coins it costs to finish work at once that would take `time` more seconds. It costs nothing if
-    // `time` isn't longer than `FreeTimeSeconds` plus `discount`.
+    // The price in coins for finishing work at once. `time` is how many seconds the work would still take. The price is
+    // 0 if `time` isn't longer than `FreeTimeSeconds` plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
     int CalculateInstantCost(const Context& resources);      // `resources` has the time as "Time"
     void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
@@ -57,7 +57,7 @@ public:
     // Adds the list of one popup, `contextKey`, to a ship of the player. The ship needs a list of its own, because its
     // stats can differ from those in its definition.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
-    // The keys of a group's stats. Doesn't add a list to the object.
+    // The keys of the object's stats that belong to this group.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;
     void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // has no effect on definitions
 

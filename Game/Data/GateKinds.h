@@ -14,6 +14,6 @@ struct GateKind {
     std::string_view Look;
 };
 std::span<const GateKind> GateKinds();
-const GateKind* FindGateKind(std::string_view tag);  // null for anything else
+const GateKind* FindGateKind(std::string_view tag);  // null: no kind of gate has this tag
 
 }  // namespace qd

@@ -25,7 +25,8 @@ int GameState::CalculateInstantCost(float time, float discount) {
     if (mCostDiscountEnabled)
         time = std::max(std::max(time - static_cast<float>(mCost.DiscountAmount), 0.0f) - discount, 0.0f);
     const double price = std::nearbyint(std::pow(time / mCost.InitialDivisor, mCost.PowerTerm) / mCost.FinalDivisor);
-    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);  // halves are rounded to the even number
+    // `nearbyint` rounds halves to even numbers: 2.5 to 2, and 3.5 to 4
+    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);
 }
 
 int GameState::CalculateInstantCost(const Context& resources) {

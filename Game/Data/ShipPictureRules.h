@@ -10,7 +10,8 @@ constexpr float PIXELS_A_UNIT = 11;  // how many pixels one unit of the model ha
 // The model is turned about its x axis by this many degrees. The camera then sees its deck from above, at an angle of
 // 45 degrees.
 constexpr float TILT = 135;
-// The camera looks down at 45 degrees, so distances on the ground look shorter by this factor from top to bottom.
+// The camera looks down at 45 degrees, so a circle on the ground looks like an ellipse. This is the ellipse's height
+// divided by its width.
 constexpr float FLATNESS = 0.70710678f;
 
 }  // namespace qd::ShipPictureRules

@@ -166,10 +166,11 @@ std::vector<std::string> GameState::FindStatsOfGroup(const Context& object, std:
     const Item* item = mStatsOverflowData.GetOverflowDataFromContextKey(contextKey);
     std::vector<std::string> found;
     if (!item) return found;
+    // The first stat of a weapon is its damage. Its key depends on the type of damage.
     const auto* weapon = dynamic_cast<const ObjectContext*>(&object);
     if (const Context* types = weapon && weapon->Is("WeaponObjectContext") ? Context::Root().Exists("damageTypes")
                                                                            : nullptr)
-        for (std::string_view id : types->Keys()) {  // the damage of a weapon comes first
+        for (std::string_view id : types->Keys()) {
             const Context* type = types->Exists(id);
             if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(object, "category"))
                 continue;

@@ -8,7 +8,7 @@ namespace qd {
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
     FIELD(float, ZoomMax) = 1000;         // the visible height when the camera is farthest away, in the scene's units
-    FIELD(float, ZoomMinMultiplier) = 1;  // the visible height when the camera is closest is multiplied by this
+    FIELD(float, ZoomMinMultiplier) = 1;  // a factor for the visible height when the camera is closest
     DESCRIBED_END
 };
 // The light over a scene. Each list has a colour for each sector of a cluster, which is a group of sectors. Read them

@@ -27,7 +27,8 @@ struct TLCRestrictionsPopupInitData : DialogInitProperties {
     const std::string CampaignId;
 };
 
-// Lists the prizes of a campaign, with headings between them. `prizes` contains the places of both in the data tree.
+// Lists the prizes of a campaign, with headings between them. `prizes` has the paths of all prizes and headings in the
+// data tree.
 struct TLCRewardItemListPopupInitData : DialogInitProperties {
     TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
         : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}

@@ -24,7 +24,7 @@ std::string_view TypeOf(const Facts& fleet);
 std::string_view MenuOf(const Facts& fleet);
 std::string_view NameOf(const Facts& fleet);  // the fleet's kind, which is written to its node for maps and menus
 bool HasVoiceOfFaction(std::string_view type);
-std::string_view SizeOf(int level);  // "small", for example; the largest is "huge"
+std::string_view SizeOf(int level);  // "small", "medium", "large" or "huge"
 
 // What the fleet's menu needs to know, to decide which buttons it shows.
 struct MenuFacts {

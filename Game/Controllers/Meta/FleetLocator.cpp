@@ -23,8 +23,8 @@ namespace qd {
 
 static void ShowSearching(bool isSearching) { Context::Root().SetItem("hud.findingFleet", isSearching ? 1 : 0); }
 
-// The key of a time in the data tree, in seconds since the start of the game. Before this time, the server isn't asked
-// again for fleets of this type.
+// Returns the key at which the data tree has a time, in seconds since the start of the game. Until then, `WasNotFound`
+// is true for this type.
 static std::string NextSearchTimeKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::WasNotFound(Text type) {
@@ -62,7 +62,7 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     mSearch->Dispose();
-    ShowSearching(false);  // the data tree outlives this session, and the next one would begin with a running search
+    ShowSearching(false);  // otherwise, the next session would show a running search
 }
 
 // Shows a fleet that fits `target`, if such fleets should be on the map that is open now. Returns false if they should
@@ -162,7 +162,7 @@ void FleetLocator::OnAck() {
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mSearch->IsWaiting()) return;
-    mSearch->End();  // no popup says that the server doesn't answer, since it has received the search
+    mSearch->End();  // otherwise, a popup could say that the server doesn't answer
     ShowSearching(true);
     mWaitForMetaFindFleetResponse = New<AnswerTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
@@ -180,7 +180,7 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    constexpr double A_WHILE = 180;  // Seconds. The server isn't asked again for fleets of this type before that.
+    constexpr double A_WHILE = 180;  // `WasNotFound` is true for this many seconds
     Context::Root().SetItem(NextSearchTimeKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }

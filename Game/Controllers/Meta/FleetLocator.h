@@ -44,7 +44,7 @@ private:
     RunningTimer mWaitForMetaFindFleetResponse;  // starts when the server has received the search
     FleetTarget mSought;
     std::set<std::string> mCancelledSearches;  // the types of cancelled searches, which the server may still answer
-    std::string mAwaitedType;  // The type to search for once the server has sent its definition; empty: none.
+    std::string mAwaitedType;  // the search waits for the definition of this type; empty: it doesn't wait
     ViewChangeDetector mViewAtRequest;
     // The number of a command that was sent after the search. Once the server has acknowledged it, the search has
     // arrived, too.

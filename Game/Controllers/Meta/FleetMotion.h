@@ -23,7 +23,7 @@ public:
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
     void Face(float degrees) { Turn(degrees, degrees, 0); }  // without a visible turn
-    // Turns the fleet over some time. A new fleet has the direction at once.
+    // The fleet turns gradually. Only a new fleet has the direction at once.
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
     void DriftForever(double now);  // a destroyed fleet turns slowly for ever
     bool IsDrifting() const { return mIsDrifting; }
@@ -32,7 +32,7 @@ public:
         return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED);
     }
 private:
-    // seconds in which a fleet that is shown slightly off its course returns to it
+    // A fleet that is shown slightly off its course returns to the course within this number of seconds.
     static constexpr double CATCH_UP = 0.5;
     Vector2 PosOnCourse(double now) const;
     void CatchUp(Vector2 shown, float speed, double now, double end);

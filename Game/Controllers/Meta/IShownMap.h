@@ -20,7 +20,8 @@ public:
     virtual bool FindTarget(const FleetTarget& target) = 0;
     // Marks where the fleet will fly, until the server confirms the order.
     virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;
-    // The position of the player's base. On other maps, where fleets enter, or else the middle of the map.
+    // The position of the player's base or planet. If the map has neither, the gate through which the player's fleets
+    // enter. Without such a gate, the middle of the map.
     virtual Vector2 HomePos() const = 0;
 };
 

@@ -53,8 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// The bookmark of an object that moves ends with the planet's number or the object's id, so that the object can be
-// found again. Returns this end. It is empty for objects that don't move.
+// Returns the end of an object's bookmark. If the object moves, this is the planet's number or the object's id, so that
+// the object can be found again. For other objects, it is empty.
 static std::string OrbitSuffix(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -82,8 +82,8 @@ static void AddBookmark(
     clean.erase(from, to);  // replaced characters may leave several blanks in a row
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        // The first text is only a name for this order. No second order with the same name is sent until the first is
-        // answered.
+        // "bookmark ..." is only a name for this order. While the order has no answer, `Send` refuses other orders with
+        // the same name.
         PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }

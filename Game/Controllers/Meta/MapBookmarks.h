@@ -11,8 +11,8 @@ class MetaObjectController;
 // bookmark: if the player adds a second one, a message says so.
 namespace MapBookmarks {
 void Add(const MetaObjectController& object);
-void AddPlace(Vector2 place);                         // `place` is on the shown map
-Vector2 PlaceOf(const BookmarkController& bookmark);  // where the bookmark's place is now, as planets and rifts move
+void AddPlace(Vector2 place);                                        // `place` is on the shown map
+Vector2 PlaceOf(const BookmarkController& bookmark);                 // the present position; planets and rifts move
 BookmarkController* BookmarkOf(const MetaObjectController& object);  // null: the object has no bookmark
 // The object at the place; null: there is none, or its map isn't open.
 MetaObjectController* ObjectAt(const BookmarkController& bookmark);

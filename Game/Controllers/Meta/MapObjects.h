@@ -1,4 +1,4 @@
-// Objects on maps that need little code. To add a new kind of object, copy the class for the star.
+// Small classes for objects on maps. To add a new kind of object, copy the class for the star.
 #pragma once
 #include "Game/Controllers/Meta/LinearValue.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"

@@ -41,7 +41,7 @@ public:
     Text FleetType() const { return mFleetType; }  // one of the names in `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
     Text GetCurrentContextMenuState() const override;
-    // The end of the name of the file that describes the fleet's looks.
+    // The fleet's look, such as "_enemy". This is the end of a file's name. Empty for the usual look.
     Text FleetDescriptorURL() const { return mLook; }
     // The looks of the fleet's flagship. If the flagship has none of its own, returns `url`.
     std::string GetFlagshipOverrideURL(Text url) const;
@@ -80,7 +80,7 @@ public:
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
     // The part with this ability; null: the fleet doesn't have the ability.
     const Context* HasAbility(Text name) const;
-    // Whether the fleet has to return to the base. Only a fleet with an alliance's flagship may have to.
+    // Whether the fleet must return to the base. This only happens to fleets with an alliance's flagship.
     bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 

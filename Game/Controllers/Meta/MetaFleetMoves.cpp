@@ -62,8 +62,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndFlight();
     OnPosChanged.Raise(Pos());
-    // If the fleet has a target, a fight may begin within the next two seconds. The fleet only counts as at peace after
-    // that.
+    // If the fleet has a target, a fight may begin now. So the state `Peace` begins two seconds later.
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);

@@ -26,7 +26,7 @@ void MetaMarketController::OnBlackMarketInit(LineSubject, int x, int y, int /*sp
     SetTimer(remaining / 1000);
     if (remaining == start) OnBlackMarketSpawn.Raise();
     SetConstVarsLoaded();
-    TriggerContextMenuStateChange();  // an open menu shows when the market will leave
+    TriggerContextMenuStateChange();  // an open menu shows the market's remaining time
 }
 
 void MetaMarketController::AttachPlayerFleet(MetaFleetController& fleet) {

@@ -23,8 +23,8 @@ public:
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // Of several docked fleets of the player, the market keeps the one that docked last. When it leaves, another one
-    // replaces it.
+    // `AttachedPlayerFleet` is the player's fleet that has docked last. When this fleet leaves the market, another
+    // docked fleet of the player replaces it.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;

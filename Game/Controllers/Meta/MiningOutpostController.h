@@ -15,14 +15,14 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool UsePVPGatingRules() const override { return true; }
     int CurrentState() const { return mCurrentState.Get(); }
-    bool IsLost() const;  // the time in which the player's alliance could recapture the outpost is over
+    bool IsLost() const;  // the player's alliance has lost the outpost, and can't recapture it any more
     const Countdown& CollapsingTimer() const { return mCollapse; }
     bool IsRecaptureOpen() const;  // the player's alliance can recapture the outpost now
 
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
 private:
-    struct Yield;  // the multiplier for the solar shards that the outpost brings, and the time until it rises
+    struct Yield;  // the multiplier for the outpost's solar shards, and the time until this multiplier rises
     static const LineTable<MiningOutpostController> LINES;
     void ResponseOnConstAttr(
         LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);

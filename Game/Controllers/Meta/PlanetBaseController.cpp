@@ -13,8 +13,8 @@ const LineTable<PlanetBaseController> PlanetBaseController::LINES{
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
-    // The line is "df,ID,TURRETS,GUARDS". TURRETS is such as "4*TurretA;DC_01:GunA": the number of turrets, their
-    // type and their equipment. GUARDS is the definition of a fleet.
+    // The line is "df,ID,TURRETS,GUARDS". TURRETS has the number of turrets, their type and their equipment:
+    // "4*TurretA;DC_01:GunA". GUARDS is the definition of a fleet.
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};
 
 void PlanetBaseController::Init() {

@@ -9,14 +9,14 @@ class MetaObjectController;
 // What the owner of an object on a map is to the player. The colours of names, rings and pictures depend on it.
 enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 
-// The part of the map that shows a stance. The first of these rules that applies decides which stance it is:
+// The part of the map that shows the stance. To find the stance, the game tries these rules in this order:
 // - the object belongs to the player
 // - its owner is an ally
 // - its owner is an enemy in a civil war, and the two alliances aren't friendly
 // - the two alliances have a relation
 // - its owner is a friend or foe of the player
 //
-// For some parts, there are exceptions.
+// Some parts of the map have exceptions.
 enum class StanceUse {
     // clang-format off
     BASE,         // no exceptions

@@ -25,9 +25,9 @@ struct AllianceInfoFull {
     AllianceInfoBasic Basic;
     AllianceInfoExtra Extra;
 
-    // Reads "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing. Some answers have a
-    // description at the end. Throws `BadLine`.
     enum class Description { LEFT_OUT, INCLUDED };
+    // Reads "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing. If the text includes a
+    // description, it is at the end. Throws `BadLine`.
     static AllianceInfoFull Read(std::string_view text, Description description);
 
     void WriteToContext(Context& context) const {
@@ -55,7 +55,7 @@ public:
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
 
-// Splits the text into `most` pieces at most. The last piece has the rest of the text, with its separators.
+// Splits the text, but into no more than `most` pieces. The last piece has the rest of the text, with its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
 // The name of a language in this language itself. For an unknown language, returns a placeholder for "unavailable".

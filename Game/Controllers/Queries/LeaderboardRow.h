@@ -33,7 +33,7 @@ public:
     bool IsValid() const { return !Id.empty() && !PlayerName.empty(); }
 };
 
-// A player in the ranking of a planet or sector. It has the alliance's tag before the player's name.
+// A player in the ranking of a planet or sector. `PlayerName` begins with the tag of the player's alliance.
 class OldPlayerLeaderBoardItem : public PlayerLeaderboardItem {
 public:
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;

@@ -18,7 +18,7 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::C
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // Seconds. After that, a new request for the same player is sent to the server again.
+    constexpr double SOON = 5;  // the least number of seconds between two requests for the same player
     const double now = TimeManager::GetTimeSeconds();
     std::erase_if(mQueries, [](const auto& query) { return !query.second.Query->IsOpen(); });
     SentQuery& query = mQueries[std::string(playerId)];

@@ -39,8 +39,8 @@ void FleetEscorts::Dispose() {
 
 // ---- Lines from maps ----
 
-// A fleet escorts another one, has asked to do so, or has stopped. The line names both fleets and their owners. Its
-// last value is 0 if the fleet no longer escorts, 1 or 2 while its request has no answer, and 3 while it escorts.
+// The server sends this line when an escort has changed. The line names both fleets and their owners, and then the new
+// state: 0 is no escort, 1 or 2 a request without an answer, and 3 an escort.
 void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');

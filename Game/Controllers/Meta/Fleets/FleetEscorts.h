@@ -10,8 +10,8 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Knows which fleets escort each other, if at least one of them belongs to the player. Writes this to the data tree,
-// where the interface reads it: below "escorts" there is a group for each escorted fleet. The root view owns this
+// Knows which fleets escort the player's fleets, and which fleets the player's fleets escort. Writes this to the data
+// tree, where the interface reads it: below "escorts" there is a group for each escorted fleet. The root view owns this
 // object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;

@@ -44,7 +44,7 @@ void FleetFollowCamera::Show() {
     // A market hides the fleets that are docked there, so the camera follows the market instead.
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
-    // set last, as the camera may call `Stop` when it leaves the fleet that it has followed before
+    // `shown->Follow` may have called `Stop`, so the fleet is set again
     mFleet = fleet.Get();
     mMapFleet = there.Get();
 }
@@ -54,8 +54,8 @@ void FleetFollowCamera::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mMapFleet.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // If the fleet is on another map, opening that map would close the context menu. While the player uses this menu
-    // for something else, the camera stops following the fleet instead.
+    // Following the fleet to another map would close the open context menu. If this menu is about another object, the
+    // player still needs it, so the camera no longer follows the fleet.
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }

@@ -233,7 +233,7 @@ ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
         const FleetForce whole = fleet->UndamagedForce();
         if (whole.Count == 0) continue;
         const bool canCome = CanComeHome(*fleet);
-        // This fleet may already be on its way to the fight, so no other fleet needs a repair for it.
+        // This fleet may already be on its way to the enemy. In this case, no repair is needed.
         if (!canCome && !fleet->IsDigging()) return nullptr;
         const bool canGo = fleet->IsAvailableForInteraction();
         if (canGo && fleet->Force().IsStrongEnoughFor(enemy)) return nullptr;

@@ -45,9 +45,9 @@ public:
     // Selects a fleet to fight this enemy. The current selection stays if that fleet can leave the base and is strong
     // enough. If not, the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
-    // The damaged fleet that the player should repair before they fight this enemy. Null if a fleet is already
-    // strong enough, or if no fleet would be after a repair. But while no fleet can leave, this is the best damaged
-    // one, even if it is too weak.
+    // The damaged fleet that the player should repair before they fight this enemy. Null if a fleet is already strong
+    // enough, or if every fleet would still be too weak after a repair. If no fleet can leave now, returns the best
+    // damaged one, even if it would still be too weak.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
     // The fleet that would be the strongest if the player added ships that are in no fleet now. It may still be too
     // weak for this enemy. Null if a fleet is strong enough without such ships, or if no fleet can get any.

@@ -122,8 +122,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        // A modifier helps or harms the fleet for some time. -1 means that it never ends. It still gets a remaining
-        // time, since modifiers without one aren't shown as active.
+        // A modifier helps or harms the fleet. If it never ends, it still needs a remaining time: without one, it would
+        // be shown as inactive.
         if (seconds == -1) place->SetItem("rem", 10.f);
         else {
             timer = New<ProgressProcess>();

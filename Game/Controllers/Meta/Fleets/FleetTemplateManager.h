@@ -7,9 +7,9 @@ namespace qd {
 
 class BaseController;
 
-// Requests fleet definitions that aren't among the game's own definitions, as the server creates them while it runs.
-// The names that were requested in one frame are sent together. If the server doesn't send a definition, a default one
-// replaces it, so that every request is answered. Main thread.
+// Requests definitions of fleets from the server. The server creates these definitions while it runs, so the game's own
+// definitions don't include them. The names that were requested in one frame are sent together. If the server doesn't
+// send a definition, a default one replaces it, so that every request is answered. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -41,7 +41,7 @@ private:
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
     std::vector<Request> mRequests;
-    // The numbers go on in the next session, since answers to old requests may still come.
+    // Isn't reset in a new session, since answers to old requests may still come.
     inline static int sNextRequestId = 0;
 };
 

@@ -17,8 +17,8 @@
 
 namespace qd {
 
-// The keys of a fleet whose values come from the server of the base or of a map. The fleet has the values in this list
-// until the server sends others.
+// Keys of a fleet's node, with the values that they have at first. The server of the base or of a map sends the later
+// values.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},

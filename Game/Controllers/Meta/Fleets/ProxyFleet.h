@@ -46,7 +46,7 @@ public:
     }
     FleetForce Force() const;           // the strength of the ships that can fight now
     FleetForce UndamagedForce() const;  // the fleet's strength if all its ships were repaired
-    // The speed of the slowest ship, with which the fleet flies on maps. 0: the fleet has no ships.
+    // The fleet's speed on maps, which is the speed of its slowest ship. 0: the fleet has no ships.
     int SlowestSpeed() const;
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }

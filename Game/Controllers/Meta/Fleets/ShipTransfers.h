@@ -21,8 +21,9 @@ public:
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);  // null: the ship is in no fleet
 
-    // Puts the ship into a slot. A ship that is already there moves to the first ship's old slot, or out of the fleet.
-    // Returns false if the ships can't be moved now, or if an earlier move has no answer yet.
+    // Puts the ship into a slot. If another ship is already there, the two change places. If `ship` was in no fleet,
+    // the other ship leaves its fleet. Returns false if the ships can't be moved now, or if an earlier move has no
+    // answer yet.
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
@@ -51,7 +52,7 @@ private:
     void HideNoAnswer();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the orders that still have to be done; the first one was already sent
-    // the old slots of the ships, in the order in which the ships return to them if the server refuses a step
+    // The old slots of the ships. If the server refuses a step, the ships return to them in this order.
     std::deque<Step> mOldSlots;
     bool mIsRefused = false, mIsNoAnswerShown = false;
     bool mIsInBackground = false;

@@ -304,7 +304,8 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Some servers don't remove an answered request, so the acknowledgement counts as the answer.
+    // When a member has answered a player's request to join, some servers don't remove the request. So the
+    // acknowledgement counts as the server's answer to this order.
     const bool isRequest = FindObj<AllianceRequestController>(object);
     if (!(isRequest ? order.Waiting->BeginWithAck(object, onEnd) : order.Waiting->Begin(object, onEnd))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);

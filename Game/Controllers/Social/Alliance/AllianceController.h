@@ -119,8 +119,8 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    // Forgets which alliances the player has asked for an invitation in this session. Requests without an answer aren't
-    // lost, as the base has an object for each of them.
+    // Forgets which alliances the player has asked for an invitation. If a request is still open, the base has an
+    // object for it, which `HasUserRequestedInvite` finds.
     void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
@@ -138,8 +138,7 @@ private:
     // Lines about an alliance, each with the alliance's id. They wait here until the base server says that the player
     // is a member of this alliance.
     std::vector<std::pair<std::string, std::string>> mCachedMessages;
-    // The objects of the player's last alliance. They are disposed here, as the client no longer handles lines about
-    // that alliance.
+    // The objects of the player's last alliance. They are disposed when the server has sent the whole new alliance.
     std::vector<Ref<ObjectController>> mFormer;
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
@@ -153,7 +152,7 @@ private:
     // it.
     std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // the minute in which the times that are shown for the members were last updated
+    int64_t mMinute = 0;  // when the members' times were last updated, in minutes since 1970
 };
 
 }  // namespace qd

@@ -152,8 +152,8 @@ void AllianceNews::AddEvent(Tokens line) {
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // Events from before `mOlderThan` are old ones that the client has requested. The time of the latest event can't be
-    // used here, as the clocks of the servers may differ.
+    // Events from before `mOlderThan` are old ones that the client has requested. A new event may also be older than
+    // the latest one, as the clocks of the servers may differ.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);

@@ -47,7 +47,7 @@ private:
     int mToldInvitations = 0;
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
     std::set<std::string> mKnownEvents;  // whole lines, as the server may send a line twice
-    // When each other alliance has last changed its relation to this one. The key is the other alliance's tag.
+    // The time when another alliance last changed its relation to this one. The key is the other alliance's tag.
     std::map<std::string, int64_t> mLatestStances;
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
     // The last request was for events before this time; 0: there was no request.

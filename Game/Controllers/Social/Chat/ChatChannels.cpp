@@ -176,8 +176,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the group of the last session again, once the player has joined any channel. Before that, the client can't be
-// sure which player has signed in.
+// Called when the player has joined a channel. The first time, the player also returns to the group of the last
+// session. This can't be done earlier, since the client may not know yet which player has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;

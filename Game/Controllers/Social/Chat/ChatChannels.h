@@ -60,7 +60,7 @@ public:
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
     void SetIgnored(Text playerId, bool isIgnored);  // does nothing for the player's own id
     void AskToIgnore(Text playerId, Text name);
-    // finds players who have written here, and ignored players
+    // finds ignored players, and players who have written in the chat
     std::optional<ChatPlayerInfo> FindPlayer(Text id) const;
     // Finds the player whose name is at the beginning of the text, such as "Ilse Varga hello".
     std::optional<ChatPlayerInfo> FindNamed(Text text) const;

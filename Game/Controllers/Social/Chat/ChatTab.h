@@ -40,7 +40,7 @@ public:
     bool HasMessage(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
-    // Null if the player hasn't written in this tab.
+    // The player with this id, if they have written in this tab; otherwise null.
     const ChatPlayerInfo* FindPlayer(std::string_view id) const;
 private:
     bool IsContinuation(const ChatMessageInfo& message) const;

@@ -28,7 +28,7 @@ struct PrivateMessage {
 };
 
 // The private messages between the player and another player, the oldest first. In the data tree, the conversation has
-// the other values for dialogs:
+// these values for dialogs:
 // - "playerId" and "name" of the other player
 // - "standing": "open", "asks" if the other player writes for the first time, or "over" if they can't get messages
 // - "unread", the number of unread messages

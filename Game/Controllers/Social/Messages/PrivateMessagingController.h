@@ -8,8 +8,8 @@ class GameInfoResponse;
 class PrivateConversation;
 
 // The player's private conversations. Their nodes are below "instances.messaging". The server sends the messages of
-// only a few conversations at a time. For the others, the client knows the other player, the time of the last message
-// and the number of unread messages. `doors::RootView::Messages` returns this object.
+// only a few conversations at a time. Of all other conversations, the client only knows the two players, the time of
+// the last message and the number of unread messages. `doors::RootView::Messages` returns this object.
 class PrivateMessagingController : public GameController {
     using Text = std::string_view;
 public:
