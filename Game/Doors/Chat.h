@@ -20,8 +20,7 @@ inline Slot<void(std::string_view text)> Write;  // puts the text into the input
 // replay. `fighter` is the player who fought; empty for this player.
 inline Slot<void(std::string_view opponent, std::string_view battle, std::string_view fighter)> ShareReplay;
 
-// Players are given by their ids. This player gets no messages from players whom they ignore, neither in the chat nor
-// in private.
+// `player` is the id of another player. Messages from ignored players appear neither in the chat nor in private.
 inline Slot<void(std::string_view player, bool isIgnored)> SetIgnored;
 inline Slot<bool(std::string_view player)> IsIgnored;
 inline Slot<void(std::string_view player, std::string_view name)> AskToIgnore;

@@ -20,8 +20,7 @@ struct ScheduledDialog {
     // the text of a notice that is shown while the dialog waits; empty: no notice, or the dialog makes its own
     std::string Notice = {};
     double After = 0;  // how many seconds the dialog waits at least
-    // Whether the dialog follows from the player's last press. It then opens at once, unless the player has done
-    // something else since.
+    // True if the dialog results from the player's last press. Such a dialog opens sooner than others.
     bool IsAnswer = false;
 };
 
@@ -35,8 +34,8 @@ inline Slot<void(ScheduledDialog dialog)> Schedule;
 
 namespace qd {
 
-// Opens a dialog that answers the player, such as a question. If a battle or a change of view is going on, the dialog
-// opens after it. To show only a message, use `doors::Popups::ShowOutcome`, which waits in the same way.
+// Opens a dialog that results from an order of the player. During a battle or a change of view, the dialog waits for
+// the end. To show only a message, use `doors::Popups::ShowOutcome`, which waits in the same way.
 void OpenWhenPossible(std::string id, Ref<Call> open);
 
 }  // namespace qd

@@ -12,8 +12,8 @@ class DialogInitProperties;
 // place in the queue.
 void PutInFrontOfLarge(DialogInitProperties& record, int place, std::string_view tag);
 
-// Some smaller dialogs lead to the store and stay open, such as the one that offers ways to speed up work. They would
-// cover a large dialog that the player opens from the store. Call this function first to close them.
+// Closes smaller dialogs that lead to the store, except `kept`. Call this before you open a large dialog from the
+// store, since they would cover the large one.
 void CloseDialogsBeforeStore(const DialogController* kept = nullptr);
 
 // Closes the dialogs that `PutInFront` has put in front of all others. Call it before you open a dialog that they would

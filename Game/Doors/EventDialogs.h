@@ -19,13 +19,13 @@ struct SectorTargetsInitData : DialogInitProperties {
     const int MapId;
 };
 
-// Shows a war between alliances. `warId` is the id of its object in the base.
+// Shows a war between alliances. `warId` is the id of an `AllianceWarController`.
 struct WarInitData : DialogInitProperties {
     explicit WarInitData(std::string_view warId) : WarId(warId) {}
     const std::string WarId;
 };
 
-// Shows a civil war. `warId` is the id of its object in the base.
+// Shows a civil war. `warId` is the id of a `CivilWarController`.
 struct CivilWarInitData : DialogInitProperties {
     explicit CivilWarInitData(std::string_view warId) : WarId(warId) {}
     const std::string WarId;

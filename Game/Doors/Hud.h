@@ -25,8 +25,8 @@ inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while the lo
 // The area of the tab that selects this fleet, relative to the middle of the screen. No value if there is no such tab,
 // or if it is hidden.
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
-// Does the same as a tap on a fleet's tab. Tabs count from 1. Always returns true, so that nothing else handles the key
-// that the player has pressed.
+// Does the same as a tap on the tab of the fleet with this number. Always returns true, so that nothing else handles
+// the number key that calls this.
 inline Slot<bool(int index)> SelectFleetTab;
 // for scripts: while disabled, a tap on a tab doesn't select its fleet
 inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;
@@ -35,7 +35,7 @@ inline Slot<void(int state)> SetFleetTrayState;  // 0: full, 1: half open, 2: cl
 inline Slot<void(std::string_view name)> OpenFlyout;
 inline Slot<bool()> AreShortcutKeysOff;  // true while a script wants the player to use the buttons on the screen
 
-// ---- The context menu. `MenuActions` beside each family of dialogs has the actions of its buttons ----
+// ---- The context menu; see `MenuActions` for what its buttons do ----
 
 // Selects an object that the player has tapped on a map or on the HUD. The object is marked, and its menu opens. Null,
 // or the object that is selected already, clears the selection.
@@ -43,8 +43,7 @@ inline Slot<void(ObjectController* target)> SelectObject;
 // Gives the selected fleet the usual order for the target or, without a target, for the place. Returns false if the
 // fleet can't do that; a menu at that place then shows the reason.
 inline Slot<bool(ObjectController* target, Vector2 place)> SendFleet;
-// Opens the menu for a place on a map that has no object, such as empty space. `tag` and `state` name a menu in the
-// file "ContextMenuData.asset".
+// Opens the menu for an empty place on a map. `tag` and `state` name a menu in the file "ContextMenuData.asset".
 inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)>
     SpawnCustomContextMenu;
 inline Slot<Vector2()> GetContextMenuTargetPoint;           // the place on the map to which the menu belongs

@@ -11,7 +11,7 @@ void PutIntoQueue(DialogInitProperties& record, int priority, int place, std::st
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
 
-// The question whether to spend coins has the place 5 in this queue, so it still covers the dialog.
+// The question whether to spend coins is in the same queue, at place 5. So it opens in front of these dialogs.
 void PutInFront(DialogInitProperties& record) { PutIntoQueue(record, 30, 25, "InFront_"); }
 
 MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)

@@ -12,8 +12,8 @@ void PutInFront(DialogInitProperties& record);
 // Puts the dialog into the queue that has this priority. Dialogs with a smaller `place` are in front of it.
 void PutIntoQueue(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
-// Shows everything about an item, in front of any dialog: its look, its stats, its requirements. For a blueprint, it
-// shows the product and the pieces that are still missing.
+// Shows an item's look, stats and requirements, in front of all other dialogs. For a blueprint, it shows the product
+// and the pieces that are still missing.
 //     OpenDialog<ItemPopupInitData>("/objects.GunB", "/objects.GunA");
 struct ItemPopupInitData : DialogInitProperties {
     explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}

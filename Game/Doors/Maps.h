@@ -31,7 +31,8 @@ inline Slot<bool(int mapId)> IsInHomeCluster;
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
 inline Slot<Ref<MetaController>(int mapId)> Find;  // null if there is no connection to this map
 inline Slot<void(int mapId)> SetStaged;  // from now on, a script creates the objects of this map, and not its server
-inline Slot<void()> RequestMissingMaps;  // sends the requests for maps that were made while there was no connection
+// Asks the servers for all open maps that a script has filled, or that were opened while the connections were off.
+inline Slot<void()> RequestMissingMaps;
 // Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
 // Shows a fleet that is the target of an event. `lookup` is "EVENT:FLEET_TYPE", or only the fleet's type.
@@ -41,7 +42,7 @@ inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
 // Like `ShowPlace`, but for coordinates as players read them: "MAP,X,Y".
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
 inline Slot<void(int planet)> ShowPlanet;  // shows the planet in its sector
-// Shows the player's base once the server has sent its position.
+// Shows the base of `playerId` once the server has sent its position.
 inline Slot<void(std::string_view playerId)> ShowBaseOf;
 inline Slot<bool()> IsSeekingBase;  // whether `ShowBaseOf` still waits for the server
 inline Slot<void(int sector, int leadsTo)> ShowGate;

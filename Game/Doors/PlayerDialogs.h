@@ -72,8 +72,8 @@ struct MissionHubInitData : DialogInitProperties {
     const std::string MissionId;
 };
 
-// An event in which the player earns points: shows the player's points and the prizes. `eventId` is the id of its
-// object in the base.
+// Shows an event's prizes, and the points that the player has earned in it. `eventId` is the id of a
+// `DestroyCargoEventController`.
 struct EventInitData : DialogInitProperties {
     explicit EventInitData(std::string_view eventId) : EventId(eventId) {}
     const std::string EventId;
@@ -85,8 +85,8 @@ struct BattleReportInitData : DialogInitProperties {
     const std::string EntryId;
 };
 
-// Offers an instant victory over an enemy that was just beaten, for a short time. `blitzId` is the id of its object in
-// the base. `isSubsequent` is true if the player has just bought an instant victory and may buy another.
+// After a victory, the player can buy further victories over the same enemy for a short time. `blitzId` is the id of a
+// `BlitzController`. `isSubsequent` is false if the dialog opens right after the battle.
 struct InstantVictoryInitData : DialogInitProperties {
     explicit InstantVictoryInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {

@@ -34,17 +34,18 @@ struct PopupMessage {
     std::vector<ButtonSetup> Buttons = {popups::OK};
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // relative placeholders in the message start at this path
-    // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title
-    // and the message are all empty, the path is "/dialog.messagebox.TAG".
+    // The path of a node in the data tree that has the title, the buttons and, if `Message` is empty, the message. If
+    // title, message and path are all missing, the node is "/dialog.messagebox.TAG".
     std::string ContextString = {};
-    // Whether the Back key closes the popup if there is no button for this key. The button for the Back key is the one
-    // in `BackButtonCallback`. If that is empty, it is the button with the id "no" or "cancel", or the only button.
+    // Whether the Back key closes the popup even if there is no button for this key; see `BackButtonCallback`.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
-    bool QuitGameOnClose = false;         // adds a button "Quit game"; the Back key does the same
-    std::string BackButtonCallback = {};  // the id of the button that the Back key presses
-    bool IsError = false;                 // shows the popup as an error; only `Show` and `ShowOutcome` use it
+    bool QuitGameOnClose = false;  // adds a button "Quit game"; the Back key does the same
+    // The id of the button that the Back key presses. If it is empty, the key presses the button with the id "no" or
+    // "cancel", or the only button.
+    std::string BackButtonCallback = {};
+    bool IsError = false;  // shows the popup as an error; only `Show` and `ShowOutcome` use it
     void FindWords();
 };
 

@@ -72,9 +72,8 @@ inline Event<> OnTutorialState;
 // Dialogs then update what they show.
 inline Event<> OnBaseChanged;
 inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun (true) or is over (false)
-// An event that the server keeps until the player has seen it. The server's line has two parts, with a bar between
-// them. The values are these two parts, and whether the event happened before the player came online. If the base isn't
-// loaded yet, this is raised afterwards.
+// The server has sent an event that it keeps until the client has confirmed it. The values are the event's id and time,
+// the event itself, and whether it is from an earlier session. If the base isn't loaded yet, the event waits.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
 // The server has checked a name that the player has typed. The values are the name, and whether it is allowed.
 inline Event<std::string_view, bool> OnNameValidate;

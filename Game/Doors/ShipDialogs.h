@@ -23,7 +23,8 @@ struct ShipUpgradeInitData : DialogInitProperties {
 // Shows the versions of a hull, each compared with the given ship or hull.
 struct ShipUpgradePopupInitData : DialogInitProperties {
     explicit ShipUpgradePopupInitData(std::string_view shipOrHull) : Path(shipOrHull) {}
-    // The path of a ship, which can be upgraded here: "/instances.base.50". Or the path of a hull: "/objects.HullA".
+    // The path of a ship, such as "/instances.base.50", or of a hull, such as "/objects.HullA". Only a ship can be
+    // upgraded in the popup.
     const std::string Path;
 };
 // Asks which ship of a type gets the upgrade for which the player has a token.

@@ -25,7 +25,7 @@ struct ItemMarketInitData : DialogInitProperties {
     std::string JumpKey;  // the key of that item, if its index isn't known
 };
 
-// An offer of the market that opens without being asked for, if there is one.
+// Advertises an offer of the market. Doesn't open if there is no such offer.
 struct ItemMarketIAMInitData : DialogInitProperties {};
 
 // A finished ship that is for sale, if there is one.

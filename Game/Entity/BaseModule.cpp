@@ -311,7 +311,7 @@ void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedCo
     OnPlaced.Raise();
 }
 
-// A building's first skin replaces none, so `OnEquipmentChange` isn't raised for it.
+// `OnEquipmentChange` is only raised when a part replaces another one. A building's first skin is noticed here.
 void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
     if (name == "skin") OnPlaced.Raise();
 }

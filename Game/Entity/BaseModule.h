@@ -22,7 +22,7 @@ public:
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
     void Render(const Vector2& position) override;
-    void PassDragTo(BaseObject& next) override;  // if the player holds this building, they then hold `next`
+    void PassDragTo(BaseObject& next) override;
 
     bool IsMoving() const { return mFootprint.has_value(); }
     // null unless the player holds the building

@@ -14,7 +14,8 @@ public:
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
     void Choose();  // does the same as a tap on the object
-    // Called before `next` replaces this entity, because it shows the same object.
+    // Called before `next` takes the place of this entity, for example after an upgrade. If the player is dragging this
+    // entity, they go on with `next`.
     virtual void PassDragTo(BaseObject& /*next*/) {}
     // The corners of the object's ground on the display: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
@@ -28,8 +29,7 @@ protected:
     void RegisterForControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
-    // These functions would set the area that reacts to taps to the size of the picture. They do nothing here, because
-    // only taps on the object's cells count.
+    // These functions do nothing, so that only the cells of the object react to taps, and not its whole picture.
     void UpdateVisualPosition() override {}
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }

@@ -12,7 +12,7 @@ class ModuleStatusFxParams;
 // of the work.
 class BusyBuildingEffects {
 public:
-    // In each frame. `progress` is from 0 to 1.
+    // Call this once a frame. `progress` is from 0 to 1.
     void Show(const ModuleStatusFxParams& params, const Context& building, float progress, const Vector2& place);
     void End();
 private:

@@ -8,7 +8,7 @@ class ModuleRange : public Disposable {
 public:
     explicit ModuleRange(std::string_view look);
     void Dispose() override;
-    // Once a frame. Hides the ring when `range.Max` is 0.
+    // Call this once a frame. Hides the ring when `range.Max` is 0.
     void Update(const ModuleFireArcMesh::Ranges& range, const Vector2& gridSize, const Vector2& middle,
         const IsoCartXForms& iso);
 private:

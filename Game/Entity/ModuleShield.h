@@ -9,7 +9,8 @@ class ModuleParams;
 // The energy shield over a building. Its look is that of the first shield that is fitted to the building.
 class ModuleShield {
 public:
-    // Once a frame. `ground` is the building's rectangle on the display. A shield that is no longer up fades out.
+    // Call this once a frame. `ground` is the building's rectangle on the display. If `isUp` is false, the shield fades
+    // out.
     void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp);
     void Hide();
 private:

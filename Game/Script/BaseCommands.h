@@ -79,8 +79,7 @@ private:
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        // `WhileStanding` and `WhileDragged` are the dialogs that are shown while the building stands and while the
-        // player drags it.
+        // `WhileStanding` and `WhileDragged` are the names of dialogs, separated by commas.
         std::string WhileStanding, WhileDragged, Effect;
     };
     std::optional<Move> mMove;  // set until the player has moved the building and the script continues

@@ -272,8 +272,7 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
     Instance().WaitFor(wait);
 }
 
-// Waits until the player has turned the ship. Meanwhile, the lesson's dialogs show other texts while the player holds
-// the ship.
+// Waits until the player has turned the ship. The texts of the lesson depend on whether the player holds the ship.
 class TouchRotateWait : public ScriptWait {
 public:
     TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)

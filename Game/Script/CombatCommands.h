@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatView;
 class Ship;
 
-// Commands for the battle of a lesson. They limit what the player may order, and wait until the player has done it.
-// Ships and buildings are given by their tags, which come from the server.
+// Commands for the battle of a lesson. They limit which orders the player can give, and wait for certain orders. Ships
+// and buildings are given by their tags, which come from the server.
 class CombatCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using MovementType = TutorialBattleRestrictions::MovementType;

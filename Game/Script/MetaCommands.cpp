@@ -216,8 +216,8 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// During a lesson, no server sends the map of the sector, from which the planet's look is read. So this function writes
-// the look there.
+// The look of a planet comes from the map of its sector. During a lesson, no server sends that map, so this function
+// fills it.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

@@ -98,7 +98,6 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::SelectObject(nullptr); }
 
-// Every new view reacts to taps on empty space at first.
 static void SetEmptySpaceTaps(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
@@ -106,6 +105,7 @@ static void SetEmptySpaceTaps(std::string_view, bool isOn) {
 void SwitchCommands::DisableEmptySpaceClick() {
     if (!GetView<CommonView>(IfOther::LOGGED)) return;
     ScriptOverrides::Switch(&SetEmptySpaceTaps, false);
+    // `Switch` does nothing if the taps are switched off already. But a new view reacts to them again.
     SetEmptySpaceTaps({}, false);
 }
 

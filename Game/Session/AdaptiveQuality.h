@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Lowers the drawing quality while there are too few frames a second. First edges aren't smoothed any more, then fewer
-// pixels are drawn. If neither helps, the quality is full again. The setting "interface.graphics" is "auto", or "fine"
-// for full quality at all times. Main thread.
+// Lowers the drawing quality while there are too few frames a second. At first, edges are no longer smoothed. If that
+// isn't enough, fewer pixels are drawn. If neither helps, the quality is full again. The setting "interface.graphics"
+// is "auto", or "fine" for full quality at all times. Main thread.
 class AdaptiveQuality : public Disposable {
 public:
     static constexpr std::string_view SETTING = "interface.graphics";

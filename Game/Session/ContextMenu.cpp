@@ -181,13 +181,13 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// The server has refused something that the player wanted to do. This may have been to change the parts of a building.
+// The server has refused an order. If the order was about the building whose parts are awaited, they won't come.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has sent the list of a building's parts, after the player has pressed "Manage" there. Opens the dialog in
-// which the player changes them, unless the player has done something else meanwhile.
+// The player has pressed "Manage" in the menu of a building, and the server has sent the building's parts. Opens the
+// dialog in which the player changes them, unless the player has done something else meanwhile.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");

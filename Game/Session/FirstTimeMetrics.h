@@ -6,8 +6,8 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// Reports to the metrics service, once for each player, their first building, ship and battle with another player, and
-// that they have played for a certain time. The server remembers what was reported. Main thread.
+// Tells the metrics service about each player's first building, first ship and first battle against another player, and
+// when they have played for a certain time. The server remembers what was reported. Main thread.
 class FirstTimeMetrics : public Disposable {
     using Text = std::string_view;
 public:

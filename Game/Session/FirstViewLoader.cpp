@@ -36,8 +36,7 @@ void FirstViewLoader::OnDataReady() {
     RequestBaseView();
 }
 
-// Called when the data is ready, and when the state of the tutorial is known. The second of these calls requests the
-// base.
+// Called when the data is ready, and when the state of the tutorial is known. The later call requests the base.
 void FirstViewLoader::RequestBaseView() {
     if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown
         || std::exchange(mHasRequestedBase, true))

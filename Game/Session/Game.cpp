@@ -119,8 +119,8 @@ static bool IsAttackingAliens() {
 // `AudioSettings` exists until the program ends. All other audio objects are created anew for each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    // The music of a battle gets wilder from this number of hits a second on. Two fleets with three ships each reach 9
-    // hits.
+    // The music of a battle gets wilder if there are at least this many hits a second. Two fleets with three ships each
+    // reach 9 hits.
     audio.Add<AudioSettings>().CombatIntensityThreshold = 6;
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
@@ -369,8 +369,8 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// The server has sent the player's A/B tests. Some servers send the state of the tutorial only at the first start. If
-// it doesn't come within 3 seconds, the state from the player's last session is used, or else the tutorial counts as
+// The server has sent the player's A/B tests. After a reload, some servers don't send the state of the tutorial again.
+// If it doesn't come within 3 seconds, the state from the player's last session is used, or else the tutorial counts as
 // inactive.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
@@ -402,8 +402,7 @@ void Game::RequestBase() {
 void Game::OnLive() {
     if (mSession) mSession->SendPing();  // loading may have taken so long that the server would close the connection
     if (mIsLive) return ProcessLaunchParams();  // opens links that had to wait until a view is shown
-    // This is called when the server has sent the whole base, and when a view is shown. Only the second of these calls
-    // continues.
+    // This is called when the server has sent the whole base, and when a view is shown. Only the later call continues.
     if (!mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView())
         return;
     mIsLive = true;

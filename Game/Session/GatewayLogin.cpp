@@ -115,8 +115,8 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// The server has refused the player's token. The token of a Google account may only be too old, so the player is
-// signed in once more with a new one.
+// The server has refused the player's token, perhaps because it is too old. A player with a Google account is signed in
+// once more, with a new token.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;

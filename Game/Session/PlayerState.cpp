@@ -21,7 +21,7 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     const bool isOver = mTutorialState == TutorialStateType::Active && state == TutorialStateType::Inactive;
     mTutorialState = state;
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
-    // Reports the device to the makers. This happens once for each player, as the tutorial runs only once.
+    // Reports the device to the analytics service. This happens once for each player, as the tutorial runs only once.
     if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
     if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::GAME);
     doors::RootView::OnTutorialState.Raise();

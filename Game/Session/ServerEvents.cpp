@@ -268,8 +268,8 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// Returns which kind of work in this building the player wants to cancel, such as "upgrade". If the building works
-// on a ship or gets new parts, it is this work, even if the building is also being repaired.
+// Returns the kind of work that the player wants to cancel in this building, such as "upgrade". A building can be
+// repaired while it works on a ship or gets new parts. Then the repair isn't meant.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})

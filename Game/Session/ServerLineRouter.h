@@ -39,7 +39,7 @@ private:
     ServerEvents mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
-    bool mIsConfirming = false;  // in the next frame, a message confirms to the server all events of this frame
+    bool mIsConfirming = false;  // a confirmation of the latest events will be sent in the next frame
 };
 
 }  // namespace qd

@@ -46,7 +46,7 @@ static std::string ItemAt(const SceneObject& part) {
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 
-// Code in `Platform` and `Lib` can't include most of these headers, so it calls the functions through slots.
+// Lets classes in `Platform` and `Lib` call functions whose headers they can't include.
 static void ConnectCallbacks() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();

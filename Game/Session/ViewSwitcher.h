@@ -51,7 +51,7 @@ private:
     float mWaited = 0;             // for how many seconds the base's server hasn't answered
     float mDelay = 0;              // seconds until the switch begins
     std::optional<ViewRequest> mCurrentRequest;
-    // a request for the base that the server hasn't answered in time, while a message asks whether to try again
+    // The server hasn't answered this request for the base in time, and a message asks the player whether to try again.
     std::optional<ViewRequest> mTimedOut;
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();

@@ -94,7 +94,7 @@ std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
         heading.x * std::sin(angle) + heading.y * std::cos(angle));
     const Vector2 way = mBeam->SkillShape().IsSkill ? turned : Normalized(mBeam->FirePos() - from),
                   slot = from - mOwner.GetServerPos();
-    // the beam ends at the circle of its range around the ship
+    // The range is measured from the ship's middle, although the beam begins at the weapon.
     const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }

@@ -19,7 +19,7 @@ public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, ShooterSide side);
     void Dispose() override;
     void Update(float dt);  // once a frame, after the owner was moved
-    // Returns how a beam looks. `weapon` has the values of the beam or of its weapon.
+    // `weapon` is the node of a beam or of its weapon in the data tree.
     static Ref<const BeamWeaponParams> LookOf(const Context& weapon, ShooterSide side);
 private:
     bool FindPoints(float dt);  // false if the beam has no target
@@ -39,7 +39,7 @@ private:
     const Ref<const BeamWeaponParams> mDesc;  // null: the beam isn't drawn
     Ref<DrawnBeam> mDrawn;
     std::vector<Vector3> mPoints;  // the position of the weapon, and then of each target
-    // in the order of `mPoints`: the ships and buildings that the beam hits now; null for a squadron
+    // the ships and buildings that the beam hits now, in the order in which it reaches them; null for a squadron
     std::vector<ICombatEntity*> mHurt;
     Ref<SoundInitParams> mFireSound, mHitSound;
     std::optional<float> mUntilBurst;  // seconds until the beam becomes stronger; none while it has its usual strength

@@ -88,8 +88,7 @@ void CombatModule::RegisterForControllerEvents() {
 
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    // Seconds after the building was made. In this time the server sends events from before the player joined the
-    // battle, which make no sound.
+    // For this time, a new building is silent: the server still sends what happened before the player joined.
     constexpr double SILENT_SECONDS = 1;
     const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + SILENT_SECONDS;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);

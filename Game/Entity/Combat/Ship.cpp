@@ -73,8 +73,8 @@ static bool HasAvailableUpgrade(const Context& ship) {
     return number("hasUpgradeResearch", 0) != 1 || known >= number("upgradeResearchType.techVersion", 0);
 }
 
-// Players see the versions of enemy ships, and of ships that their own ships have made. Spectators see those of all
-// ships.
+// Shows the version of the ship's hull. Players see it for enemy ships, and for ships that their own ships have built.
+// Spectators see it for all ships.
 void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
     const bool isOther = EntityType() == CombatEntityType::Enemy || EntityType() == CombatEntityType::PlayerSpawned;

@@ -12,9 +12,9 @@ class IsoCartXForms;
 class ShipLastResortWeapon : public Disposable {
 public:
     void Begin(std::string_view weapon, float seconds);
-    // Once a frame. Returns how much the hull glows, from 0 to 1.
+    // Call this once a frame. Returns how much the hull glows, from 0 to 1.
     float Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt);
-    // the part of the time until the shot that is left, from 0 to 1
+    // how much of the time until the shot is left, from 0 to 1
     float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }
     void End();
     void Dispose() override;

@@ -7,8 +7,8 @@ namespace qd {
 
 class ICombatEntity;
 
-// Effects between two ships: a beam for a second when a friend takes over damage, and armour plates that fly over from
-// an enemy whose damage repairs this ship's armour. Main thread.
+// Effects between two ships. When a friend takes over damage, a beam is shown for a second. When damage to an enemy
+// repairs this ship's armour, armour plates fly over from the enemy. Main thread.
 class ShipLinkEffects : public Disposable {
 public:
     ShipLinkEffects(ShipVitals& vitals, const ICombatEntity& ship);

@@ -16,7 +16,7 @@ class ShipParams;
 class ShipLook {
 public:
     explicit ShipLook(const ShipParams& look);
-    // the position of the hit on the display, and relative to the ship's model
+    // `place` is the hit's position on the display, and `onHull` its position relative to the ship's model.
     void AddHit(const Vector2& place, const Vector3& onHull);
     void Flash(float strength) { mFlash = std::max(mFlash, strength); }
     void SetHighlighted(bool value) { mIsHighlighted = value; }
@@ -27,7 +27,7 @@ private:
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;
     void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
-    std::unique_ptr<DamageVolume> mDamage;  // which parts of the ship look damaged; null: the whole ship does
+    std::unique_ptr<DamageVolume> mDamage;  // which parts of the ship look damaged; null: all of them
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;

@@ -41,7 +41,7 @@ void ShipOrderLine::Update(const Vector2& ship, float radius, std::optional<Vect
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    // A ship that is attacked already has a ring around it. So only a line to a place gets a mark at its end.
+    // A mark at the line's end shows the place to which the ship flies. A target has a ring around it instead.
     if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 

@@ -18,7 +18,7 @@ public:
     std::optional<Vector2> Goal() const { return mGoal; }
     Way GetWay() const { return mWay; }
     float Age() const { return mAge; }  // seconds since the last order to move was given
-    // Once a frame. `attacked` is the position of the target, or nothing if that no longer exists.
+    // Call this once a frame. `attacked` is the position of the target, or nothing if the target no longer exists.
     void Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt);
     void Dispose() override;
 private:

@@ -12,8 +12,8 @@ class IsoCartXForms;
 // of the ship's squadrons.
 class ShipRangeDisplay : public Disposable {
 public:
-    // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are
-    // bright.
+    // Call this once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach
+    // it are bright.
     void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
         const ICombatEntity* target);
     void Dispose() override;

@@ -69,8 +69,8 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// Some components change a ship for a while when a condition is met. The ring around the component's icon fills until
-// the change begins, and empties while it lasts. A second icon may be shown before the change.
+// Some components change a ship for a while when a condition is met. The ring around the component's icon shows how
+// soon the change begins, and then how soon it ends. Some components have a second icon for the time before the change.
 void StatusIcons::OnTrigger(const ShipTriggeredEffects::ConditionalTriggerEffect& effect) {
     const auto waiting = mConditionalIcons.find(effect.ComponentID);
     if (waiting != mConditionalIcons.end() && !waiting->second.Icon.empty()) {

@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // In seconds. A fleet that flies on within `STOP_SECONDS` after a stop has only turned, so the sound of a stop
-    // isn't played. The crew reports the arrival after a flight of more than `LONG_WAY`.
+    // `STOP_SECONDS`: a fleet that flies on so soon after a stop has only turned, so the sound of a stop isn't played.
+    // `LONG_WAY`: after a flight of more seconds than this, the crew reports the arrival.
     constexpr double STOP_SECONDS = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;

@@ -151,7 +151,7 @@ Vector2 MetaFleet::ShownDestination() const {
 }
 
 void MetaFleet::RenderRoute(const Vector2& place) {
-    // the fleet has got a new order, which the server hasn't answered yet
+    // the route is out of date while a new order waits for the server's answer
     const bool isOld = mOwn && mOwn->AwaitsAnswer();
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
     if (isShown && !mRoute) {

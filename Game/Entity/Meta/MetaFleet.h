@@ -20,7 +20,7 @@ public:
     bool MayBeMovedAside() const override { return !IsAtMarket(); }
     bool TakesOrders() const;
     bool HasDisplay() const override { return true; }  // so that the map opens before the fleet's ship is loaded
-    // The end of the line to the fleet's goal. If the goal is drawn beside its real position, the line ends there, too.
+    // Where the line to the fleet's goal ends. This is where the goal is drawn, which may be beside its real position.
     Vector2 ShownDestination() const;
 protected:
     void SetController(ObjectController* controller) override;

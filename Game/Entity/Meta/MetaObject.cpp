@@ -54,7 +54,7 @@ void MetaObject::RefreshLabel() {
     const std::vector<StanceParams>& stances = mView->Look().Stances;
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
-    // a few very long names of fleets must leave room for others
+    // a fleet's name can be very long, but mustn't take the room of other names
     constexpr float MAX_NAME_WIDTH = 210;
     mLabel->SetMaxWidth(mShown->IsWarship() ? MAX_NAME_WIDTH : 0);
     mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());

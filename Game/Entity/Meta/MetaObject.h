@@ -86,7 +86,7 @@ protected:
     virtual std::string_view SelectionSound() const { return "uiselectobject"; }
     // the name of a sound that the object makes all the time; may be empty
     virtual std::string_view Loop() const { return {}; }
-    virtual float ScreenSize() const;  // with the camera farthest away, in units of the interface
+    virtual float ScreenSize() const;  // the picture's size when the camera is farthest away, in units of the interface
 private:
     void OnControllerPosChanged(Vector2 place) { SetPos(place + mDisplayOffset); }
     void UpdateDisplayOffset();

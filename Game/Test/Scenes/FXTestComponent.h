@@ -20,7 +20,7 @@ public:
     bool IsLoading() const { return mState == State::LOADING; }
 
     Vector2 GetPosition() const;
-    // the middle of what this component shows, which may be larger than a point, such as a beam
+    // The middle of what this component shows. For a beam, this is halfway between its ends.
     virtual Vector2 SeenAt() const { return GetPosition(); }
     float GetRotation() const;  // in degrees; at 0 it faces to the right
     Vector2 GetForward() const;

@@ -7,7 +7,7 @@ class Entity;
 class Layer;
 class Visual;
 
-// Shows many visuals side by side that all rotate, such as all hulls of a faction.
+// Shows many rotating visuals side by side, such as all hulls of a faction.
 class VisualTest : public FXTestComponent {
 public:
     struct Test {

@@ -125,7 +125,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     m_Code->SetValue("");
     m_Invite->SetActive(false);
     RefreshButtons();
-    // takes the name only if the server has found it free, as the player may have typed another one meanwhile
+    // While the code was sent, the player may have typed another name, which perhaps isn't free.
     if (m_Name->IsFree()) mOwn->Take(m_Name->Name());
 }
 
