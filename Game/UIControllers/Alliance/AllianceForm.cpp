@@ -164,7 +164,7 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // Keeps the alliance's language and whether it is open to everybody as drafts, like the texts.
+    // Keeps the choices for the new alliance as drafts, like the texts.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();
@@ -246,8 +246,7 @@ private:
     static std::string TypedOr(const NameValidator& field, std::string_view own) {
         return field.Name().empty() ? Own(own) : field.Name();
     }
-    // Whether the name in the field differs from the alliance's present name. Some servers report the present name as
-    // free, but the player must not pay for it.
+    // Whether the name in the field differs from the alliance's present name. Only then does the player pay for it.
     static bool IsNew(const NameValidator& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
     bool HasNewName() const { return IsNew(*m_Form->m_Name, "name") || IsNew(*m_Form->m_Tag, "tag"); }
     static bool IsFine(const NameValidator& field, std::string_view own) {

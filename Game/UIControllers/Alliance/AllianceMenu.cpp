@@ -21,7 +21,7 @@ static std::string_view InviteOrSuggestText() {
         : "[/s.notification_alliance_PlayerReferal_upper]";
 }
 
-// If the owner of the fleet or base has no alliance, invites them.
+// Shows the alliance of the player who owns the fleet or base. If they have none, invites them.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
@@ -33,7 +33,7 @@ static void ShowAlliance(MetaObjectController& target) {
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
-    // without a dialog, since the menu has closed
+    // `ELSEWHERE`, since the menu with this button has closed
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck("");
 }
 

@@ -64,7 +64,7 @@ public:
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
     void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
 private:
-    // The selected member. Throws if the member has left the alliance; the click then does nothing.
+    // The selected member. Throws if they have left the alliance. The button that was clicked then does nothing.
     Ref<AllianceMemberController> Member() const {
         return doors::RootView::Alliance()->FindObj<AllianceMemberController>(m_Member->ChosenId());
     }
@@ -91,8 +91,8 @@ private:
 
     static constexpr std::string_view RANK = "rankconfirm";
 
-    // The rights aren't checked here: buttons that the player may not use are hidden, and the server refuses other
-    // orders.
+    // Doesn't check the player's rights. Buttons for which they have no right are hidden, and the server would refuse
+    // the order.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
         const char* changed) const {
         alliance_orders::Ask({.Tag = tag,

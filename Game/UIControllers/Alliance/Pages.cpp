@@ -22,7 +22,7 @@ namespace qd {
 
 // ---- Notices ----
 
-// The page with the announcement, a line that all members read in the chat, and the notice board.
+// The page with two texts for all members: the announcement in the chat, and the notice board.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
     METHOD(OnAnnounceClick);

@@ -250,7 +250,7 @@ private:
         OnSearchClick();
     }
 
-    // Names and sizes of alliances may have changed.
+    // Requests the present name and size of each alliance in the list of relations.
     static void AskAboutRelations() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
@@ -300,7 +300,7 @@ private:
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
         if (mFilter != Filter::NONE) return OnSearchClick();
-        // ends the search, as a late answer would select one of its alliances
+        // Ends the last search. Otherwise a late answer would select one of the alliances that it contains.
         m_Found->Search({.By = Filter::NONE});
         ChooseRelation();
     }

@@ -52,7 +52,7 @@ private:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-// `Show` is also called when the base has changed, since a sector may begin to close while the player is in it.
+// `OnBaseChanged` is also raised when the sector that the player sees begins to close.
 EventSectorDisplay::EventSectorDisplay() {
     doors::Views::OnViewSwitchComplete.Add<&EventSectorDisplay::Show>(this);
     doors::RootView::OnBaseChanged.Add<&EventSectorDisplay::Show>(this);

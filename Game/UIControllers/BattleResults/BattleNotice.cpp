@@ -18,7 +18,7 @@ static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_
 
 static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
 
-// A dialog or the chat covers the notice about the raid, and the player may be typing.
+// Whether a dialog or the chat is open. It covers the notice about the raid, and the player may be typing.
 static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
 
 BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
@@ -34,7 +34,7 @@ void BattleNotice::NoteRaid(std::string_view battle, double beginsAt) {
     mBeginsAt = mEndsAt = mAskedAt = 0;
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    // waits for the end of the present battle, and then asks the player
+    // The scheduler waits for the end of the present battle, and then asks the player.
     if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);
     AudioEngine::PlayBank("uibattlewarning");
     // In their base the player sees the notice about the raid, so the question whether to defend the base can wait

@@ -33,10 +33,11 @@ private:
     double mRaidAt = 0;  // when the raid begins, as `TimeManager::GetTimeSeconds`
     // when the popup about the defence was first due, or 0; it opens later if another message is in the way
     double mAskedAt = 0;
-    // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. Both are 0 while the player hasn't been in it.
+    // When the battle begins and ends, as `TimeManager::GetTimeSeconds`. The end is 0 until the player has been in the
+    // battle.
     double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;     // whether the battle is at the player's base, and not that of a fleet
+    bool mIsOfBase = false;     // true for a raid on the base, false for a battle of a fleet
     bool mHasDefended = false;  // the player has been in the defence or has refused it, and isn't asked again
     bool mIsInDefence = false;
     bool mHasFought = false;  // the player was in another battle after this raid had been announced

@@ -22,7 +22,7 @@ static std::string LostResourcesText(const PlayerResult& own) {
 
 // Returns advice after a defeat, or what raiders have taken from the player's base.
 static std::string AdviceFor(const BattleResultDescr& report) {
-    constexpr int STRONG_ENEMY_HEALTH = 50;  // percentage; with more health, the enemy counts as much stronger
+    constexpr int STRONG_ENEMY_HEALTH = 50;  // in percent; an enemy with more health left was much stronger
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return "";
     if (own->HasBase()) return LostResourcesText(*own);

@@ -170,8 +170,8 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// Only points that are known when the toast opens have a sound. When others arrive later, the toast's own sounds are
-// playing.
+// For points that arrive before the toast opens. Later points have no sound, since the toast's own sounds are playing
+// then.
 static void AddPointsWithSound(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -317,7 +317,7 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
 static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || !own->resources) return true;
-    // some servers list only the resources that have changed
+    // Some servers leave out resources that haven't changed, so a missing one counts as 0.
     return std::ranges::all_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view type) {
         const auto held = std::ranges::find(*own->resources, type, &ResourceResult::resType);
         const auto told = std::ranges::find(loot, type, &BattleLootItem::Name);
@@ -330,8 +330,8 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
     constexpr double CLOSE = 8;  // the largest difference between the two times, in seconds
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // If several battles are possible, the best one is that whose loot is in the report. After a victory the loot may
-    // differ, as a fleet can't take more than its ships have room for.
+    // Prefers a battle whose loot is in the report. After a victory the loot may differ, since a fleet can't take more
+    // than its ships have room for.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const RecentBattle* found = nullptr;

@@ -14,8 +14,8 @@ class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
-// Collects the rewards of battles, which the server sends one by one, until the battle's toast opens. There is one
-// object for each session.
+// Collects the rewards of a battle for its toast, since the server sends them one by one. There is one object for each
+// session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
@@ -76,7 +76,7 @@ private:
     // The report of a battle that has ended but that the player hasn't left yet.
     Ref<BattleResultDescr> mReport;
     Ref<BattleResultDescr> mToastReport;
-    Ref<BattleResultDescr> mReadReport;        // the last report that the player has opened since a battle ended
+    Ref<BattleResultDescr> mReadReport;  // the report that the player has opened last; null again after each battle
     Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;

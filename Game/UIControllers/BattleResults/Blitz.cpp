@@ -331,7 +331,7 @@ void BlitzDialogController::OnGetBuyResult() {
 
 // ---- The end of the offer ----
 
-// If the player has just bought a victory, this does nothing, since the server still sends the result.
+// Does nothing while the player waits for the result of a victory that they have bought.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     ShowUnreadResult();

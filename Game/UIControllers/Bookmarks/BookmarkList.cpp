@@ -111,7 +111,7 @@ void BookmarkItem::OnBookmarkPress() {
     // only players have a base on the map; for other attackers the battle's report opens
     if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
-    // If the bookmark's map can't be reached, a message says so in front of this dialog.
+    // This dialog stays open if the bookmark's map can't be reached. A message then says so.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (bookmark)  // the exact place is looked up once the map is loaded, as the object may have moved

@@ -28,9 +28,9 @@ static void RequestCampaignRequirements() {
 
 // ---- The list of campaigns ----
 
-// The order in the list of campaigns: those in which the player is fighting, then those that are open, that begin
-// later, and that are over. Campaigns with requirements come first in each group. The rest is sorted by the time that
-// is left.
+// The order in the list of campaigns. Those in which the player is fighting come first, then the open ones, then those
+// that begin later, and last those that are over. In each group, campaigns with requirements come first. The rest is
+// sorted by the time that is left.
 static std::tuple<int, int, float> CampaignSortKey(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;

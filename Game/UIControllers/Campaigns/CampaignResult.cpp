@@ -103,8 +103,8 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignDialogData::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // "isLit" says whether the player has beaten all enemies of the base in one run. Most servers don't send it. Then
-    // the run must have ended with a victory, and no further enemy may be next.
+    // "isLit" says whether the player has beaten all enemies of the base in one run. Most servers don't send it. In
+    // that case it is true if the run has ended with a victory and there is no next enemy.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));

@@ -8,7 +8,7 @@ namespace qd {
 class Label;
 class Widget;
 
-// What a chat row shows because of its channel and of the rows around it.
+// What a chat row shows depends on its channel and on the rows around it.
 struct ChatRowOptions {
     ChatChannelType Channel = ChatChannelType::Group;
     // whether the row shows the speaker's name, as it is the first of several lines by the same speaker

@@ -97,7 +97,7 @@ private:
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
     // The positions of places on maps. The key is the name that the player sees in the text field, and the value is
-    // sent instead of it. Drafts of messages contain such names, too.
+    // sent instead of it. The names are kept until the game closes, like the drafts that contain them.
     static inline std::map<std::string, std::string> sNamedPlaces;
     // the field's text before and after `AppendToInputBox` last changed it
     std::string mMessageBeforeEdit, mMessageWithEdit;
@@ -231,8 +231,8 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    // Other players would now read the text that is in the field. The field loses the focus, so that the player notices
-    // this before they go on writing.
+    // From now on, other players read what is written in the field. If the player was writing, the field loses the
+    // focus, so that they notice this.
     if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }

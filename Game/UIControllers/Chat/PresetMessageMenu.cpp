@@ -67,7 +67,8 @@ bool PresetMessageRow::Ask(const Query& query, const Context& about) {
     return true;
 }
 
-// Shows that the line waits for the server. The button stays enabled, or presses would reach the map behind it.
+// Shows that the line waits for the server. The button stays enabled, since presses on a disabled button would reach
+// the map behind it.
 void PresetMessageRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }

@@ -109,7 +109,7 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // If no card is in `group`, the search begins before the first group or behind the last one, depending on `step`.
+    // If no card is in `group`, the next group to the right is the first one, and the next to the left is the last one.
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

@@ -154,7 +154,7 @@ private:
     size_t mNumber = 0;
     float mPlace = 0;
     double mGoneAt = 0;  // when the ship was lost or left, or 0
-    // the lowest health so far, since ships are repaired during a battle
+    // the ship's lowest health in this battle; after a repair, its present health is higher
     float mLeastHealth = 1;
 };
 DESCRIBE(CombatCard)

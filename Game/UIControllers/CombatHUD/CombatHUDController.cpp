@@ -342,8 +342,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// Shares the replay in the chat with the names of two opponents: the player, or the first participant if the player
-// wasn't in this battle, and somebody from the other side.
+// Shares the replay in the chat, with the names of two opponents. One is the player, or the first participant if the
+// player wasn't in this battle. The other is somebody from the other side.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

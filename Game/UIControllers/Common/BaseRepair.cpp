@@ -54,7 +54,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Ref<BaseController> base = doors::RootView::Base();
     // everything has been repaired meanwhile
     if (base && !WriteDamage(*base)) return BaseOrders::OnRepairBaseStarted();
-    // If the repairs have already begun, the player pays for finishing them at once.
+    // The base's state is `Normal` as soon as the repairs have begun. The player then pays to finish them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,

@@ -13,8 +13,8 @@ void EndBaseRepairDialog();
 
 bool WaitsForRepair(const ModuleController& module);
 
-// Returns what the building is doing, or that it waits for its repair, as a placeholder that labels replace by the
-// words in the player's language.
+// Says what the building is doing, or that it waits for its repair. The text is a placeholder for labels, such as
+// "[/s.base_page_state_build]".
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

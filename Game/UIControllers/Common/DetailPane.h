@@ -11,7 +11,8 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
     FIELD(WeakRef<SceneObject>, m_Nothing);
     FIELD(bool, m_ChoosesFirst) = true;  // selects the first item if none is selected
-    // if the selected item disappears without an order by the player, selects the first item
+    // Whether to select the first item after the selected one has disappeared. If an order by the player has removed it
+    // (see `NoteOrder`), the first item is always selected.
     FIELD(bool, m_SelectsNext) = true;
     // A place in the data tree that holds the path of an item, which is selected as soon as the list contains it.
     FIELD(std::string, m_Wanted);

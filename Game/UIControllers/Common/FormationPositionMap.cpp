@@ -25,7 +25,7 @@ const FleetFormationParams::Formation* FormationPositionMap::Find(std::string_vi
     return found == params->Formations.end() ? nullptr : &*found;
 }
 
-// The smallest difference between two of the values that isn't 0, or -1 if all values are equal.
+// The smallest difference between two different values, or -1 if all values are equal.
 static float SmallestGap(std::vector<float> values) {
     std::ranges::sort(values);
     float gap = -1;

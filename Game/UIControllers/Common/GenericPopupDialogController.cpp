@@ -24,7 +24,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
-// Removes ":U", which turns texts into capitals, as these would look too loud in popups.
+// Removes ":U", which turns a text into capitals. They would look too loud in popups.
 static std::string WithoutUppercaseFormat(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
@@ -139,7 +139,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        // A script may have locked the interface. The popup's buttons must work all the same.
+        // The popup's buttons must work even while a script has locked the interface.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitSubtree(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
@@ -153,7 +153,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 
 void GenericPopupDialogController::ShowIfComplete() {
     if (mButtonsLoading > 0) return;
-    // Highlights one button, the first that neither destroys something nor costs coins.
+    // Highlights the first button that neither destroys something nor costs coins. A button that destroys something is
+    // highlighted only if there is no other button.
     if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
         mShown.Buttons[0].Type = ButtonType::GenBlue;
     bool hasFirst = std::ranges::any_of(
@@ -220,8 +221,8 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// A tap beside the popup closes it, but not in the first moment, as the second tap of a double tap would close it
-// unread. A tap that begins on a dialog in front of the popup only closes that dialog.
+// A tap beside the popup closes it. In the first moment such taps don't count, since the second tap of a double tap
+// would close the popup unread. A tap that begins on a dialog in front of the popup only closes that dialog.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

@@ -21,8 +21,8 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return FindInBase<BuyBulkResourcesController>(id);
 }
 
-// The name of what the player has ordered. Some researches have no name of their own, but that of the item that they
-// unlock and its level.
+// The name of what the player has ordered. Some researches have the same name as the item that they unlock. This adds
+// the item's level to such a name.
 static std::string OrderedItemName(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
@@ -30,8 +30,8 @@ static std::string OrderedItemName(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// Returns a text that identifies the purchase for which resources are missing. The server keeps only one offer for all
-// devices of the player, which may be for another purchase by now.
+// Returns a text that identifies the purchase for which resources are missing. The server keeps only one offer for each
+// player. While a popup asks about it, an order on another device may replace the offer.
 static std::string PurchaseIdentity(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), OrderedItemName(offer));
 }

@@ -195,7 +195,7 @@ void ItemActions::EquipToken(const Context& item) {
 
 // ---- Cores, which are extracted from ships ----
 
-// whether a core of this type can be taken from any kind of ship
+// whether there is a kind of ship from which a core of this type can be taken
 static bool IsExtractableFromShips(const std::string& coreType) {
     const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
     const auto found = hulls.find(coreType);
@@ -261,7 +261,7 @@ static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = FindFleetWithItem(item, !usual.empty());
-    // If the item is found only in sectors that are closed now, a message says when such a sector opens.
+    // If all sectors with the item are closed, `LocatePeakFleet` gets one of them, and shows when it opens.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

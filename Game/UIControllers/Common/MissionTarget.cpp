@@ -38,8 +38,8 @@ static void ShowInBase(Ref<Call> call) {
     else ShowBaseAndCall(std::move(call));
 }
 
-// The buildings that the player needs for a mission. If any building of a kind will do, these are the definitions of
-// its first level.
+// The types of the buildings that the player needs for a mission. Some missions only name a kind of building. For them,
+// this returns all buildings of this kind at their first level.
 static std::vector<std::string> ModulesFor(const Context& mission) {
     std::vector<std::string> types;
     const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
@@ -78,8 +78,8 @@ struct FleetNeed {
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// Finds a fleet that could beat the enemy with more ships like those that it has. Null if there is none, or if one of
-// the fleets can beat the enemy already.
+// Finds a fleet that could beat the enemy if the player added ships like its present ones. Null if there is none, or if
+// one of the fleets can beat the enemy already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldBeStrongEnoughFor(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -182,7 +182,7 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::SelectObject(&fleet);
 }
 
-// Such a repair takes time, but costs nothing.
+// If the building is damaged, begins its repair. The repair takes time, but costs nothing.
 static void BeginRepair(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();

@@ -48,7 +48,7 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // deletes the reason for an earlier box, since `Show` wouldn't replace it
+    // Boxes of the same type share this node. `Show` would keep the reason for an earlier box.
     box->Node().SetPlainText("why", "");
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
@@ -79,8 +79,8 @@ void NewMysteryBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// These variables exist longer than a session. `sUnread` contains the results of opening several boxes at once that the
-// player hasn't seen yet.
+// These variables exist longer than a session. `sUnread` lists opened boxes whose contents the player hasn't
+// seen yet.
 std::map<int, NewMysteryBoxes::Opened> sUnread;
 struct {
     // how many of each item the player had before opening several boxes; empty if none are being opened

@@ -10,8 +10,8 @@ class BaseController;
 class Context;
 class MysteryBoxController;
 
-// Shows new boxes to players who don't have the workshop yet, in which boxes are opened. The dialog says why the player
-// gets the box. There is one `NewMysteryBoxes` for each session.
+// Players open their boxes in the workshop. Until they have it, this class opens a dialog for each new box, which also
+// says why they get the box. There is one `NewMysteryBoxes` for each session.
 class NewMysteryBoxes : public Disposable {
 public:
     explicit NewMysteryBoxes(BaseController& base);
@@ -25,7 +25,8 @@ public:
     static void ExplainAmong(const Context* things, const Reason& reason);
     // Call this when the player has just taken a reward that contains a box of this type.
     static void OpenTakenBox(std::string_view boxType, Reason reason);
-    // Call this with true if the player closes the dialog while the server is still opening several boxes.
+    // Pass true if the dialog closes while the server is still opening several boxes. Their contents are then shown
+    // later.
     static void AwaitOpened(bool isAwaited);
     // The contents of several boxes that were opened at once. If something closes the dialog with them before the
     // player has read it, it opens again, even in the next session.

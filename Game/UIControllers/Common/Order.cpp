@@ -30,7 +30,7 @@ static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     return quote;
 }
 
-// The key at which the item's name is found. A design has no name, so that of its ship or building is used.
+// Returns the key of the item's name. For a design, which has no name, it is the name of its ship or building.
 static std::string_view NameOf(const Context& item) {
     return item.Exists("type") && item.GetValueOrElse("name", "").empty() ? "type.name" : "name";
 }
@@ -111,7 +111,7 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && MinedResources::IsMineFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && MinedResources::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    // this button would buy resources that the mines contain
+    // `m_Boost` is disabled while the mines contain the missing resources, since it would buy them.
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
     // `seconds` is negative if mines don't produce what is missing
@@ -179,7 +179,7 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    // If the player has too few coins, the popup offers to buy some.
+    // The player's coins aren't checked here. If they are too few, the popup offers to buy some.
     if (!price.HasResources || price.Coins < 0) return;
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),

@@ -28,8 +28,8 @@ struct Order {
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
-// The buttons with which the player gives an order. They show whether the player has enough resources, and offer coins
-// if not. After a press they ignore further presses until the server has answered.
+// The buttons with which the player gives an order. If the player lacks resources, they can buy them here for coins.
+// After a press the buttons ignore further presses until the server has answered.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);

@@ -88,8 +88,9 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
     if (playerId == mPlayerId) ShowOrAsk();
 }
 
-// Shows a picture from the web. Some services store a player's new picture at the address of the old one, so the old
-// one would stay on the screen. The number of uploads behind a "#" makes the address a new one, and isn't sent.
+// Shows a picture from the web. Some services keep the address when the player uploads a new picture, and the old
+// picture would stay on the screen. So this adds the number of uploads to the address, behind a "#". The part behind
+// "#" isn't sent to the service.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

@@ -182,7 +182,7 @@ void PreviewShip::OnPress(bool isDown) {
 
 void PreviewShip::OnDrag() {
     // `DEGREES`: how far the ship turns if the finger moves by one unit of the interface. `FOLLOWS`: how much each
-    // movement counts for the speed at which the ship turns on afterwards.
+    // movement counts for the speed that the ship has after the drag.
     constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
@@ -191,8 +191,8 @@ void PreviewShip::OnDrag() {
 }
 
 float PreviewShip::Dampen(float dt) {
-    // After a drag the ship turns on and gets slower. `KEEPS` is the part of its speed that is left after a
-    // millisecond.
+    // After a drag the ship keeps turning, but more and more slowly. `KEEPS` is the part of its speed that is left
+    // after a millisecond.
     constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
@@ -264,7 +264,7 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     mDrawn = nullptr;  // null makes `OnLateFrame` draw the picture again
 }
 
-// Draws a light in the plane of the ship that shows the range of the weapon.
+// Draws the area that the weapon can reach, as a flat light around the ship.
 void PreviewShip::DrawFireArcs() {
     // The light of a weapon with the range `SHOWN_RANGE` is about as long as half of the ship.
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;

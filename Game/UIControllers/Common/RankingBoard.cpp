@@ -166,8 +166,8 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    // The first rows that arrive are always those around the player's own row. The list can only go to its top
-    // afterwards.
+    // If the list has no rows yet, its first rows will be those at the top, instead of those around the player's own
+    // row.
     if (mIsFromTop) {
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
         else if (!m_Wait->IsWaiting()) m_Wait->OnAgainClick();

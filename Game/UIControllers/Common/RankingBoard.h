@@ -75,7 +75,7 @@ private:
     std::string mWho;
 };
 
-// On a row of any ranking. A press shows the player or the alliance of the row.
+// A component for the rows of all rankings. A press on a row shows its player or alliance.
 class RankedRow : public ZelBehaviour {
     DESCRIBED(RankedRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);

@@ -36,7 +36,7 @@ struct SpendConfirmInitData : DialogInitProperties {
 
     const int Cost;
     const Ref<Call> OnConfirm;
-    Slot<int()> CostNow;   // returns the present price, if it can fall while the popup is open
+    Slot<int()> CostNow;   // returns the present price; only set for prices that can fall while the popup is open
     Ref<Disposable> Work;  // the popup closes when this object is disposed
     Ref<Call> OnCancel;    // also called for the Back key, but not when all dialogs close
     // called after `OnCancel` when the player opens the coin store

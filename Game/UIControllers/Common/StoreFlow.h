@@ -28,7 +28,7 @@ public:
     void Forget(Text tag);  // call this when the dialog was closed, but not by the player
 
 private:
-    // the open dialogs as one text, the last one first, such as "MarketItem::StoreMenu"
+    // the open dialogs as one text, such as "MarketItem::StoreMenu"; the dialog in front comes first
     std::string GetCurrentDialogStack() const;
     void Send(Text phase, Text step, Text reason, const More& data, const AnalyticsPurchaseData* bought = nullptr);
     void End(Text reason, const More& data);

@@ -70,11 +70,11 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// Counts the new items of each page. For the market, the server sends only the sum for all categories, which its first
-// page shows.
+// Counts the new items of each page. For the market, the server sends only the sum for all categories. The market's
+// first page shows this sum.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
-    // the coin store shows new offers
+    // The player sees the new offers in the coin store, so they no longer count as new.
     if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);
     bool isMarketTold = false;
     for (const Ref<StorePageItemData>& page : pages) {

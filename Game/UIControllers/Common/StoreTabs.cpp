@@ -35,7 +35,7 @@ void StoreTabs::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Closes other pages of the store, as the player would see them until the next page opens.
+// Closes other pages of the store. Otherwise the player would see them until the next page opens.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);

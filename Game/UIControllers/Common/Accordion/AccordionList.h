@@ -30,7 +30,7 @@ public:
     void OnListItemClicked();
 protected:
     void OnCreated() override;
-    virtual void SetUpTab() {}  // called once the entry knows its path
+    virtual void SetUpTab() {}  // called when the entry has got its path
 private:
     friend class AccordionListManager;
     void SetOpen(bool isOpen);

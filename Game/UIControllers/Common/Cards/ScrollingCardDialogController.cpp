@@ -22,7 +22,7 @@ void ScrollingCardController::OnCreate() {
     Init();
 }
 
-// The items of the list. Each can have a card from another template, which the dialog chooses.
+// The items of the list. For each item, the dialog chooses the card's template.
 class ScrollingCardDialogController::CardView : public ArrayZelTableDataView {
 public:
     explicit CardView(ScrollingCardDialogController& dialog) : mDialog(&dialog) {}

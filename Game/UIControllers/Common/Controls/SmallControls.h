@@ -20,7 +20,7 @@ public:
     void Init(std::string_view label, std::string_view key, Ref<CallWith<ToggleSwitch&>> callback);
     const std::string& Key() const { return mKey; }
     bool State() const { return mState; }
-    void Set(bool isOn);  // calls the callback even if the state doesn't change
+    void Set(bool isOn);  // calls the callback of `Init`, even if the state doesn't change
     void OnButtonClick() {
         Set(!mState);
         OnClicked.Raise();

@@ -13,7 +13,7 @@ class BaseObjectController;
 class HullSlotGroup;
 struct EquipedComponent;
 
-// A slot for a part of a ship or building, and the part in it: `Parts/HullSlot`.
+// A slot of a ship or building, and the part in it. The usual template is `Parts/HullSlot`.
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
@@ -52,8 +52,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // the row of slots above the hull
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // The definition of a hull has no parts. If the path leads to one, this is the key of a text that lists the parts
-    // to show, such as "LB_01:GunA,AM_01:PlateA". Each part stands behind the id of its slot.
+    // The key of a text that lists the parts to show, such as "LB_01:GunA,AM_01:PlateA". Each part stands behind the id
+    // of its slot. Set this if the path leads to the definition of a hull, which has no parts itself.
     FIELD(std::string, m_Parts);
     FIELD(WeakRef<PreviewShip>, m_Model);
     FIELD(WeakRef<Sprite>, m_LayoutImage);  // shows a picture if the hull has no model

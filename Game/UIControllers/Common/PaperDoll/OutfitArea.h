@@ -41,10 +41,10 @@ public:
     // `MissingWeapon` if `wanted` doesn't fit. Empty if there is nothing to suggest.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
-    // while the server hasn't answered, the design's price isn't known
+    // Whether the server still has to answer a change of the design. Until then, the design's price isn't known.
     bool IsOrdering() const { return !mSteps.empty(); }
     // Calls `goOn` to leave the design. If the player would lose changes, a popup asks first. `button` is the label of
-    // the popup's button that leaves.
+    // the button with which they confirm.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
     // A sentence that names the parts that a refit destroys, or an empty text. Call `AskAboutLoss` before a refit is
     // ordered: it asks the player, or calls `goOn` at once if nothing is lost.

@@ -94,7 +94,8 @@ FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
         .Group = "faction"};
 }
 
-// Nearly all targets have loot of every category. So a target is hidden only if none of its categories is selected.
+// Hides a target only if none of its categories is selected. Nearly all targets have loot of every category, so they
+// would all disappear if the player switched off a single one.
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort) {
     return {.Filter = category.lootCategoryName,
         .DisplayName = category.lootCategoryName,

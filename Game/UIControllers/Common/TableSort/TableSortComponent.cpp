@@ -121,7 +121,7 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    // Filters that hide items while they are selected come last.
+    // The text names the selected filters. Those that hide their items come last.
     std::string names, left;
     bool showsAll = true;
     for (const FilterState& filter : mFilterStates) {
@@ -243,7 +243,7 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
 // - "5:-Gun": all of them were selected except this one
 // - "5:*": all were selected
 // - "5:/": none was selected
-// - "!": nothing is loaded
+// - "!": there are no saved choices
 // The characters in `SEPARATORS` have a meaning in this text, so they are escaped in the keys of filters.
 
 constexpr std::string_view SEPARATORS = "%,:";
