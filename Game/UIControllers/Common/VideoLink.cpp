@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Opens the video about an event, a war or another activity. The address is "video" at this component's path in the
-// data tree.
+// Opens the video about an event, a war or another activity. Its address is the value "video" at this
+// component's path in the data tree.
 class VideoLink : public ContextComponent {
     DESCRIBED(VideoLink, ContextComponent)
     METHOD(OnVideoClicked);

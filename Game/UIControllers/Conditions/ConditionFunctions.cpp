@@ -101,8 +101,7 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    // A condition is false while a value that it reads is missing. These values are read only for this reason, and
-    // don't change the result otherwise.
+    // Reads two values without using them, so that the condition is false while one of them is missing.
     if (isPersistent) {
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
@@ -173,7 +172,7 @@ static bool IsMultiModuleUpgrade(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether to show that a refit takes less time than usual. Returns false if both times look the same in this format.
+// Whether a refit takes less time than usual, and the difference is visible in this format.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);

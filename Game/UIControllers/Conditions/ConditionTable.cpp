@@ -4,8 +4,8 @@ namespace qd {
 
 #define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the id of the player's alliance
 
-// The first text is a condition's name, the second its rule. Only the rule is evaluated. Some names differ from their
-// rule or lack a bracket, but they can't be corrected, since content uses them.
+// The first text is a condition's name, the second its rule. Names look like rules, too, but they are never evaluated.
+// Some of them don't fit their rule or lack a bracket. They can't be corrected, since content uses them.
 static const ConditionRow ROWS[] = {
     // ---- Amounts and remaining times ----
 

@@ -28,8 +28,10 @@ private:
 };
 DESCRIBE(CancelProcessConfirmationDialogController)
 
-// What the player can cancel. `Texts` is a part of the keys of the popup's texts. `Place` is the path from the popup's
-// own path to the object that has the price, and `Cost` is the key of the price there.
+// What the player can cancel:
+// - `Texts` is the middle of the names of the popup's texts, such as "ship" in "dialog_cancelship_visual…"
+// - `Place` is the path of the object that has the price, relative to the popup's path
+// - `Cost` is the key of the price in this object
 static constexpr struct {
     std::string_view Activity, Texts, Place, Cost;
 } ACTIVITIES[] = {

@@ -61,7 +61,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
 public:
     std::string Type() const;
     void SpawnConstructPopup();
-    void OnInstantCurrentBuildClick();  // finishes the present construction for coins, so that this building can begin
+    void OnInstantCurrentBuildClick();  // finishes the present construction for coins, so that the next one can begin
     void OnRanksClick();
     void OnCoinStoreClick();
 protected:

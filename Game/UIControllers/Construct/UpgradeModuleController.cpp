@@ -110,7 +110,7 @@ private:
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         // If the upgrade requires a higher level of the bridge, the dialog shows only this requirement. Otherwise the
-        // player might spend coins on the others first.
+        // player might first spend coins on another requirement.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";

@@ -14,8 +14,8 @@ class ContextMenuController;
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
-    // Which conditions have last shown or hidden the button: those of this menu (`Button`), or those that the button
-    // has in all menus (`Menu`). Neither undoes what the other has done.
+    // `Button`: the button's conditions in this menu have shown or hidden it. `Menu`: its conditions in all menus have
+    // done this. The other conditions can't change it until the menu is filled again.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
@@ -52,7 +52,7 @@ public:
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);
-    void EnableButton(bool value);  // if this is called with both values within a frame, the button is disabled
+    void EnableButton(bool value);  // a disabled button can't be enabled again in the same frame
     void EnableBreadcrumb(bool value);
     void SetUpdateStates(const UpdateStates* states);  // the conditions for the button's action, or null
     static std::string_view GetSoundBankName(ContextButton type);

@@ -78,7 +78,8 @@ static bool HasAlliance(const Context* who) { return who && who->GetValueOrElse(
 
 static bool AreAlliancesOpen() { return doors::RootView::FeatureState(GameFeatureController::FLAG_ALLIANCES) != 0; }
 
-// Whether the menu has a button for alliances. It shows the target's alliance, or invites an owner who has none.
+// Whether the menu has a button for alliances. The button shows the alliance of the target's owner. If the
+// owner has none, the button invites them to the player's alliance.
 static bool HasAllianceButton(const Context* target) {
     constexpr int FIRST_PLAYER = 1000;  // smaller ids don't belong to players
     const Context* own = Context::Root().Exists("instances.base.BaseAlliance");
@@ -172,7 +173,7 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
     return LookOf(type)->DisplayName;
 }
 
-// Adds buttons of these kinds, in the same order. Existing buttons are kept, since the player may be pressing one.
+// Adds a button for each kind, in this order. Existing buttons are kept, since the player may be pressing one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
     std::string binds;
     for (size_t i = 0; i < kinds.size(); ++i) {

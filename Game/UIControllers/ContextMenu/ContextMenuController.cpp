@@ -63,7 +63,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    // the list of bookmarks belongs to the base
+    // bookmarks are part of the base, and the menu has a button for them
     doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
@@ -188,7 +188,7 @@ std::string ContextMenuController::StateNow() const {
 void ContextMenuController::OnLateFrame() {
     if (TimeManager::TimeFifthSecondPassed) {
         MarkAdvised();
-        // the fleet that could do this may have left the map
+        // a button may no longer fit, for example because the selected fleet has left the map
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !HasHandler(button->ButtonType());
         mIsStale |= mReasons != Reasons();        // a disabled button may be possible now
         mIsStale |= mCurrentState != StateNow();  // for example, the fleet has been beaten
@@ -239,7 +239,7 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
-    // The buttons below a higher panel would cover the target, so the menu looks for another place.
+    // A higher panel needs more room below the target, so the view may have to move.
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 

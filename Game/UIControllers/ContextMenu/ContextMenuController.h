@@ -153,7 +153,7 @@ private:
     bool PressInstantOrHelp();
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
-    // conditions that the button of an action has in all menus
+    // the conditions that a button has in all menus, by the button's action
     std::map<ContextButton, ConditionList> mButtonUpdateStates;
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;

@@ -32,7 +32,7 @@ class ContextMenuLootPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
     FIELD(int, m_LootSize) = 50;
-    FIELD(int, m_BlueprintSize) = 60;  // the size of a picture that stands for several possible items
+    FIELD(int, m_BlueprintSize) = 60;  // for loot tables, which stand for several possible items
     DESCRIBED_END
 public:
     int GetHeight() const override { return 75; }

@@ -202,8 +202,7 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // The progress bars show an upgrade, a repair or the like. Their values are in the data tree only since it began,
-    // so the bars must be bound again.
+    // Binds the progress bars again, since the data tree has no values for them until the building begins to work.
     for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

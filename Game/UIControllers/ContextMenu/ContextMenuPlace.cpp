@@ -97,8 +97,8 @@ void ContextMenuPlace::Show(bool isShown) {
 // Opens the menu when the camera has nearly stopped. Before that, its buttons would move, and the player couldn't press
 // them.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    // After how many frames the menu opens at the earliest: `BEGINS` if the camera stands still, since it may be about
-    // to move, and `FLIES` if it moves.
+    // The menu waits for at least `FLIES` frames if the camera moves. If the camera stands still, it may be about to
+    // move, so the menu waits for `BEGINS` frames.
     constexpr int BEGINS = 2, FLIES = 8;
     // The menu waits while its target moves over the screen by more than `FLYING_SPEED` units a second, and by more
     // than `STEP` units in a frame. It waits for `LONGEST` seconds at most.

@@ -6,9 +6,9 @@ namespace qd {
 
 class ScrollCamera;
 
-// Places the context menu, with the name above the target and the buttons below it. If there is too little room in the
-// base, the view moves. On a map, the menu moves instead (see `MenuOnMap`). For a target that isn't on the screen, the
-// menu is beside the target's tab.
+// Places the context menu, with the name above the target and the buttons below it. In the base, the view moves if
+// there is too little room. On a map, the menu moves instead (see `MenuOnMap`). For a target that isn't on the screen,
+// the menu is beside the target's tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}

@@ -55,7 +55,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},
         {"PlayerFleet", {Escort}},
-        // `Steal_Cargo` is left out, since the menu explains it to the player
+        // without `Steal_Cargo`, since the player must first see the menu's warning about thieves
         {"Ivra StaticPositionFleet", {Attack, Collect}},
         {"BlackMarket GeneralStore", {Dock}},
         {"WarpGate AlienWarpGate SolarMiningWarpGate RedAltairianWarpGate LiberatusWarpGate AstralBaronyWarpGate "

@@ -26,12 +26,12 @@ void MenuOnMap::FindNewPlace() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // All times are in seconds:
-    // - `SPEED`: each second, the menu moves by this many times its distance to the new place
-    // - `SETTLES`: how long this movement takes
-    // - `APPEARS`: how long the menu counts as new after it has opened
-    // - `HIDDEN`: if the menu wasn't shown for this long, a dialog has hidden it
-    // - `DRIFTS`: if the map moves by more units a second, the player can't hit the buttons, so the menu may move, too
+    // - `SPEED`: the higher this value is, the faster the menu moves to a new place
+    // - `SETTLES`: how many seconds this movement takes
+    // - `APPEARS`: for how many seconds the menu counts as new after it has opened
+    // - `HIDDEN`: if the menu wasn't shown for this many seconds, a dialog has hidden it
+    // - `DRIFTS`: a speed of the map, in units a second; if the map moves faster, the player can't hit the buttons, so
+    //   the menu may move, too
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ISceneView& view = *ISceneView::Current();
     const double now = TimeManager::GetTimeSeconds();

@@ -62,7 +62,8 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
     {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},
-    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // repairs all buildings
+    // `Repair` repairs the whole base without coins, `Repair_All` offers to do it at once for coins
+    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},
     {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},

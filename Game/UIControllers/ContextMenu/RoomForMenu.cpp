@@ -16,7 +16,7 @@ std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
 
 static constexpr float EDGE = 10;
 
-// The nearest place where the whole menu is on the screen. It may cover the target there.
+// The nearest place where the whole menu is on the screen, even if the menu covers its target there.
 Vector2 RoomForMenu::Within(const Vector2& place) const {
     Vector2 least(0), most(0);
     for (const Rect& area : AreasOf({})) {
@@ -93,12 +93,13 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // A place is also worse for these reasons:
-    // - `BESIDE`: the menu is on the left or right of the target; on the side with less room `OUTWARDS` is added
-    // - `UPWARDS`: the menu is above or below the target
-    // - `ALONG`: for each unit between the menu and the middle of that side
-    // - `LENGTH`: if the name is above the target and the buttons are below it, for each unit between the main button
-    //   and the target's middle; the first `FREE` units don't count
+    // What a place costs, besides what the menu covers there:
+    // - `BESIDE`: the menu is on the left or right of the target
+    // - `OUTWARDS`: there is less room on this side than on the other
+    // - `UPWARDS`: the whole menu is above or below the target
+    // - `ALONG`: each unit between the menu and the middle of the target's side
+    // - `LENGTH`: if the name is above the target and the buttons are below it, each unit between the main button and
+    //   the target's middle; the first `FREE` units cost nothing
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = NameAndButtonsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The stance of the target's owner towards the player. It has the same colour as the target's name on the map.
+// The stance of the target's owner towards the player, as the map shows it.
 static Stance SideOf(const ObjectController* target) {
     if (dynamic_cast<const ProxyFleet*>(target)) return Stance::OWN;
     const ControllerEntities* entities = target ? ControllerEntities::Current() : nullptr;

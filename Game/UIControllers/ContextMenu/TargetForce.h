@@ -5,8 +5,8 @@ namespace qd {
 class ObjectController;
 class ProxyFleet;
 
-// Helps the player decide about an attack. Writes how many ships or turrets the target has to "meta.contextMenu.ships",
-// and whether the selected fleet is stronger to "meta.contextMenu.force". Both are empty if they aren't known.
+// Helps the player decide about an attack. Writes two texts below "meta.contextMenu": "ships" says how many ships and
+// turrets the target has, and "force" says whether the selected fleet is stronger. A text is empty if this isn't known.
 void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected);
 
 }  // namespace qd

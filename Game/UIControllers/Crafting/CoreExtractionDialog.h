@@ -6,8 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// Lists the ships from which a material can be extracted, which destroys the ship. Only undamaged ships at the base
-// that belong to no fleet can be used.
+// Lists the ships from which a material can be extracted. Extracting it destroys the ship. Only undamaged ships at the
+// base that belong to no fleet can be used.
 class CoreExtractionDialogController : public DialogController {
     DESCRIBED(CoreExtractionDialogController, DialogController)
 public:

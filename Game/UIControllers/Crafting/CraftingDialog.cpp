@@ -39,7 +39,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
     if (const auto* activities = base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY))
-        // requests which fleets carry the missing ingredients, since recipes show this
+        // recipes show which fleets carry the missing ingredients, so this asks the server
         activities->RequestActiveActivityMysteryItems();
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
@@ -244,8 +244,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // If the selected item no longer exists, another row of the same type is selected. If the player has no more items
-    // of this type, its row shows that.
+    // If the selected item no longer exists, another row of the same type is selected. This can also be the row which
+    // shows that the player has no more of these items.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mUsedUpType, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);

@@ -55,8 +55,8 @@ public:
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
-    // "/hud.numInventoryItems" is for boxes. No value says how many boxes of one type the player has, but this number
-    // changes together with it.
+    // No value says how many boxes of one type the player has. But "/hud.numInventoryItems" changes whenever the player
+    // gets or opens a box.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }

@@ -18,16 +18,16 @@ static float RadiusOf(int ring) {
                      : static_cast<float>(ring - 2) * OUTER_RING_WIDTH + 2 * INNER_RING_WIDTH;
 }
 
-// A sector can lead to several sectors on the next ring of the chart. Returns by how many degrees their directions,
-// seen from the middle of the chart, may differ from the sector's own. `ring` is the number of the sector's ring.
+// A sector can lead to several sectors on the next ring of the chart. Returns the largest angle between the sector and
+// one of them, in degrees, seen from the middle of the chart. `ring` is the number of the sector's ring.
 static float MaxBranchAngle(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// The `Children` of a sector are on the next ring. Neighbours may need the same part of that ring. Returns how many
-// degrees of it the sector `self` leaves to its neighbours on one side. Neighbours with many children get more. `step`
-// is 1 or -1, depending on the side.
+// The `Children` of the sector `self` are on the next ring, between the angles `low` and `high`. Neighbours of the
+// sector may need a part of this space for their own children. Returns how many degrees they get on one side.
+// Neighbours with many children get more. `step` is 1 or -1, depending on the side.
 static float RoomForNeighbours(
     const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());

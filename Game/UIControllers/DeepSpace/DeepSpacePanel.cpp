@@ -267,7 +267,7 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// Whether the fleet is flying to this sector, also through other sectors.
+// Whether the fleet is on its way to this sector, even if it must cross other sectors first.
 static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
     const bool isStanding = !fleet.AwaitsAnswer()
         && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
@@ -412,8 +412,7 @@ void DeepSpacePanel::ShowPart(float part) {
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
     constexpr float NAME = 70;  // half of the width of a long name
-    // If a sector is farther than this to the left or right of the selected sector, the name of the farther one doesn't
-    // fit on the screen.
+    // how far a sector may be to the left or right of the selected sector so that its name still fits on the screen
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
         float own = 0;

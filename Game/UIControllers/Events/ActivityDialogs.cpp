@@ -71,7 +71,7 @@ public:
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
-        // After the end of an event, the server may still change what the player can do there, such as claiming prizes.
+        // an event that is over can still change, for example when the player can claim prizes
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
         UpdateItems();
@@ -147,7 +147,7 @@ public:
         if (!activity) return Close();
         mActivity = activity.Get();
         mHub = hub.Get();
-        hub->BeginShowing();  // if the activity ends from now on, the dialog says so
+        hub->BeginShowing();  // keeps the activity if it ends, so that the dialog can say so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath(activity->Path());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);

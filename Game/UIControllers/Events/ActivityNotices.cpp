@@ -135,7 +135,7 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) {
 // Takes the player home from a closed sector, since the server sends nothing more about it. Changing the map closes all
 // dialogs, so this waits until none has been open for a moment.
 void ActivityNotices::LeaveClosedSector(float dt) {
-    constexpr float REST = 1;  // how many seconds no dialog must have been open
+    constexpr float REST = 1;  // seconds without a dialog after which the map changes
     if (mClosed.MapId == 0) return;
     mClosed.Waits = UIManager::Inst().FrontDialog() ? REST : mClosed.Waits - dt;
     if (mClosed.Waits > 0) return;

@@ -149,7 +149,7 @@ static bool PrepareReturn(NoticeContent& content) {
 static bool PrepareCargo(NoticeContent& content) {
     if (!content.SetAboutType(content.Stored.About())) return false;
     content.SetCount(content.Stored.Number(4), "[name]");
-    content.SummaryCount = 0;  // the summary counts the fleets, not what they have brought
+    content.SummaryCount = 0;  // each card in the summary is about one fleet, so it shows no number
     const std::string fleet = "instances.base." + std::string(content.Stored.Subject()) + ".name";
     content.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;

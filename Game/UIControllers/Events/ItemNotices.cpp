@@ -38,8 +38,8 @@ static bool PreparePieces(NoticeContent& content) {
     return true;
 }
 
-// For an entry in the list of news about an item from an instant victory, which the player has bought. If the player
-// now has more pieces of a blueprint than they need, the entry says that the blueprint is complete.
+// For the news that the player has got an item by buying an instant victory. If the player now has more pieces of a
+// blueprint than they need, the news say that the blueprint is complete.
 static bool PrepareBlitzReward(NoticeContent& content) {
     int count = 0;
     if (content.Stored.Length() < 5 || !PrepareType(content)) return false;

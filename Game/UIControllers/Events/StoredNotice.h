@@ -65,7 +65,7 @@ struct NoticeContent {
     bool IsUrgent = false;  // whether the notice is shown even if the message is old
     bool IsBad = false;
     std::string Sound;
-    // Called when the message is shown for the first time. The value is false if the player was away until now.
+    // Called when the message is shown for the first time, with `false` if the player was away when it came.
     Ref<CallWith<bool>> OnFirstShown;
     Ref<MysteryBoxController> Box;  // if set, the notice is removed when this box no longer exists
     // how many things a toast shows as a reward; 0 if there is no such toast
@@ -85,7 +85,7 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most kinds always have the same texts. For others, `Prepare` changes the texts.
 struct NoticeRow {
-    // `WITH_ID`: the type of the thing that the notice is about is added to the `ScriptId`
+    // `WITH_ID`: the `ScriptId` ends with what the notice is about, such as a building's type
     enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(NoticeContent& content);  // returns false if there is nothing to show

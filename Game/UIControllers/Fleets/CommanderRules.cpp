@@ -47,8 +47,8 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     return bonuses;
 }
 
-// Returns which value of a ship a bonus raises, such as "passiveBonus_dpsBoost". In the bonus's definition, only this
-// value isn't 0.
+// Returns the key of the value that a bonus raises, such as "passiveBonus_dpsBoost". In the bonus's definition, only
+// one such value isn't 0.
 static std::string BoostedStatOf(const Context& component) {
     constexpr std::string_view NORMAL_BONUSES[] = {"passiveBonus_dpsBoost", "passiveBonus_armorBoost",
         "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"},

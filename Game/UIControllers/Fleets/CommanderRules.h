@@ -10,9 +10,9 @@ class FleetCommanderController;
 
 namespace CommanderRules {
 
-// Returns the multiplier at a level, or nothing if the level is below the first one in `graph`. `graph` is a list of
-// levels and their multipliers, such as "1:100,10:200", between which the multiplier changes evenly. If an entry ends
-// with ":C", its multiplier stays the same until the next entry.
+// Returns the multiplier at a level, or nothing if the level is below the first one in `graph`. `graph` lists levels
+// and their multipliers, such as "1:100,10:200". The multiplier changes evenly from one entry to the next. If an entry
+// ends with ":C", its multiplier stays the same until the next entry.
 std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {

@@ -117,7 +117,7 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
     return ships;
 }
 
-// If the number of ships is limited, the title contains it.
+// If the player can have only a limited number of ships, the title shows this limit.
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);

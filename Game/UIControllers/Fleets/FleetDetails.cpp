@@ -138,7 +138,7 @@ void FleetDetails::Refresh() {
             || ShipTransfers::CanMove(ship.Get());  // the ship that is in this place must make room for the other one
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // Only a fleet in the base can get another formation. If the fleet is away, the waiting order is about something
+    // Only a fleet in the base can get another formation. If the fleet is away, an unconfirmed order is about something
     // else.
     const bool isFormationConfirmed = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                isCommanderConfirmed = std::ranges::none_of(
@@ -183,7 +183,7 @@ void FleetDetails::ShowUpgraded() {
 
 // ---- The sums of the ships' values ----
 
-// Values of the fleet that are the sum of the same value of all its ships: the key in the fleet, and the key in a ship.
+// `Fleet` is the key of a sum. `Ship` is the key of the value that each ship adds to it.
 static constexpr struct {
     std::string_view Fleet, Ship;
 } SUMS[] = {

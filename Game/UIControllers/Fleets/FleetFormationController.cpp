@@ -14,8 +14,8 @@
 
 namespace qd {
 
-// Lets the player choose a formation for a fleet, from those that they have or can get. Each formation has a card. The
-// card's state and the text of its button are in the data tree below "dialog.formations".
+// Lets the player choose a formation for a fleet. There is a card for each formation that the player has or can get.
+// The card's state and the text of its button are in the data tree below "dialog.formations".
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:

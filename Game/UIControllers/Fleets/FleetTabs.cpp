@@ -222,7 +222,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet() || IsDefending(*fleet->BaseFleet())) return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
-    // The tab of an empty fleet says "Add ships".
+    // The tab of an empty fleet says "Add ships", so it opens the dialog for this.
     if (StatusOf(fleet->BaseFleet()) == FleetStatus::EMPTY && WhyNot(BaseWork::FLEETS).empty()) {
         OpenDialog<FleetManagerInitData>(fleet->Id());
         return;

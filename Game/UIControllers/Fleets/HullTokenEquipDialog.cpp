@@ -37,7 +37,7 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     mShipType = record.ShipType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
-    // updates the list, since a ship can be upgraded once it has been repaired
+    // updates the list, since a ship may have been repaired and can be upgraded now
     doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);
     PopulateList();
 }

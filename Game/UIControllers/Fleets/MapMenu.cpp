@@ -133,7 +133,8 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
 // such messages. `answered` is the one that the player has already confirmed.
 static std::string_view WarningBefore(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
-    constexpr int FAR_ABOVE = 5;  // the player is warned if the target is more than so many levels above the fleet
+    // the player is warned if the target's level is higher than the fleet's by more than this
+    constexpr int FAR_ABOVE = 5;
     constexpr std::string_view ALLY = "attackAlly", PROTECTION = "attackProtectionWarning";
     if (answered.empty() && IsOnOurSide(target)) return ALLY;
     if ((answered.empty() || answered == ALLY) && LosesProtection(target)) return PROTECTION;
@@ -335,7 +336,8 @@ static std::string WhyNotInto(int mapId) {
 }
 
 static std::string WhyNotEnter(const SectorWarpGateController& gate) {
-    if (const std::string why = WhyNoOrder(gate.MapId()); !why.empty()) return why;  // the fleet may be on another map
+    // the fleet may be on another map, and must first get to the gate
+    if (const std::string why = WhyNoOrder(gate.MapId()); !why.empty()) return why;
     const std::string why = WhyNoOrder(gate.DestId());
     return why.empty() ? WhyNotInto(gate.DestId()) : why;
 }

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What a button of the head-up display does. The button's look depends only on the state of the game.
+// What a button of the head-up display does, and when the player can use it.
 struct HudAction {
     std::string_view Name;
     void (*OnPressed)();                 // null if the button does nothing yet; it is hidden then

@@ -28,11 +28,11 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// Opens what the panel is about, such as the missions. But if the player presses twice at the same place, the second
-// press closes the panel. The player then meant the button that was at this place before the panel opened.
+// Opens what the panel is about, such as the missions. But this button may appear exactly where the player has just
+// pressed to open the panel. If they press there again, they want to close the panel.
 void HudFlyoutButton::OnGoldButtonPressed() {
-    constexpr double SOON = 3;  // for this number of seconds another press counts as the second press
-    // how far the second press may be from the first; the panel's own button is farther away
+    constexpr double SOON = 3;  // for how many seconds after the first press a second one closes the panel
+    // how far the second press may be from the first
     constexpr float SLIP = 15;
     const bool isSecondPress = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;

@@ -48,8 +48,8 @@ class SectorActivityHUDButton : public HudFlyoutButton {
     DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
     DESCRIBED_END
 protected:
-    // Opens the tracked sector, or scrolls to the gate that leads back if it is already open. If the player can't enter
-    // the sector, opens the star chart, which shows the reason.
+    // Opens the tracked sector. If its map is already open, scrolls to the gate that leads back. If the player can't
+    // enter the sector, opens the star chart, which shows the reason.
     void Go() override {
         constexpr float SCROLL_TIME = 0.5f;
         int mapId = 0;

@@ -152,7 +152,7 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string first = has(open) || daily == open.end() ? last : *daily;
     std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
     auto next = std::ranges::find_if(open, isForNow);
-    // if the player can't continue any mission, shows one for which a building is working, with the remaining time
+    // if the player can't continue any mission now, shows one that waits for the work of a building
     if (next == open.end())
         next = std::ranges::find_if(open, [&](const std::string& key) {
             return FindBuildingMaking(missions->Mission(key)->GetValueOrElse("param1", ""));

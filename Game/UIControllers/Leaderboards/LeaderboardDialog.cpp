@@ -71,10 +71,10 @@ private:
 
     void OnTabEnabled(const Tab& tab) const {
         using Kind = InfiniteLeaderboardComponent::Kind;
+        // the page "Targets" is about the map that is open behind this dialog
         const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
         int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
-        // the page "Targets" is about the map that is open behind this dialog
         if (shown) mapId = shown->ShownController().MapId();
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Lets a new player choose whether to play at once as a guest, or to sign in. The window disappears at once, and the
-// callback runs a few frames later, since it takes a moment.
+// Lets a new player choose whether to play at once as a guest, or to sign in. The callback for the choice runs a few
+// frames later, so that the window disappears first.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
     FIELD(WeakRef<InterfaceArea>, PlayNowPanel);

@@ -78,7 +78,7 @@ class MissionsPage : public TabContent {
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
-    // shows the character who gives the mission whose details are open; not set if there is no room for a portrait
+    // the portrait of the character who gives the selected mission; not set if there is no room for it
     FIELD(WeakRef<ContextPathComponent>, m_Person);
     DESCRIBED_END
 protected:
@@ -106,8 +106,8 @@ private:
         if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
-    // Says what the player must do before they can begin the mission, for example repair a fleet. "Show me" then leads
-    // to this.
+    // Says what the player must do before they can begin the mission, for example repair a fleet. In this case, the
+    // button "Show me" leads to the fleet.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();

@@ -126,7 +126,8 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
-    // If the player has opened this box on another device, `box` is the next box by now.
+    // `box` stands for all boxes of this kind. If the player has emptied this one on another device, the items may be
+    // those of the next box now.
     if (box) mNumItems = box->NumItems();
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;

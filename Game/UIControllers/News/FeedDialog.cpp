@@ -26,8 +26,8 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
-// The list of news, beginning with the newest entry. A tap on an entry opens what it is about. If `m_Types` isn't
-// empty, only these kinds of entries are listed, such as "Social".
+// The list of news, beginning with the newest entry. A tap on an entry opens what it is about. `m_Types` can limit the
+// list to some kinds of entries, such as "Social".
 class FeedList : public ZelBehaviour {
     DESCRIBED(FeedList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
@@ -122,7 +122,7 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // If the dialog was opened with a filter, the first call must keep it. This call comes when the dialog opens.
+        // The first call comes when the dialog opens, and must not remove the filter that was set for the dialog.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

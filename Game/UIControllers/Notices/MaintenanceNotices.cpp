@@ -87,8 +87,8 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::EndNotices(type);
-        // The popup about sectors may have waited for the end of the one about the whole game. `Update` tries to open
-        // it now.
+        // The popup about sectors may have waited until the popup about the whole game was closed. Now `Update` tries
+        // to open it.
         mHasNews = true;
         return;
     }

@@ -70,7 +70,7 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// Gives the row its own place in the data tree. A row that is still fading out may be for the same notice.
+// Gives the row its own place in the data tree, even if an older row for the same notice is still fading out.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
@@ -130,8 +130,7 @@ void NotificationItem::OnBarClick() {
     if (mItem->Notice().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-        // does what a click on the notice does; in spite of its name, this doesn't close the notice
-    } else mItem->OnClickClose();
+    } else mItem->OnClickClose();  // in spite of its name, this doesn't close the notice here
 }
 
 // Calls `CanDragAway` for its side effect: if the finger moves only a little, the press still counts as a tap.

@@ -68,7 +68,7 @@ void PlayTimeLimit::Explain() {
         doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
-    // The change of view would close a popup now. So this function is called again in a second.
+    // Another view is being loaded, which would close a popup. So this function is called again in a second.
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
 }
 

@@ -66,7 +66,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     const Context* plan = item->GetValueOrElse("tag", "") == "Blueprint" ? item->Exists("completedItem") : nullptr;
     if (const std::string picture = plan ? plan->GetValueOrElse("rootPath", "") : ""; !picture.empty())
         icon = picture + "/iconbp.png";
-    // The blueprint is complete, so the row shows the item that the player can build now.
+    // If the blueprint is complete, the row shows the item that the player can build now.
     if (plan && BlueprintHelper::IsComplete(*item)) {
         name = Context::Filled("[/s.reward_blueprint_complete]", {NameOf(*plan)});
         quantity = 0;

@@ -51,7 +51,8 @@ public:
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
     void SetFace(std::string_view person);  // shows the portrait of this character, or none if `person` is empty
     void AddGenericTypeReward(std::string_view type, int64_t quantity);
-    // `type` is the type of the item, whose counter the row flies to at the end. It is empty for medals and points.
+    // `type` is the type of the item. At the end the row flies to the counter for this type. Medals and points have no
+    // counter, so their `type` is empty.
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
     // if the toast has to wait until after this date, it isn't shown at all

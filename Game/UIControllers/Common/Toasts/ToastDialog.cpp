@@ -46,8 +46,7 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDisabledAreas.clear();
 }
 
-// Whether context menus must leave room for the toast when they open. They needn't if the toast closes because of the
-// menu.
+// If `takes` is false, menus and markers may cover the toast.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);
