@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// An alliance as the server writes it in its messages: "ID:TAG" or "ID:TAG:NAME". A method that a `LineTable` calls for
-// such a message can take it as a parameter.
+// An alliance as the server writes it in its messages: "ID:TAG" or "ID:TAG:NAME". A `LineTable` can read it as one
+// parameter of a method.
 struct AllianceInfo {
     static constexpr std::string_view NONE = "0";
     std::string Id{NONE}, Tag{NONE}, Name = {};

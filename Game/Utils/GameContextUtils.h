@@ -17,8 +17,8 @@ namespace GameContextUtils {
 // Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
 // Returns how many more of an item the player may get. With `checkNonPersistent`, returns -1 for objects that aren't
-// kept in the player's stock. `hasSoftCap` becomes true if the limit may be exceeded: while the result isn't 0, the
-// player can get any number at once, up to `GetRemainingInLife`.
+// kept in the player's stock. `hasSoftCap` becomes true if the limit is soft: a player who is still below it can get
+// more than the returned number at once, but no more than `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
 // How many more of an item the player can ever get. Some items have a limit for this, their "lifeTimeCap", which also
 // counts those that are used up.
@@ -27,8 +27,8 @@ bool IsBaseModuleRestrictionMet(const Context& item);
 
 // ---- Themes ----
 
-// Makes `outputKey` of `output` a link to the node `value` below `path`. If there is no such node, links to
-// `defaultRedirect`.
+// Writes a link into `output`, at the key `outputKey`. The link leads to the node `value` below `path`. If there is no
+// such node, writes the link `defaultRedirect` instead.
 void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
     std::string_view defaultRedirect, bool isConstantRedirect);
 std::string MapFactionName(std::string_view faction);  // the name of a faction in files and paths
@@ -42,8 +42,8 @@ struct ContextImageInfo {
     // The folder and the file of the picture. For a formation, `ItemRootPath` is the path of its definition, and
     // `ItemIcon` is empty.
     std::string ItemRootPath, ItemIcon;
-    // Only for formations: the paths of two numbers, the pieces that the player has and all pieces. For a prize of one
-    // piece, `BlueprintPieces` is the text "1" and not a path.
+    // Only set for formations. The paths of two numbers: how many pieces the player has, and how many there are. For a
+    // prize that is a single piece, `BlueprintPieces` is "1" and not a path.
     std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {
@@ -58,8 +58,8 @@ ContextImageInfo GetTypeImageInfo(
 
 // ---- Items in lists ----
 
-// Definitions of blueprints and of some other items name the finished object. Returns the key that definitions with
-// this `tag` use for this, or an empty text if they name no object.
+// The definitions of blueprints and of some other items have a link to the finished object. Returns the key of this
+// link for definitions with this `tag`, or an empty text if they have none.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
 // Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
 // "itemTypeIconPath".
@@ -67,8 +67,8 @@ void CreateSubItemContext(Context& row, std::string_view objectType);
 // Writes the same values as `CreateSubItemContext`, except "itemTypeIconPath", to a row that already has its "type". If
 // the player has all pieces of a blueprint, the row shows the finished object.
 void SetupCompleteItemContext(Context& row);
-// Writes how an object looks to "picture", "icon", "sprite" and "count" of a row. The row's own "type" may be another
-// one. If `quantity` is enough for a whole blueprint, "count" is 1.
+// Writes to a row what an object looks like: "picture", "icon", "sprite" and "count". The row's own "type" isn't used.
+// If `quantity` is enough for a whole blueprint, "count" is 1.
 void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // writes a cost of 0 for each main resource
 std::vector<std::string> GetStats(std::string_view statName);

@@ -25,11 +25,10 @@ static std::optional<HullShape::Crossing> CrossBox(const Vector2& from, const Ve
     return crossing.In <= crossing.Out ? std::optional(crossing) : std::nullopt;
 }
 
-// `measure` makes the shape simple: an ellipse becomes a circle with the radius 1, and a parallelogram becomes the
-// square around this circle.
 std::optional<HullShape::Crossing> HullShape::Cross(const Vector2& from, const Vector2& to) const {
     const float area = Ahead.x * Aside.y - Ahead.y * Aside.x;
     if (area == 0) return std::nullopt;
+    // Converts to units in which an ellipse is a circle with the radius 1, and a parallelogram is the square around it.
     const auto measure = [&](const Vector2& way) {
         return Vector2(way.x * Aside.y - way.y * Aside.x, Ahead.x * way.y - Ahead.y * way.x) / area;
     };

@@ -5,7 +5,7 @@
 namespace qd {
 
 // The planet and the star behind a planet's map. The server sends these values as one text, separated by semicolons. A
-// method that a `LineTable` calls for a message can take them as one parameter.
+// `LineTable` can read them as one parameter of a method.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};

@@ -91,8 +91,8 @@ struct PowerGridSearch {
             if (hasBest) return best;
         }
         // If no straight line is possible, a diagonal one connects the nearest corners of the two modules. It can begin
-        // at either side of the source's corner. If something is in the cell next to that side, the line can't be drawn
-        // there.
+        // at either of the two sides that meet in the source's corner. A side is blocked if something is in the cell
+        // next to it.
         const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;

@@ -175,7 +175,8 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-// Returns the last character of `before` and the typed character, which may be allowed only after certain characters.
+// Returns the typed character together with the one before it, since some characters are only allowed after certain
+// others.
 static std::string TextOf(std::string_view before, char32_t character) {
     size_t last = before.size();
     while (last > 0 && (before[--last] & 0xC0) == 0x80) {}

@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// For servers that end a session after some hours of play. Counts down to this time, and reminds the player of it. All
+// Some servers end a session after some hours of play. This class reminds the player of the time that is left. All
 // times are in milliseconds. There is one object for each session.
 class PlayTimeLimit : public Disposable {
 public:
@@ -17,7 +17,7 @@ private:
     void Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
     void Explain();
     void EndTimers();
-    RunningTimer mCountdown;  // runs until the first reminder, and then until the end of the session
+    RunningTimer mCountdown;  // runs twice: until the first reminder, then until the end of the session
     RunningTimer mNextReminder, mExplanation;
 };
 

@@ -167,8 +167,8 @@ void Reminders::OnIrSecMiniEventEnd() {
 
 // ---- Notifications while the game is closed ----
 
-// Asks the player once whether they want notifications. Whether they were asked before is known only when the account
-// services have answered.
+// Asks the player once whether they want notifications. The account's settings say whether this has already happened,
+// so they must be loaded first.
 void Reminders::TryQueueMobileNotificationOptInDialog() {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
     if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive)

@@ -17,7 +17,7 @@ class NewPlayerIncentiveController;
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
-    inline static Event<> OnGameFlags;  // raised when the server has sent which events take place
+    inline static Event<> OnGameFlags;  // raised when the server has sent the values of "gameflags"
 private:
     void ResponseOnViewReady();
     void ShowWaiting();  // shows notices that had to wait for a view or for the end of the tutorial

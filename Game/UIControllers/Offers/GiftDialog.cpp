@@ -16,8 +16,8 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// Who gives the gift of each day, and the type of gift that this character's text is about. If the server gives
-// something else, no character is shown.
+// For each day: the character who gives the gift, and the type of gift that their text describes. If the server gives
+// another type on that day, no character is shown.
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
@@ -116,7 +116,8 @@ private:
         return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
-    // If the gift contains a box, the box opens by itself. It then says that it comes from this gift.
+    // If the gift contains a box, a dialog soon shows this box. This function makes the dialog say where the box comes
+    // from.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
         if (gift)

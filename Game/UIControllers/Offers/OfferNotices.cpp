@@ -104,8 +104,8 @@ static bool MayOfferOpen() {
 
 static void AskForPackPrice();
 
-// Opens the offer of the market. If there is none, opens the pack of the coin store. The offer is looked up only when
-// the dialog can open, since the server may send its data later than the announcement.
+// Opens the offer of the market. If there is none, opens the pack of the coin store. The server may announce an offer
+// before it sends its data, so the offer is only looked up when the dialog can open.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
@@ -147,7 +147,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = market.Path()});
 }
 
-// Called if an offer can't be bought directly through a link, because it costs coins, or more than the player has.
+// Opens the market at an offer. Called when the player couldn't buy it directly through a link, for example because it
+// costs coins.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
@@ -275,7 +276,6 @@ void OfferNotices::FollowShipSale() {
         .ContextPath = best->Path()});
 }
 
-// Tells the player that the ship was bought. They may be looking at another ship by now.
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
     const std::string hull = sale.Node().GetValueOrElse("type.leadShip.type", "");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});

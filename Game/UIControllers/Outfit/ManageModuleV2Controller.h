@@ -26,7 +26,7 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks the player first if changes would be lost
-    // These functions are for the refit of another building, since only one can be refitted at a time.
+    // Only one building can be refitted at a time. These functions finish or cancel the refit of another one.
     void OnExistingProcessInstantPressed();
     void OnExistingProcessCancelPressed();
     EditModuleController* Design() const;  // null if the server has closed the design

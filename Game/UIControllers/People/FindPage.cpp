@@ -137,7 +137,8 @@ private:
             if (Context* person = found->Exists(id)) person->SetItem("standing", StandingOf(id));
     }
 
-    // Says that the other player can't have more friends. If their profile is open, it already says so.
+    // If the other player can't have more friends, a popup says so. It isn't needed while their profile is open, which
+    // says the same.
     void ResponseOnFriendship(SocialFriendship& friendship) const {
         ShowStandings();
         const FriendshipInfo& other = friendship.OtherPlayer();

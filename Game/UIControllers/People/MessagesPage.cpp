@@ -79,8 +79,8 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    // The server is still creating a new conversation. Since the player has selected another one now, the new one won't
-    // be selected.
+    // If a new conversation is still being created, it won't be selected once it appears. The player has selected this
+    // one instead.
     if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));

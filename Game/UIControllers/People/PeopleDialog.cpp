@@ -46,7 +46,8 @@ protected:
         if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
-    // Requests missing friends and messages again, since the server may not have answered when the session began.
+    // If there are no friends or no messages, requests them again. The server may not have answered when the session
+    // began.
     static void AskForWhoIsMissing() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && friends->AllObjects().empty()) friends->RequestAll();

@@ -34,7 +34,7 @@ public:
     void ShowTimes(double paidIn, double freeIn);
     void ShowPlanets(std::span<const std::string_view> planets);  // `planets` are those with a free place
     void Confirm();
-    void EndWork();  // called when the server has refused the move, or when it has failed
+    void EndWork();  // call this when the server says that the base wasn't moved
 protected:
     void OnFrame() override;
 private:

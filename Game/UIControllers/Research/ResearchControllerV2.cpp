@@ -247,8 +247,8 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-// Updates the list. The selected card stays even if its research has ended, since the player's next press would
-// otherwise be for another one.
+// Updates the list. The selected research stays in it even if the filter would hide it now. Otherwise another one would
+// be selected, and the player might begin that by mistake.
 void ResearchControllerV2::Refresh() {
     if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
     const auto& chosen = m_CardTable->m_ItemAction;

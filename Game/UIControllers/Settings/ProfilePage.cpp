@@ -234,7 +234,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    // The number of medals when the player's places in the rankings were last requested.
+    // The number of medals when the player's ranks were last requested. If it changes, the ranks are requested again.
     std::optional<int> mMedals;
 };
 DESCRIBE(PlayerProfileContent)

@@ -69,7 +69,8 @@ std::optional<QueueStatus> WhyNotWorking(const ModuleController& module, Text qu
     return std::nullopt;
 }
 
-// A row for a queue whose building the player doesn't have yet. It offers to build it, or says what is needed first.
+// A row for a queue whose building the player doesn't have yet. The row has a button to build it, or says what the
+// player needs first.
 std::optional<QueueStatus> AdviseMissingBuilding(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);

@@ -37,8 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // A blueprint becomes another item, whose stats are shown. But an item that works under a condition shows its own
-    // stats.
+    // For a blueprint, the popup shows the stats of its product. An item that only works under a condition may also
+    // have a "finalItemType", but shows its own stats.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
@@ -84,7 +84,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are too many, they can be scrolled
     DESCRIBED_END
 
-    // Returns false, since this popup isn't used itself. Opens the popup that fits the stat instead.
+    // Opens the popup that fits the stat. Returns false, so that no other popup opens.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

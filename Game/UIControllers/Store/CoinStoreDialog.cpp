@@ -121,7 +121,8 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
     // "cct" ends the player's last visit to the store, but the player has already opened the store again
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
-    // No purchase is under way here, so the offers are no longer valid, or the player has bought one on another device.
+    // The store is open, but no purchase is under way. So this message means that the offers are no longer valid, or
+    // that the player has bought one on another device.
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::PurchasedPack bought = store ? store->CompletedTransaction()
                                                      : BuyCoinsController::PurchasedPack();
@@ -134,8 +135,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     if (hasItems) return ShowPurchase(std::move(bought), isOpen);
     std::vector<std::pair<std::string, int64_t>> rewards;
     for (const auto& thing : bought.Items) rewards.emplace_back(thing.Type, thing.Quantity);
-    // The toast isn't shown while a dialog is open. If this lasts longer than `SHOWN_WITHIN_SECONDS` seconds, it isn't
-    // shown at all.
+    // The toast waits until no dialog is open. If it can't appear within `SHOWN_WITHIN_SECONDS`, it isn't shown at all.
     constexpr double SHOWN_WITHIN_SECONDS = 12;
     if (!rewards.empty()) ShowRewards(bought.Name, rewards, {}, SHOWN_WITHIN_SECONDS);
 }

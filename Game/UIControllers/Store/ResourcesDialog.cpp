@@ -42,8 +42,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // Opens the dialog in which the player can build another storage building or, if there can't be more, the upgrade
-    // of one that they have.
+    // Opens the dialog in which the player can build another storage building. If they can't have more of them, opens
+    // the upgrade of an existing one.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -106,7 +106,6 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // An item that isn't a resource is protection from raids.
     void Refresh() {
         // some servers create the store's object only when it is requested
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
@@ -114,7 +113,7 @@ private:
         bool isFull = false;
         for (const std::string& path : Paths()) {
             Context& item = *Context::Root().Exists(path);
-            const Context* resource = item.Exists("resourceType");
+            const Context* resource = item.Exists("resourceType");  // null for protection from raids
             const int room = resource
                 ? resource->GetValueOrElse("instance.max", 0) - resource->GetValueOrElse("instance.cur", 0)
                 : INT_MAX;
@@ -180,7 +179,7 @@ protected:
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
 
-    // Updates the price. By now the card may belong to another pack.
+    // Updates the price. Also called when the card shows another pack than before.
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;

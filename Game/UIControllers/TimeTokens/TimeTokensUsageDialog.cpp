@@ -65,7 +65,7 @@ static void StackTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// Returns the first token that doesn't save more than the remaining time, or else the one that saves least.
+// Returns the first token that saves at most the remaining time. If there is none, returns the one that saves least.
 static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
     const auto reduction = [](const std::string& path) {
         return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);

@@ -29,8 +29,8 @@ public:
 protected:
     void OnLateFrame() override { Follow(); }
     virtual void OnSizeChanged(int /*height*/, int /*width*/) {}
-    // Moves the overlay to the visible part of the target. `seen` is in units of the interface. For a cell of the grid
-    // its size is 0.
+    // Moves the overlay to the visible part of the target. `seen` is in units of the interface. If the target is a cell
+    // of the grid, the size of `seen` is 0.
     virtual void PlaceOver(const Rect& seen);
     void Follow();
 private:

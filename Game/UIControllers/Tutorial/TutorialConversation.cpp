@@ -145,7 +145,8 @@ static bool IsPlayerBusy() {
         || doors::Hud::IsLoadingScreenActive();
 }
 
-// Whether a character talks without giving a task. Some servers send such a text shortly before they ask for a tap.
+// Whether a character talks, but gives no task. Some servers ask for a tap only a moment after they have sent this
+// text.
 static bool HasNoTask() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
@@ -172,8 +173,8 @@ void TutorialConversationDialogController::UpdateTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsHidden;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    // If the script doesn't ask for a tap, the player may have to do something in the game, so their presses must reach
-    // it.
+    // The text takes the player's presses only while it waits for a tap. Otherwise the player may have to press
+    // something in the game.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
         || HasNoTask();
     const auto pointedAt = ArrowDialogController::PointedAt();

@@ -11,8 +11,7 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    // The button's usual place. All these places are distances from the point of the screen that the `Anchor` component
-    // of the button sets.
+    // The button's usual place. This place and those below are offsets for the button's `Anchor`.
     FIELD(Vector2, m_Place);
     FIELD(Vector2, m_PlaceOnMap);  // on a map, where the button is beside the mission
     // in the base, while the lesson has set the player a task

@@ -129,8 +129,8 @@ void GoToWar(DialogController& dialog, const WarController& war) {
 
 // ---- The dialog of the war ----
 
-// A step of a war's prizes, which the members of an alliance win one after the other. Only the selected step shows all
-// its prizes.
+// A step of a war's prizes. An alliance reaches the steps one after the other. Only the selected step shows all its
+// prizes.
 class WarPrizeStep : public ZelBehaviour {
     DESCRIBED(WarPrizeStep, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -240,7 +240,8 @@ public:
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
-    // The server may have changed how it ranks alliances, and the prizes with it.
+    // Requests the rankings. Also requests the prizes the first time, and when the server has changed how it ranks
+    // alliances.
     void RequestBoards() {
         if (!mWar) return;
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {

@@ -50,8 +50,8 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
         if (tag == "Tech" && first->GetValueOrElse("researchItem.type", "") == type) {
             data.State = StateOfResearch(*first);
-            // The first requirement is the research for this object. Until it is done, the list shows what the research
-            // needs, and then what else the object needs.
+            // The first requirement is the research for this object. Until it is done, the list only shows what the
+            // research needs. Afterwards it shows what else the object needs.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
             else requirements.erase(requirements.begin());
         }

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// How many of an item the player can use now. Items that can be used again only count while they aren't in use.
+// How many of an item the player can use now. Reusable items don't count while they are in use.
 int CountUsable(const Context& definition);
 bool CanEquip(const Context& item);  // whether the player has one that isn't in use, or can make one
 bool IsBeingCrafted(const Context& recipe);

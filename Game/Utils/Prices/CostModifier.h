@@ -33,8 +33,8 @@ public:
         std::string contextPath = {}, source = {};
     };
 
-    // Reads a discount that a server has written to `path`, and adds the values that texts and costs need. Discounts
-    // are described by texts whose names begin with `texts`.
+    // Reads a discount that a server has written to `path`, and adds the values that texts and costs need. `texts` is
+    // the beginning of the names of the texts that describe discounts, such as "npidesc".
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 

@@ -6,8 +6,7 @@ namespace qd {
 // How much of a resource something costs. `cost` has the amounts of all resources, such as "objects.GunB.cost" in the
 // data tree. Objects that the player is still designing store them in another way, which this function also reads.
 int64_t AmountOf(const Context& cost, std::string_view resource);
-// A price for questions to the player, such as "400 Ore, 20 Radium". It doesn't include the time, nor the coins for
-// finishing at once.
+// Returns a price as a text, such as "400 Ore, 20 Radium". The time and the coins for finishing at once are left out.
 std::string PriceInWords(const Context& cost);
 
 // The present price of a definition or of a design, and whether the player can pay it.

@@ -28,8 +28,8 @@ void ShownQuote::OnSelected(PriceQuote quote) {
 
 void ShownQuote::OnUpdated(PriceQuote quote) {
     if (quote == mNow) return;
-    // The player can't have reacted to a price that was visible for only a moment. So `mBefore` keeps the price before
-    // that.
+    // The player can't have reacted to a price that was visible for only a moment. In this case `mBefore` keeps the
+    // older price.
     if (TimeManager::GetTimeSeconds() - mChangedAt >= REACTION_TIME) mBefore = std::move(mNow);
     mNow = std::move(quote);
     mChangedAt = TimeManager::GetTimeSeconds();

@@ -22,8 +22,8 @@ int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);
 int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
-// A commander's level and XP after several hits on targets of one level. `Count` is the number of hits that count. The
-// hit that brings the commander to the highest level only counts if at least half of its XP is needed.
+// A commander's level and XP after several hits on targets of one level. `Count` is the number of hits that give XP.
+// The hit that brings the commander to the highest level is left out if less than half of its XP is needed.
 struct HitXPResult {
     int Count, EndLevel;
     int64_t EndXP;

@@ -15,8 +15,7 @@ struct FleetForce {
     void AddFleet(const Context* fleet);  // adds the ships in the definition of an enemy's fleet; null adds nothing
     float Strength() const;               // health times damage, so twice as many ships are four times as strong
     bool IsStrongEnoughFor(const FleetForce& enemy) const { return Strength() >= EVEN * enemy.Strength(); }
-    // If neither side gets orders from a player, a fleet wins half of its battles when its strength is this fraction of
-    // the enemy's.
+    // With this fraction of the enemy's strength, a fleet wins half of the battles in which no player gives orders.
     static constexpr float EVEN = 0.85f;
 };
 

@@ -5,8 +5,8 @@ namespace qd::ShipResistances {
 
 using Text = std::string_view;
 
-// The kinds of shields. For each kind, a hull can have a resistance of its own, which is added to that of the shield.
-// The second text is the end of this value's key, such as "passiveShieldResistanceGravShell".
+// Each kind of shield, with the end of a key such as "passiveShieldResistanceGravShell". The hull's value at this key
+// is added to the resistance of the shield.
 static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"},
     {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
     {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"},

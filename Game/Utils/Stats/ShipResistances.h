@@ -6,8 +6,8 @@ namespace qd {
 
 class Context;
 
-// How much of each kind of damage a ship's shield blocks, and how much its phase screen, a second shield. This includes
-// the resistance of the hull.
+// How well a ship's shields resist each kind of damage. A ship can have two of them: the usual shield and a phase
+// screen. The resistance of the hull is included.
 namespace ShipResistances {
 struct Row {
     std::string DamageType;        // the path of the kind of damage: "/damageTypes.DMG_SPEC"

@@ -41,7 +41,7 @@ StatTopic DescribeStat(Text stat, const Context& item) {
 
 // ---- Groups ----
 
-// Some stats only apply to certain ships or items. Adds a row for each of these.
+// Some stats only apply to certain ships or items, which are listed at `key`. Adds a row for each ship or item.
 void AddRestrictions(
     std::vector<StatRow>& rows, const std::string& path, const Context& item, Text stat, const std::string& key) {
     if (const IContextList* list = ListAt(item, key))
@@ -136,7 +136,7 @@ void AddStat(
     rows.push_back(std::move(row));
 }
 
-// Hidden pieces of equipment in the bridge, the main building of a base, weaken the armour of enemy ships near it.
+// Adds the stats of a bridge's hidden equipment, which weakens the armour of enemy ships near the bridge.
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {

@@ -17,8 +17,8 @@ enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
 StatTopic OfRole(std::string_view stat);  // explains a role of ships, such as "stats_ship_role_fighter"
 StatTopic OfSpawnedShip(const std::string& ship);
-// Explain an item that only works under a condition, or a list of such items. If `other` or `others` isn't empty, it is
-// the path of an item or a list to compare with.
+// These functions explain an item that only works under a condition, or a list of such items. `other` and `others` are
+// the paths of items to compare with, or empty.
 StatTopic OfTrigger(const std::string& item, const std::string& other);
 StatTopic OfConditionalWeapon(const std::string& weapon, const std::string& other);
 StatTopic OfConditionalWeapons(const std::string& list, const std::string& others);

@@ -45,7 +45,7 @@ void ConfirmRecycleShip(std::string_view shipId);
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
 void OnConfirmInstantRepair(std::string_view storeId);  // repairs the whole base at once, for coins
 void OnDeclineInstantRepair();                          // repairs the base without coins, which takes some time
-void OnRepairBaseStarted();  // ends the state after an attack, and requests the attack's report
+void OnRepairBaseStarted();  // sets the base's state back to normal, and requests a report about the attack
 
 }  // namespace BaseOrders
 }  // namespace qd

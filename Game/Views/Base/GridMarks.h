@@ -17,12 +17,12 @@ public:
         Kind Is;
         Color32 Color = {};
     };
-    // Cells that the server's scripts mark on the ground, by the name of the mark. Call `GameView::RequestRefresh`
-    // after a change.
+    // An area of the ground that a script of the server marks.
     struct Hint {
         Vector2 Cell, Size;
         Color32 Color;
     };
+    // All marked areas, by the name of the mark. Call `GameView::RequestRefresh` after a change.
     static inline std::map<std::string, Hint, std::less<>> Hints;
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// The effects between two connected buildings. Each row has the end of the effect's name, and the name of the point on
-// both buildings that the effect connects. Only walls have all of these effects. Other connections have the first one.
+// The lines that make up a wall between two buildings. Each row has the end of the line's name, and the name of a point
+// that both buildings have. The line joins these two points. Other connections only have the first line.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The HUD covers a strip at each edge of the screen: `ABOVE`, `BELOW` and `ASIDE` are the widths of these strips. The
-// free part between them is `FREE_HEIGHT` high, and its middle is `HIGHER` than the middle of the screen. All are
-// shares of the screen's height.
+// The HUD covers a strip at each edge of the screen: `ABOVE`, `BELOW` and `ASIDE` are the widths of these strips.
+// `FREE_HEIGHT` is the height of the free part between them. `HIGHER` says how far the middle of this part lies above
+// the middle of the screen. All are shares of the screen's height.
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 

@@ -20,8 +20,7 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- Loops that select ships ----
 
-// Whether two pieces of the loop cross. Parallel pieces never do, even on the same line, which is common when a mouse
-// draws a straight line.
+// Whether two pieces of the loop cross. Parallel pieces never count, since a straight line isn't a closed loop.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     const Vector2 first = b - a, second = d - c;
     return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
@@ -193,7 +192,7 @@ bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
         || action == Toggle;
     if (!isTap) return false;
     if (ship.OrderLine().Age() < SAME_TAP) return true;
-    // makes this ship the primary one, whose goal is the place of the order
+    // the order sends the primary ship to the goal, so this ship becomes the primary one
     mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);
     mView.Orders().MoveSelectedShipsToLocation(
         *ship.OrderLine().Goal(), ship.OrderLine().GetWay() == ShipOrderLine::Way::AHEAD);

@@ -338,8 +338,8 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
-// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, most ships only have
-// bars for health and shield while they are damaged, as the bars would cover the ships.
+// Marks the selected ships' targets and the primary ship's range. In a battle of many ships there is too little room
+// for all health bars, so most undamaged ships have none.
 void BattleOrders::MarkTargets() const {
     constexpr size_t CROWD = 12;
     const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),

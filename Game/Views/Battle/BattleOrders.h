@@ -86,16 +86,16 @@ public:
     // restores two settings from the player's last battle: whether ships fight by themselves, and whether they launch
     // craft
     void BeginModes();
-    // one of the ships that have attacked the lost ship reports this by voice
+    // If the player's ships were attacking the lost ship, one of them reports the loss by voice.
     void OnShipLost(const Ship& lost) const;
     // Handles a key for a group of ships or for an ability. Set by `CombatCardManager`.
     Slot<bool(ACTION_TYPE action)> OnGroupAction;
     Event<const Vector2&> OnTouched;  // a finger touches the battle here; the HUD marks the place
-    Event<Ship&, bool> OnShipHeld;    // true: a finger begins to turn the ship; false: it ends
+    Event<Ship&, bool> OnShipHeld;    // true: a finger begins to turn the ship; false: the turn is over
     // the player has ordered ships to attack this target, or to prefer it
     Event<const ControlledEntity&> OnAttackOrdered;
     Event<std::string_view> OnNews;  // a text about the ships for the player
-    // whether the player has ordered this ship to leave the battle; other ships leave by themselves
+    // Whether the player has ordered this ship to leave the battle. Ships can also flee by themselves.
     bool HasSentOut(const CombatShipController& ship) const;
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
@@ -118,8 +118,8 @@ private:
     std::vector<WeakRef<Ship>> mSelectedShips;
     std::vector<WeakRef<Ship>> mLeaving;  // ships that leave the battle because of the present retreat
     std::set<uint32_t> mSentOut;          // all ships that were ever ordered to leave the battle
-    // The number of each ship's target when the player left this view, by the ship's number. The ships get these
-    // targets again when the player comes back.
+    // The targets that the ships had when the player left this view: the numbers of the ships, and of their targets.
+    // The ships get these targets again when the player comes back.
     std::map<uint32_t, int> mTargetsToRestore;
     double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave
     bool mIsRetreating = false;

@@ -244,8 +244,8 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 }
 
 void CombatView::Update(float dt) {
-    // When a battle opens, its HUD has buttons where the base had others. The player may be about to tap one of those
-    // and must not hit "Retreat" or "Auto".
+    // The buttons "Retreat" and "Auto" appear where the base had other buttons. Presses are ignored while the battle
+    // opens, so that the player doesn't hit these two by mistake.
     if (doors::Hud::IsLoadingScreenActive()) MisclickGuard::BlockInput(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();

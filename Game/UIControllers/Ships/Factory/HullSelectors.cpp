@@ -121,7 +121,8 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    // The factory's dialog has closed if the player has closed the design on another device.
+    // The factory's dialog may have closed, since the player can close the design on another device. It opens again
+    // with the selected hull.
     if (!factory) {
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;

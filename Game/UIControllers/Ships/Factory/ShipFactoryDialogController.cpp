@@ -165,8 +165,8 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// Called when the server has removed the design. Some servers send each design twice. The dialog then uses the second
-// one, and otherwise closes.
+// Called when the server has removed the design. Some servers send a second copy, which the dialog then uses. If there
+// is none, the dialog closes.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
@@ -318,7 +318,8 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
 
 // ---- Ordering the ship ----
 
-// Orders the ship, if the design is still the one for which the player was asked.
+// Orders the ship. If the design was closed or replaced since the player pressed the button, tells them that nothing
+// was bought.
 void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
     if (design->IsDisposed() || design.Get() != mEditHull.Get())
         return PriceQuote::ShowNothingBought("[/s.build_ship]");

@@ -44,8 +44,8 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    // The server removes the old ship when it creates the upgraded one, so a missing ship is no reason to close while
-    // the dialog waits.
+    // While the dialog waits, it stays open even if there is no ship: the server removes the old ship when it creates
+    // the upgraded one.
     if (IsDismissable && (!ship || NextTypeOf(*ship).empty())) return Close();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
