@@ -46,7 +46,7 @@ public:
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
     // The worker that runs if the view was requested without one, for example to place the camera. Can be null.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
-    virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
+    virtual void ShowSceneObjects(bool show);  // `show` is false while a dialog covers the scene
 
     // the base, map or battle whose objects the view shows
     GameController& Controller() const { return *mController; }
@@ -57,7 +57,7 @@ public:
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // Shows the space behind the scene. `resourceName` is the name of the background's template.
+    // Shows the sky behind the scene. `resourceName` is its template, such as "GameAssets/Background/Params/base_1".
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
@@ -66,8 +66,8 @@ public:
     void InitCameraPosition(SceneObject& camera) override;
     // keeps the position within the bounds of what the view shows
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    // These functions convert positions. An object has a position in the game, and another one on the display, where a
-    // camera without perspective draws it. The two only differ in scenes with perspective.
+    // These functions convert positions. `ToDisplayPos` returns where `GameCamera` draws an object. On maps, this
+    // differs from the object's position in the game, since maps are seen in perspective or bent into a ring.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
@@ -90,8 +90,7 @@ protected:
     void CreateLayers(std::span<const ViewLayer> layers);
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
     Layer& AddEntityLayer(const Ref<Layer>& layer);  // for entities of the game, which the player can tap
-    // Creates an object of the class `T`, such as `ScreenLight`. The view updates it once a frame, and disposes it at
-    // its own end.
+    // Creates a part of the view, such as a `ScreenLight`. It is updated in each frame and disposed with the view.
     template <class T, class... A> T& Add(A&&... arguments) {
         return mSubsystems.Add<T>(std::forward<A>(arguments)...);
     }

@@ -139,7 +139,7 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
 
 void GameView::OnCreateControllerObject(ObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
-    // the part belongs to a preview of changes that the player hasn't saved
+    // components that only belong to the preview of an unsaved change aren't shown
     if (component && component->IsEditPreview()) return;
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);

@@ -40,7 +40,7 @@ protected:
     int SectorIndex() const;
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    // `TILE_SIZE` is the size for which pictures of buildings are drawn.
+    // `TILE_SIZE` is the size of a cell in the pictures of buildings.
     static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;
     // the file that describes the object's look; empty if there is none
     static std::string GetParamsUrl(const ObjectController& object);

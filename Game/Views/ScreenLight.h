@@ -13,7 +13,7 @@ class ScreenLight : public Disposable {
 public:
     ScreenLight(Camera& camera, Color32 light, Color32 shade);
     void Dispose() override;
-    void Update();  // once a frame, when the camera has moved
+    void Update();  // call it in each frame, after the camera's own update
 private:
     WeakRef<Camera> mCamera;
     Ref<SceneObject> mLight, mShade;

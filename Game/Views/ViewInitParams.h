@@ -10,7 +10,7 @@ struct CombatInitParams {
     std::string BattleLocClientCoords = {};  // the place of the battle on the map
     bool IsSpectator = false, IsBaseCombat = false;
     bool ReturnToBase = false;
-    // whether a player who leaves before the end of the battle returns to the base, too
+    // whether `ReturnToBase` also applies if the player leaves before the end of the battle
     bool IsForBaseTriggeredCombat = false;
     bool IsClientBase = false;  // whether the attacked base is the player's own
     // the map that is shown after the battle if the player doesn't return to the base; -1 for the last one that they

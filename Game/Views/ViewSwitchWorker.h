@@ -42,7 +42,8 @@ private:
 // Adds a `DefaultViewSwitchWorker` to a worker that may fail or wait for ever.
 class ViewSwitchWorkerUtils {
 public:
-    // Starts the default worker, too, once `timeout` seconds have passed. Both end as soon as one of them does.
+    // Runs `worker`. If it hasn't ended after `timeout` seconds, the default worker runs at the same time, until one of
+    // the two has ended.
     static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);
     // starts the default worker if `worker` fails
     static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);

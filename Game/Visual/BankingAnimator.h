@@ -23,7 +23,8 @@ private:
     };
     void AddInstance(const Vector2& from, const Vector2& to);
     const std::string mEffect;
-    const float mTimeSpace, mSpeed;  // seconds between two effects; units a second
+    // `mTimeSpace` is the time between two effects in seconds. `mSpeed` is in units a second.
+    const float mTimeSpace, mSpeed;
     std::vector<Instance> mInstances;
     int mInstancesToCreate = 0;
     float mTimeToNextInstance = 0;

@@ -13,7 +13,7 @@ public:
     // `layer` is the layer of the game's camera in which the picture of the ground is shown.
     CachedGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
-    void Update();  // once a frame, when the camera has moved
+    void Update();  // call it in each frame, after the camera's own update
 private:
     struct View {
         Vector2 Middle{}, Pixels{};  // the middle and the size of the window

@@ -95,9 +95,9 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Shows the bar of a phase screen, which replaces the usual bar of the shield. From left to right, it shows the
-// screen's charge, its buffer, and the rest up to `base`, which is the most that the screen can hold now. If no rest
-// is left, a thin line marks `base`.
+// Shows the bar of a phase screen in place of the shield's bar. `base` is the most that the screen can hold now. The
+// bar shows the charge, then the buffer, then the missing part up to `base`. If nothing is missing, a thin line marks
+// `base`.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);

@@ -13,7 +13,7 @@ Color32 ColorOf(CombatEntityType type);
 // number of its group beside them. Main thread.
 class CombatEntityUI : public Disposable {
 public:
-    // `ARMOUR_AND_HULL` is for armour that is restored by damaging enemies
+    // `ARMOUR_AND_HULL` is for ships whose armour is repaired when they damage an enemy
     enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };
     CombatEntityUI(CombatEntityType type, Rows rows);
     void Dispose() override;
@@ -25,8 +25,8 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     // The share of time until an ability takes effect, from 1 to 0. A white row on top shows it.
     void SetCast(float left);
-    // A phase screen is a second shield. `Charge` is its present charge, and `Buffer` is how far its buffer reaches,
-    // both as shares of the full charge. The part between them is yellow.
+    // A phase screen is a second shield. Its bar is filled up to `Charge`, and yellow from there up to `Buffer`. Both
+    // are shares of the full charge.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
@@ -38,8 +38,8 @@ public:
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // Shows a sign for the version of the ship's hull while the camera is near. `hasUpgrade` says whether the player
-    // can already build a newer version. If not, the sign is a special one.
+    // Shows a sign for the version of the ship's hull while the camera is near. The sign looks different if the player
+    // can't build a newer version (`hasUpgrade` is false).
     void SetMarkLevel(int level, bool hasUpgrade);
     const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, beside which icons are shown
     // Once a frame. `place` is the middle of the ship's or building's upper edge; `health` and `shield` go from 0 to 1.

@@ -7,8 +7,8 @@ namespace qd {
 class GfxRenderActionDebug;
 class SceneObject;
 
-// Finds out which parts of a ship look damaged. Each hit counts for the nearest of some spheres in the ship. A sphere
-// with more hits looks more damaged, and its health never rises again.
+// Finds out which parts of a ship look damaged. Each part is a sphere, and a hit counts for the nearest one. The more
+// hits a part has, the more damaged it looks. Its health never rises again.
 class DamageVolume {
 public:
     struct Volume {
@@ -21,7 +21,7 @@ public:
     explicit DamageVolume(std::vector<Volume> volumes) : mVolumes(std::move(volumes)) {}
     void AddHit(const Vector2& position) { mUnprocessedHits.push_back(position); }
     void Update(const SceneObject& ship, float health);  // once a frame; `health` goes from 0 to 1
-    // the health of the three spheres, as the materials of ships need it; zeros if there are more or fewer spheres
+    // For the material of a ship with three parts: the health of each part. Zeros for other ships.
     Vector4 GetHealth4() const;
     void DebugRender(GfxRenderActionDebug& debug, const SceneObject& ship) const;
 private:

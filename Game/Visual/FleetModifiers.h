@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Visual effects that move with a fleet, each for some seconds or until the fleet ends. Main thread.
+// Visual effects that move with a fleet. Each lasts for some seconds, or until this object is disposed. Main thread.
 class FleetModifiers : public Disposable {
 public:
     explicit FleetModifiers(std::vector<FxPlacementParams> placements) : mStatusFxPlacements(std::move(placements)) {}

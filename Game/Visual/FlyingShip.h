@@ -16,7 +16,7 @@ public:
     };
     explicit FlyingShip(const Look& look);
     void Dispose() override;
-    // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right.
+    // `degrees` is the ship's heading: 0 is to the right, 90 is up the screen.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
     // Lets nearby effects light the hull in this frame.
     void ReceiveLight() {

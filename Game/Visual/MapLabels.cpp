@@ -113,7 +113,7 @@ void MapLabel::ShowSign() {
     if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, SignPlace());
     FxObject* sign = mSign.Get();
     if (!sign) return;
-    sign->SetPosition(SignPlace());  // the text may have changed, on which the sign's position depends
+    sign->SetPosition(SignPlace());  // the sign's position depends on the text, which may have changed
     sign->Intensity = mUnit;
     sign->AlphaMultiplier = mName.Shown;
 }

@@ -8,8 +8,8 @@ namespace qd {
 
 enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 };
 
-// The ring that shows how far a building shoots. It follows the building's rounded outline, with an edge at the largest
-// range and one at the least range, if there is one.
+// The ring that shows how far a building shoots. Its outer edge has the shape of the building's rounded outline. If the
+// building has a least range, a round inner edge shows it.
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {
 public:
     static constexpr int SEGMENTS = 200;

@@ -137,7 +137,7 @@ void Projectiles::Dispose() {
     Disposable::Dispose();
 }
 
-// Gives a shot its own sounds, since the sound of the flight ends with its shot.
+// Gives a shot its own sounds, so that the end of one shot doesn't silence the flight of others.
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);

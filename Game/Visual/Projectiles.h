@@ -28,7 +28,7 @@ public:
     // Finds the ship at this position of the display.
     Slot<Seen(const Vector2& place)> ShipAt;
     FxHandle Find(uint32_t id) const;               // finds a shot by the server's id
-    size_t Count() const { return mShots.size(); }  // with shots that have ended but aren't removed yet
+    size_t Count() const { return mShots.size(); }  // includes shots that have ended but aren't removed yet
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
 private:

@@ -47,7 +47,7 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     const bool isHigh = corner == Corner::UPPER_RIGHT;
     if (isHigh && !mSun) mSun = New<SceneSun>(*mPass, CULLING_LAYER, "lensflares/star", DepthCompare::LessOrEqual);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
-    // the light of the rising sun covers the edge of the planet
+    // `DepthCompare::Always` draws the light of the rising sun over the edge of the planet
     if (corner == Corner::NONE && !mSun)
         mSun = New<SceneSun>(*mPass, CULLING_LAYER, "lensflares/dawn", DepthCompare::Always);
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);

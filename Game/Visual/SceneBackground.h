@@ -10,7 +10,7 @@ namespace qd {
 
 class MeshRenderer;
 
-// The space behind a scene. It has a camera of its own, which moves like the game's camera but much slower, so that the
+// The sky behind a scene. It has a camera of its own, which moves like the game's camera but much slower, so that the
 // stars seem far away.
 class SceneBackground : public Disposable {
 public:
@@ -25,7 +25,7 @@ public:
     // Places a planet that isn't shown in a corner. `middle` is a share of the picture's size, `radius` a share of its
     // height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
-    void Update();  // once a frame, when the game's camera has moved
+    void Update();  // call it in each frame, after the update of the game's camera
     // Sets the corners of an area that the game's own picture covers completely, so that no sky is drawn there. The
     // corners are in order around the area.
     void SetCover(const std::array<Vector2, 4>& corners);

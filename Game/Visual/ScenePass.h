@@ -82,7 +82,7 @@ public:
     void Update();
 };
 
-// Draws the shadows on the visible ground of a map, which are the objects of the layer "volumeshadowadd", to a texture.
+// Draws the layer "volumeshadowadd" to a texture: the shadows on the visible ground of a map.
 class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);

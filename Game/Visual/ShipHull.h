@@ -15,16 +15,16 @@ public:
     void Dispose() override;
     ~ShipHull() override { Leave(); }
 
-    // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right, at 90 up
-    // the screen.
+    // `degrees` is the ship's heading: 0 is to the right, 90 is up the screen. The ship flies on a plane that is seen
+    // at a slant, from 45 degrees above.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
     // Like `Show`, for entities that give their rotation as a quaternion. If the hull is drawn as a picture, only the
     // heading has an effect.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
-    // The look of a ship that an ability has shifted out of phase, "phase_player" or "primeshift_player", or "" for
-    // other ships.
+    // Changes the hull's look while an ability works: "phase_player" is for a phase screen, "primeshift_player" for a
+    // prime shift, and "" for neither.
     void SetPhase(std::string_view look);
     // Lights the hull for this frame. `around` is the light of the scene, and `mirrored` a picture of the surroundings
     // for the hull to reflect. If `around` is null, the light is calculated from the reflected picture. If `mirrored`

@@ -99,8 +99,8 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // A modifier can exist in several strengths, for which its name ends with a number or with "_MODULE". All strengths
-    // share one effect, whose name has no such ending.
+    // A number or "_MODULE" at the end of a modifier's name stands for its strength. All strengths share one effect,
+    // whose name has no such ending.
     constexpr std::string_view MODULE_ENDING = "_MODULE";
     std::string_view kind = modifier;
     if (!isKnown && kind.ends_with(MODULE_ENDING)) kind.remove_suffix(MODULE_ENDING.size());

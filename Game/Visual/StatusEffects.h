@@ -14,8 +14,8 @@ public:
     void Dispose() override;
 
     // Shows a modifier with a `strength` from 0 to 1; 0 removes its picture. `animationSeconds` is the length of the
-    // picture's animation, or 0 for that in the settings. `replacementIndex` is the place of a new picture in the row,
-    // or less than 0 for the end of the row.
+    // picture's animation; 0 keeps its usual length. `replacementIndex` is the place of a new picture in the row; -1 is
+    // the end of the row.
     void EffectsUpdate(
         std::string_view modifier, float strength, float animationSeconds = 0, int replacementIndex = -1);
     // `position` is the middle of the row's lower edge.

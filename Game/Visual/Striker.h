@@ -25,16 +25,16 @@ struct StrikerState {
     std::optional<Target> Attacked = {};
 };
 
-// A squadron of small craft from a ship or building, which fly, shoot, are lost, return and land. The entity of its
-// carrier makes it and updates it once a frame. Main thread.
+// A squadron: small craft that start from their carrier, a ship or building, and land on it again. The carrier's entity
+// creates the squadron and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
     // `type` is the id of the squadron's definition, which names a visual effect. Each side has its own look.
     Striker(std::string_view type, ShooterSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
-    // For a squadron that is hit by a beam. Shows the craft that are left with this health, and returns the point among
-    // them where the beam ends.
+    // Call it when a beam hits the squadron. The craft that are lost at this health explode. Returns the position of
+    // the craft at which the beam ends.
     Vector3 ExplodeLostMembers(float health);
     FxGang* GetGang() const;  // the group of craft, or null once its effect has ended
     Vector2 SeenAt() const;   // the middle of its craft, which fly a little behind the server's position

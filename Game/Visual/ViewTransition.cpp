@@ -32,7 +32,7 @@ void ViewTransition::Dispose() {
 void ViewTransition::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    // The last view never became visible, so the player still sees the kept picture of the view before it.
+    // If the last view never became visible, the player still sees the picture of the view before it.
     if (mState == State::WAITS) return;
     mScale = 1;
     mState = State::WANTED;

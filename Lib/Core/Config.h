@@ -50,7 +50,7 @@ public:
     // The address of the content server, with a "/" at its end, or "" if the client uses the content that it was built
     // with.
     std::string CDN_URL;
-    // Whether no content is loaded until the server has sent `CDN_URL`.
+    // If true, content is only loaded once the server has sent `CDN_URL`.
     bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
@@ -149,7 +149,7 @@ public:
     const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    // "unset" stands for the language of the interface. In this case `OnSendChatLanguage` is raised, too.
+    // "unset" chooses the language of the interface, and raises `OnSendChatLanguage` to tell the server.
     void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 

@@ -18,8 +18,8 @@ static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>(
 struct QualityPreset {
     std::string_view Name;
     GfxQuality::Platform Platform;
-    float ScreenResolutionMultiplier = 0;  // 0 for the value of unknown models
-    int TargetFramerate = 0;               // 0 for the value of unknown models
+    float ScreenResolutionMultiplier = 0;  // 0: the same as for unknown models
+    int TargetFramerate = 0;               // 0: the same as for unknown models
     bool EnablePostprocessing = false;
     std::string_view Models;  // names of device models, separated by semicolons
     // Samples per pixel. More samples keep thin edges of ships from flickering, but they need a fast device.

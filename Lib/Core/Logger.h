@@ -100,7 +100,8 @@ public:
     void Error(const auto& message, const auto&... rest) const { Write(Log::ERROR, message, rest...); }
     void Fatal(const auto& message, const auto&... rest) const { Write(Log::FATAL, message, rest...); }
 
-    // Sends a report to the developers, and writes no line. Its key is, for example, "ERROR.ScorePanel.SetTotal".
+    // Sends a report to the developers, and writes no line. `key` tells how bad the problem is and where it occurred,
+    // for example "ERROR.ScorePanel.SetTotal".
     void Remote(std::string_view key, const auto& message, const auto&... rest) const {
         if (Log::HasTargets() && !mName.empty())
             Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});

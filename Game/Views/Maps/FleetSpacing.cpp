@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Returns how near the centres of two circles may be. Circles may overlap a little. A fleet may cover more of a large
-// object if it is at a small object in front of it, such as a rift in front of a star.
+// Returns how near the centres of two circles may be. Circles may overlap a little. A fleet at a small object in front
+// of a large one, such as a rift in front of a star, may cover more of the large one.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
     // shares of the sum of both radiuses; `WITHIN` is for a fleet in front of a large object
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;
@@ -105,7 +105,7 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto moveApart = [&] {  // moves each fleet only once, even if it is called again
+    const auto moveApart = [&] {  // moves the fleets that no earlier call has moved
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))

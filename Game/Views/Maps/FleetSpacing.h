@@ -10,8 +10,8 @@ namespace qd {
 class MetaObject;
 class MetaView;
 
-// Shows fleets on a map a little beside their true positions where they would cover each other or other objects. Flying
-// fleets go around objects that don't move. The map's view owns and updates it.
+// Keeps fleets on a map from covering each other or other objects, by showing them a little beside their true
+// positions. Flying fleets go around objects that don't move. The map's view owns and updates it.
 class FleetSpacing : public Disposable {
 public:
     explicit FleetSpacing(const MetaView& view) : mView(view) {}
@@ -27,8 +27,8 @@ public:
         MetaObject* Shown = nullptr;
         bool HasSide = false;  // whether the fleet was moved aside before, and so stays on that side
         Vector2 Place{};       // the object's true position
-        // The radius of the smallest fixed circle around `Place`. A fleet at a rift in front of a star is moved out of
-        // the rift's circle, but not out of the star's.
+        // The radius of the smallest object in which `Place` lies. A fleet is moved off this object, but may cover
+        // larger ones, such as the star behind a rift.
         float PlaceRadius = INFINITY;
     };
     // Moves circles until they hardly overlap, and sorts them. Equal circles always give the same result, so that
@@ -45,8 +45,8 @@ public:
 private:
     const MetaView& mView;
     std::vector<Circle> mCircles, mStanding;  // `mStanding` are the circles around which flying fleets go.
-    // The position (0, 0) of a circle is at `mMiddle` on the map, which is the middle of the screen. `mUnit` is how
-    // long 1 is on the map.
+    // Circles have coordinates of their own. Their origin is the middle of the screen, which is at `mMiddle` on the
+    // map. Their unit is `mUnit` long on the map.
     Vector2 mUnit{1}, mMiddle{};
     std::vector<MetaObject*> mFlying;
     float mWait = 0;

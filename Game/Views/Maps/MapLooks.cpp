@@ -105,7 +105,7 @@ MapLook MapLookOf(const ObjectController& object) {
     if (tag == "Asteroid")
         return {record(AsteroidFieldFolder(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
-    if (tag == "Hull") {  // a single ship, which may have another look on maps
+    if (tag == "Hull") {  // a single ship; "metadescriptor" is a special look for maps
         const std::string ship = node->GetNonEmptyStringOrElse(
             "type.metadescriptor", node->GetValueOrElse("type.template", ""));
         return {ship.empty() ? "" : "GameAssets/" + ship + "/params.template", "MetaShip"};

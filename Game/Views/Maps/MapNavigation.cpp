@@ -108,7 +108,7 @@ void MapNavigation::Show(int mapId, const Finder& find) {
         return;
     }
     MetaView* view = MetaView::Current();
-    // a place in the chat can also be tapped while no map is shown
+    // links to places work in all views, not only on maps
     if (!view || view->ShownController().MapId() != mapId)
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());

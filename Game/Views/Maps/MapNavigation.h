@@ -25,12 +25,13 @@ public:
     void Dispose() override;
     // The parameters for the view of the battle at this place. After the battle the player returns to the place.
     static CombatInitParams BattleAt(const MetaObjectController& place);
-    static Ref<Worker> ReturnHere();  // moves the camera back to its present position; null if no map is shown
-    // The gate in `sector` that leads to the sector `leadsTo`, or null. If there is none and players have planets in
-    // `leadsTo`, returns a gate to another sector with players' planets.
+    // A worker that later brings the camera back to where it is now. Null if no map is shown.
+    static Ref<Worker> ReturnHere();
+    // Returns the gate from `sector` to the sector `leadsTo`. If there is none, but players have planets in `leadsTo`,
+    // returns a gate to another sector with players' planets. Can be null.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
-    // Sectors of special events have a theme, which sets their look and sound. Returns a value of this theme, such as
-    // "sectorColour", or "" on other maps. Names of files are returned without their folder.
+    // Sectors of special events have a theme, which sets their look and sound. Returns the theme's value for a key such
+    // as "sectorColour", or "" on other maps. Names of files are returned without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
     // Shows a place on any map that the player may see, and otherwise tells the player that it can't be shown. `find`
     // is called once the map is loaded.

@@ -421,8 +421,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindNearestTarget(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    // While the player is choosing a fleet to escort, `SelectObject` would choose the found one. So this ends the
-    // choice.
+    // If the player was just choosing whom to escort, `SelectObject` would order an escort for `found`.
     if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::SelectObject(found);
     return true;

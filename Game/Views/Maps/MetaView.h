@@ -121,7 +121,7 @@ private:
     WeakRef<FleetSpacing> mFleetSpacing;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
-    // where the player pressed to open a list of objects; nothing else happens when this press ends
+    // where the player pressed to open a list of objects; the end of this press doesn't count as a tap
     std::optional<Vector2> mUsedPress;
     float mZoom = 0;  // the player's own zoom
     bool mIsReady = false, mIsMenuInSight = false;

@@ -31,7 +31,7 @@ void PendingRoutes::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.FindFleet(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
-        // The fleet may be back in the base already, if it was called back close to it.
+        // A fleet that was called back may already have landed.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Route->Dispose();

@@ -69,8 +69,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // `EDGE` is the least distance between the camera and an edge of the map, as a share of the map's height. `BELOW`
-    // is the part of the screen's lower half that the map always fills.
+    // The camera stays at least `EDGE` of the map's height away from the map's edges. The map covers at least `BELOW`
+    // of the lower half of the screen.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());

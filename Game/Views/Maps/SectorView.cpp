@@ -68,10 +68,10 @@ Rect SectorView::KeyObjectBounds() const {
     return Rect::Between(least, most);
 }
 
-// The camera begins at the middle of all planets, gates, enemies and own fleets, or nearer to the selected fleet if it
-// wouldn't be visible from there. If no fleet is selected, the place where fleets enter the sector must be visible.
+// The camera begins at the middle of all planets, gates, enemies and own fleets, but always shows the selected fleet.
+// If no fleet is selected, it shows the place where fleets enter the sector.
 Vector2 SectorView::InitialCameraPosition() const {
-    // moves the camera, as the HUD covers more of the picture on the right and below
+    // shows everything further up and to the left, as most of the HUD is on the right and at the bottom
     constexpr Vector2 DISPLAY(80, 240);
     // how far the fleet may be from the middle of the picture, as a share of the picture's size
     constexpr float MOST_ASIDE = 0.4f;

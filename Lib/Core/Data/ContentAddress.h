@@ -22,7 +22,7 @@ namespace ContentAddress {
 ResourceType GetResourceType(std::string_view url);  // judges by the file extension
 const AssetKind* KindOf(ResourceType type);          // null for `None`
 std::string_view StripExtension(std::string_view url);
-// The form of the address that is used for keys of maps: in lower case, with "/" between folders.
+// Returns the address in the form in which it is looked up: in lower case, with "/" between folders.
 std::string KeyOf(std::string_view url);
 
 std::string GetMipUrl(std::string_view url);  // the address of the picture at half its size

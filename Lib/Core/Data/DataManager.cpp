@@ -149,7 +149,8 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    // After a failure both manifests are downloaded again, since an earlier one may not fit the other.
+    // After a failure, both files of the manifest are downloaded again. Files from different attempts may not fit
+    // together.
     mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),

@@ -34,8 +34,8 @@ public:
     ~DataManager() override;
     // `basePath` is a folder with the content that the client was built with, or the address of the content server.
     void Init(std::string_view basePath);
-    // Raised with the address of the file if a manifest or the bundle that is loaded first can't be downloaded, or
-    // if the manifest is broken.
+    // Raised if the manifest or the preload bundle can't be downloaded, or if the manifest is broken. The text is the
+    // file's address.
     Event<std::string_view> OnManifestDownloadFailed;
     void Update();  // call this once a frame
     void Dispose() override;

@@ -66,8 +66,7 @@ public:
 
     void SerializeString(std::string& text) {  // a text that was stored as null is read as an empty one
         if (mIsWriter) return WriteString(text);
-        // Reads texts that aren't null and have fewer than 128 bytes, as most texts do. This branch only makes it
-        // faster.
+        // a faster way for most texts: those that aren't null and have fewer than 128 bytes
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
             // without this, g++ knows that the text is short, and copies it byte by byte, which is slower

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A smooth curve through the given points. `Evaluate` takes a position on the curve from 0 (its start) to 1 (its end),
-// in which each section between two points has an equal share.
+// A smooth curve through the given points. `Evaluate` takes a position on the curve: 0 is its start, 1 is its end. Each
+// section between two points has an equal share of this range, whatever its length.
 class Hermite2d {
 public:
     std::vector<Vector2> Points;

@@ -28,7 +28,7 @@ Vector2 IsoCartXForms::getIsoOffsetFromSize(const Vector2& size) const {
 }
 
 float IsoCartXForms::serverToIsoLength(const Vector2& isoDirection, float serverLength) const {
-    // half the width and half the height of the ellipse as which a circle of radius 1 is drawn
+    // A circle of radius 1 is drawn as an ellipse. These are half its width and half its height.
     const float width = mCartPerServer * SQRT2, height = width * mViewAngleSin;
     return width * height / glm::length(Vector2(width * isoDirection.y, height * isoDirection.x)) * serverLength;
 }

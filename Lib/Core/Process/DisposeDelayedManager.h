@@ -29,8 +29,8 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
-// Disposes objects later, usually one every quarter of a second, since many at once would delay a frame. A scene
-// object becomes invisible at once. Main thread.
+// Disposes objects later, usually one every quarter of a second, since disposing many together would delay a frame.
+// Scene objects become invisible immediately. Main thread.
 class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Runs a callback when several tasks are done. Each task has a stage, and disposes it at its end:
+// Runs a callback when several tasks are done. Each task has a stage, which it disposes when it is done:
 // - `Create` returns a first stage, which belongs to no task.
 // - `CreateChildCall` returns a stage for a task. Call it once for each task.
 // - Dispose the first stage when all tasks have theirs.

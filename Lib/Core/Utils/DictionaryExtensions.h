@@ -71,7 +71,7 @@ template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<
     return first;
 }
 enum class Modifier { BEFORE, BEHIND };
-// Returns all entries, followed by a copy of each entry with each modifier put before or behind it.
+// Returns all entries, and then each entry again with each modifier: "a" and the modifier "x" give "a" and "ax".
 std::vector<std::string> CopyAndAppendToArrayEntries(
     std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
 }  // namespace ArrayUtils

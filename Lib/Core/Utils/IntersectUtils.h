@@ -26,11 +26,12 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// Whether the line meets the area, and where. If `parts->x` is larger than `parts->y`, the line misses the area, too.
+// Finds where the line meets the area. The line misses the area if the result is false, or if `parts->x` is larger than
+// `parts->y`.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
 // Whether the weapon can hit the target, a circle with this `radius`. `direction` receives the direction from the
 // weapon to the target's middle. `cosine` receives the cosine of the angle between this direction and the middle of the
-// weapon's area. For a direction outside of the area, the nearer edge of the area is used instead.
+// weapon's area. If the direction is outside of the area, `cosine` is that of the nearer edge.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// These functions accept spaces around the number, a sign and an exponent. A "," in front of the decimal point is
-// ignored, so "1,5" is 15. If the text isn't a number of this type, they return false and `value` doesn't change.
+// These functions accept spaces around the number, a sign and an exponent. A comma separates thousands and is ignored,
+// so "1,5" is 15. If the text isn't a number of this type, they return false and `value` doesn't change.
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);

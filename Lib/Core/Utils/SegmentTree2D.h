@@ -11,7 +11,7 @@ namespace qd {
 class SegmentTree2D {
 public:
     void Init(std::span<const Rect> rects);
-    // Adds the index, in the list that `Init` got, of each rectangle that contains the point or has it on an edge.
+    // Appends the indices of all rectangles that contain the point or touch it, counted as in the list for `Init`.
     void Query(float x, float y, std::vector<int>& rectIds) const;
 private:
     // The tree divides the whole width into this many equal parts, its leaves. Node n has the children 2n and 2n + 1.

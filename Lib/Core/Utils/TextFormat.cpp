@@ -9,9 +9,9 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// A format is a text in which each letter stands for one change. An `Operator` makes the change of one letter, and
-// appends the changed `text` to `builder`. `rest` is the part of the format after this letter, from which the operator
-// takes its arguments.
+// Each letter of a format stands for a way to change a text. An `Operator` changes `text` in one of these ways, and
+// appends the result to `builder`. `rest` is the part of the format after the letter, from which the operator takes its
+// arguments.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {

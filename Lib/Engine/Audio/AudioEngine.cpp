@@ -146,8 +146,8 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// Whether a sound of this bank was played a short time ago. The search ends at the first entry that is too old, even if
-// this entry belongs to another bank.
+// Whether a sound of this bank was played a short time ago. If the oldest entry of the list has expired, this function
+// only removes that entry and returns false.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {

@@ -47,8 +47,8 @@ public:
     // in the order in which they began to play
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    // How much quieter other sounds are while an important sound plays (see `DucksOthers`): from 0 for not at all to 1
-    // for fully.
+    // Sounds become quieter while an important one plays (see `DucksOthers`). 0 stands for their normal volume, 1 for
+    // their `DuckedVolume`.
     float Ducking() const { return mDucking; }
 
     // ---- Diagnostics

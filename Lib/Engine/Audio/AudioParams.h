@@ -20,7 +20,7 @@ public:
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // seconds
-    // While a sound of this category plays, the others are quieter. Their `DuckedVolume` says by how much.
+    // while a sound of this category plays, the volume of each category is multiplied by its `DuckedVolume`
     FIELD(bool, DucksOthers) = false;
     // the volume of this category while another sound makes it quieter; 1 is the normal volume
     FIELD(float, DuckedVolume) = 1;
@@ -34,7 +34,7 @@ public:
     FIELD(std::string, Pool);
     FIELD(int, Channels32) = 0;
     DESCRIBED_END
-    // those that are playing, in the order in which they were started
+    // the sounds of this pool that are playing, in the order in which they were started
     mutable std::vector<SoundObject*> SoundObjects;
 };
 

@@ -46,7 +46,8 @@ void AudioSettings::OnAudioSettingsChanged(std::string_view key) {
     float volume = 0;
     if (key == MUSIC && settings.TryGetSetting(key, isOff)) SetMuteMusic(isOff);
     if (key == SOUND && settings.TryGetSetting(key, isOff)) SetMuteSound(isOff);
-    // Rounds up to two decimals. Subtracting 0.001 keeps 0.3 from becoming 0.31 because of a float's inaccuracy.
+    // The volume is rounded up to a multiple of 0.01. Subtracting 0.001 keeps 0.3 from becoming 0.31, as a float stores
+    // it as slightly more.
     if (key == VOLUME && settings.TryGetSetting(key, volume)) SetGlobalVolume(std::ceil(volume * 100 - 0.001f) / 100);
 }
 

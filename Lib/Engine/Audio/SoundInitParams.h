@@ -27,7 +27,7 @@ private:
 // after `OnSkipped`. Main thread.
 class SoundInitParams : public ZelObject {
 public:
-    // The object is deleted at the end of the frame, since a callback may release the last `Ref` to it.
+    // A callback may release the last `Ref` to the request, which must then exist until the end of the frame.
     static constexpr bool ENDS_WITH_FRAME = true;
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;

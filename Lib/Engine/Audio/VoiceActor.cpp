@@ -35,7 +35,7 @@ void VoiceActor::Play(int voice, std::string_view bank, const IAudioPropertyProv
     AudioEngine::Inst().Play(request);
 }
 
-// Called if the last line of this voice wasn't played, so that the voice may say it at once.
+// Called if the last line of this voice wasn't played. The voice may then say it again before `EVENT_TIMEOUT` is over.
 void VoiceActor::Forget(int voice) {
     Slot* slot = Find(voice);
     if (slot && slot->Line && slot->Line->IsOver()) *slot = {};

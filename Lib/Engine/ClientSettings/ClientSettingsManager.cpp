@@ -78,7 +78,7 @@ void ClientSettingsManager::LoadServerSettingsFromJSON(std::string_view json) {
         return;
     }
     Json document;
-    // Until the server's settings have been read, no setting can be changed, as a default value could replace the
+    // If the server's settings can't be read, no setting can be changed. Otherwise a default value could replace the
     // player's value on the server.
     if (!ParseJson(json, document) || !document.is_object())
         return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",

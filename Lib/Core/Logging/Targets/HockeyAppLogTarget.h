@@ -14,7 +14,7 @@ public:
     void RemoteGameError(
         std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) override;
 
-    // These texts begin with the newest line. Any thread may call them.
+    // These functions return texts that begin with the newest line. Any thread may call them.
     static std::string GetRecentLog();
     static std::string GetRecentLogShort(size_t numLines = 20);
     static std::string GetPreviousErrors();
