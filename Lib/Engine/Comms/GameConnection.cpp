@@ -99,8 +99,8 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         // A handler of the message may have closed the connection or opened a new one.
         if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
-    // A server counts as working if it sends a whole message or at least this many bytes of one, as a server that hangs
-    // may still send a byte now and then.
+    // A server counts as working when it sends a whole message, or at least this many bytes of a long message. Fewer
+    // bytes prove nothing, as a server that hangs may still send a byte now and then.
     constexpr size_t PROGRESS_BYTES = 1024;
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + PROGRESS_BYTES) return;
     mWaitingCounted = mBuffer->Waiting();

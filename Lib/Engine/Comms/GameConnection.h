@@ -85,7 +85,7 @@ private:
     Ref<ParallelSocketConnector> mConnector;
     std::deque<SocketDescOut> mPendingOpenConnections;  // sockets that are connected, but haven't sent a ping yet
     std::optional<FrameReader> mBuffer;
-    // how many bytes of an incomplete message there were when the server last counted as working
+    // the number of bytes in `mBuffer` when the server last counted as working
     size_t mWaitingCounted = 0;
 
     SimpleTimer mResponseTimer;  // runs while an answer is missing

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The connection to the gateway, the server that passes messages on to all other servers, except in battles. There is
-// only one at a time. It is always encrypted.
+// The connection to the gateway, which passes messages on to all other servers. Only the combat server has a connection
+// of its own. There is one `GatewayConnection` at a time, and it is always encrypted.
 class GatewayConnection : public GameConnection {
 public:
     GatewayConnection() : GameConnection(GATEWAY_LIMITS, true) {}

@@ -1,9 +1,9 @@
-// The servers send text lines such as "pr,Ore,25": tokens between commas, of which one is a code. A `LineTable` calls a
-// method for each code. The other tokens become the method's parameters:
+// The servers send text lines such as "pr,Ore,25". The tokens are separated by commas, and one token is a code, here
+// "pr". A `LineTable` calls a method for each code. The tokens after the code become the method's parameters:
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
 //         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
-//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: `Dispatch` returns false, too
+//         {Lines::On<&Shop::Close>("cl")},                     // "cl": bool Close(), whose result `Dispatch` returns
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //

@@ -18,7 +18,7 @@ public:
     int CombatSamplerPercentage = 100;  // pings are only measured in this percentage of battles
     void Update();                      // call this once a frame
     void Trigger();
-    Event<> OnTrigger;  // tells the connection to the combat server to send a ping of its own
+    Event<> OnTrigger;  // raised at each test, so that the connection to the combat server also sends a ping
 private:
     void Finish(PingKind kind, int milliseconds);
     std::array<Ref<InternetConnectionTest>, 5> mTests;  // the tests that are running, by their `PingKind`

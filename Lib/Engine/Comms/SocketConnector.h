@@ -19,7 +19,7 @@ public:
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        // the positions in both lists of the address and port that are tried first
+        // the indices of the address and the port that are tried first
         int IPIndexOffset, PortIndexOffset;
         bool IsEncrypted;
         bool IsThreaded = true;  // encrypted sockets ignore this and always use the network's thread
@@ -28,7 +28,7 @@ public:
     Event<const SocketDescOut&> OnComplete;
     Event<std::string_view> OnEverySocketConnectFailed;  // raised for each address of which no port could be reached
 
-    void Continue();  // begins, or looks for another socket after a success
+    void Continue();  // begins; call it again after `OnComplete` to look for another socket
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
     void Dispose() override;  // also ends the current attempt
@@ -74,7 +74,7 @@ private:
 
     const std::string mLogTag;
     const Server mServer;
-    // belongs to the owner of this connector, which disposes the connector first
+    // Belongs to the owner of this connector, and exists until the connector has been disposed.
     GameConnectionAnalytics& mAnalytics;
     std::string mAnalyticHostname;
     std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for IPv4, one for IPv6

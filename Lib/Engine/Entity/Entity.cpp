@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The path of the entity in the data tree, with those of its parents, in a form that can be looked up fast.
+// The full path of the entity in the data tree. It is only parsed again when its text has changed.
 struct Entity::PreparedPath {
     uint32_t TreeChanges;
     std::string Text;

@@ -99,7 +99,7 @@ public:
     // ---- Position, relative to the parent ----
 
     const Vector2& Pos() const { return mPos; }
-    // where a camera looks that follows the entity
+    // the position at which a camera looks while it follows the entity
     virtual Vector2 FollowedPos() const { return mPos; }
     virtual void SetPos(const Vector2& value);
     const Rect& Area() const { return mArea; }
@@ -133,8 +133,8 @@ public:
     virtual void Pick(PickQuery& query);
     // The area of the entity's picture, if it has one, relative to the layer's camera.
     virtual std::optional<Rect> PictureArea() const { return {}; }
-    // Finds entities whose area touches a square around the point, `num` at most. Children of entities that are found
-    // aren't tested.
+    // Finds at most `num` entities whose area touches a square around `point`. The square is `distance` wide. Children
+    // of entities that are found aren't tested.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
     template <class T> std::vector<T*> FindAllInArea(const Vector2& point, float distance, int num) {
@@ -199,7 +199,7 @@ public:
     }
 
 protected:
-    // the entity's part of `AbsPos`, to which the positions of its parents are added
+    // `AbsPos` is the sum of this position and the positions of the parents.
     virtual Vector2 OwnPos() const { return mPos; }
     // Called for points within the entity's area. Returns whether the point is on the entity itself.
     virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }

@@ -33,7 +33,7 @@ public:
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
     Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
-    // in front of all others, for the entities of scripts
+    // The parent of entities that scripts create. It is in front of all other entities.
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }

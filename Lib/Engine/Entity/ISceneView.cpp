@@ -11,7 +11,7 @@ std::optional<Vector2> ISceneView::OnScreen(const Vector2& game) const {
     return camera ? std::optional(Vector2(camera->WorldToScreen({ToDisplayPos(game), 0}))) : std::nullopt;
 }
 
-// The rectangle around the entity's picture and its area on the ground, as the player sees both.
+// The smallest rectangle on the screen that contains the entity's picture and its area on the ground.
 std::optional<Rect> ISceneView::OnScreen(const Entity& entity) const {
     const Camera* camera = Camera::Main();
     if (!camera) return {};

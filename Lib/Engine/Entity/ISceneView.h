@@ -24,7 +24,7 @@ public:
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
-    // Converts a position in the game's world to the scene. Both are the same, except on planets.
+    // Returns where a position of the game's world is drawn in the scene. The two positions only differ on maps.
     virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }
     // For cameras with perspective: the position on the ground that is seen at `screen`.
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }

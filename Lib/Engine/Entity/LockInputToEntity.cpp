@@ -23,8 +23,8 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     return isFree ? hit : this;
 }
 
-// Uses up taps outside of the listed entities. Otherwise such a tap could close the menu with the button that the
-// player is asked to press. Other actions, such as the Back key, work as usual.
+// Uses up taps outside of the listed entities. Otherwise such a tap could close a menu in which the player is asked to
+// press a button. Other actions, such as the Back key, work as usual.
 bool LockInputToEntity::OnInputChanged(ACTION_TYPE action) {
     return action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged();
 }

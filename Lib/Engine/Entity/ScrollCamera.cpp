@@ -130,8 +130,8 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// Converts a position in the game's world to a scroll position. On a map that wraps around, returns the nearest of
-// several.
+// Converts a position in the game's world to a scroll position. On a map that wraps around, several scroll positions
+// show the same place. This returns the one that is nearest to the camera.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ISceneView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.ShortestWay(here, gamePosition) - (gamePosition - here);

@@ -61,8 +61,9 @@ public:
     // a named position on the picture or model, or null
     const Vector3* FindDummy(std::string_view name) const;
 
-    // ---- Groups of effects; a group with the name of a state begins with that state ----
-    // Starts the effects of all groups with this name. They replace effects with the same `GroupIndexType`.
+    // ---- Groups of effects ----
+    // Starts the effects of all groups with this name. They replace effects with the same `GroupIndexType`. When the
+    // entity's state changes, this is called with the name of the new state.
     void CreateFxGroup(std::string_view name, float scale = 1);
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);

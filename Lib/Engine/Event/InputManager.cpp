@@ -118,8 +118,8 @@ void InputManager::OfferActions(SubscriberList<IEvent>& subscribers, bool (Input
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // If the press is cancelled, an object that has locked the input loses its lock and receives no action. So nothing
-    // that the player is dragging is dropped.
+    // If the press is cancelled, an object that has locked the input loses its lock and receives no action. Otherwise
+    // it could put down what the player is dragging.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;

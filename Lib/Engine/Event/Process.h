@@ -69,8 +69,8 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // If `disabled` is true, the call doesn't run at the end, and `Reset` has no effect. This lasts until `Reset` is
-    // called with a `completed` of 1.
+    // If `disabled` is true, the call doesn't run at the end, and `Reset` is ignored if its `completed` is below 1. A
+    // `Reset` with a `completed` of 1 turns this off.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;

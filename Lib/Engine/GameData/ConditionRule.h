@@ -53,7 +53,8 @@ private:
         ContextPath mPath{""};
     };
     struct Term {
-        // The left and the right side of the comparison. A third operand is added to the left side.
+        // The left and the right side of the comparison. If the left side is a sum, its second part comes last:
+        // "a + b < c" gives a, c, b.
         std::vector<Operand> Operands;
         std::string_view Comparison;
         bool EndsGroup = false;

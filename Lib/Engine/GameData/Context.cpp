@@ -123,8 +123,9 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
-// A fast way to follow a `ContextPath` through plain maps, if each key is still at the index where it was last found.
-// Otherwise it returns null; then `at` is the last container that was reached, and `path` is the rest of the path.
+// Follows a `ContextPath` through plain maps. This is fast, as it only looks for a key at the index where the key was
+// last found. If this fails, it returns null. `at` is then the last container that was reached, and `path` the rest of
+// the path.
 inline ContextEntry* Context::FollowByCachedIndex(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.NameStep());

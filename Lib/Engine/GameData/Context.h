@@ -43,8 +43,8 @@ public:
     // ---- Writing ----
 
     // Sets a value and creates missing containers. A text that begins with ">/" or ">!/" becomes a redirect (a
-    // reference to another path). A container isn't copied. Throws if the path leads through a value, or if there is a
-    // value of another type.
+    // reference to another path). A container is stored itself, and not as a copy. Throws if the path leads through a
+    // value, or if there is a value of another type.
     void SetItem(PathView&& path, ContextValue value);
     // For texts that come from players or servers. Placeholders and redirects in them have no effect.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
@@ -78,8 +78,8 @@ public:
 
     // ---- Binding ----
 
-    // From now on, `bindable` is notified when a value changes that the placeholders in `value` refer to. Their paths
-    // begin at `contextPath`. Earlier binds are removed.
+    // The placeholders in `value` refer to values in the data tree. From now on, `bindable` is notified when one of
+    // these values changes. The placeholders' paths begin at `contextPath`. Earlier binds are removed.
     static void SetContextBinds(
         ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
     static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }

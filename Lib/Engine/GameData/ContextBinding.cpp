@@ -9,7 +9,7 @@ namespace qd {
 
 // ---- Binding to keys that don't exist yet ----
 
-// Notifies `bindable` when a missing key is added. Only maps need this.
+// If `at` is a map, notifies `bindable` when the missing key is added to it.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
@@ -61,7 +61,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // The objects that are notified may remove any node of the data tree. This `Ref` keeps the node alive.
+    // a `Ref`, since objects that are notified below may remove this container from the data tree
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
@@ -121,7 +121,7 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);  // comes first, since `AddBind` may notify the object at once, which may then remove its binds
+    binds.Add(node);  // comes first, since the object may remove its binds while `AddBind` notifies it
     node.AddBind(bindable);
 }
 

@@ -11,8 +11,8 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // A fast search that looks only at the index where this key was last found, in any map. Similar maps have the same
-    // keys in the same order, so this is usually right. If the result is null, use `Find`.
+    // A fast search, which looks at a single index: where this key was last found, in this map or another one. Similar
+    // maps have the same keys in the same order, so this is usually right. If the result is null, use `Find`.
     ContextEntry* FindAgain(const InternedKey* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -87,8 +87,8 @@ protected:
     ~IImmutableContext() = default;
 };
 
-// A map that can be locked once it has been filled, for definitions. Later changes are ignored and reported. Containers
-// within the map can still change.
+// A map for definitions. It can be locked after it has been filled. From then on, changes are ignored and reported.
+// Containers within the map can still change.
 template <class Map> class ImmutableMap : public Map, public IImmutableContext {
 public:
     ImmutableMap() : Map(Map::Is::MAP) {}
@@ -108,7 +108,7 @@ public:
     bool RebindOnAdd() const override { return false; }
 };
 
-// A container that gives each key itself as its value.
+// A container in which the value of each key is the name of the key.
 class ContextKeyAsValue final : public Context {
 public:
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;

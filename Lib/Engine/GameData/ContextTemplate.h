@@ -25,8 +25,8 @@ public:
         std::optional<std::string> Format;
         std::string Operand;  // "[path2]" if two values are added
         // Only for the format "s(POSITIVE,ZERO,NEGATIVE)", which shows one of three texts, depending on the sign of the
-        // value. A text such as "!path" stands for the text at this path. This list has a placeholder "[path]" for each
-        // of them.
+        // value. Instead of a text, the format can contain a path to a text, such as "!path". This list contains these
+        // paths as placeholders, such as "[path]".
         std::vector<std::string> Choices;
     };
     // Keeps the result for the next call, unless the text is long.

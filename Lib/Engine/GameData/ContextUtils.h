@@ -15,8 +15,8 @@ private:
 };
 
 namespace ContextUtils {
-// Appends the contents of a container to `text`, with one key per line. Only prints the key `filter`, unless it is
-// empty. Throws a `ContextPathException` if a container contains itself.
+// Appends the contents of a container to `text`, with one key per line. If `filter` isn't empty, only the key with this
+// name is printed. Throws a `ContextPathException` if a container contains itself.
 std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
     std::string_view startTab = {}, std::string_view filter = {});
 std::string_view RemoveContextStringBrackets(std::string_view text);  // changes "[name]" to "name"

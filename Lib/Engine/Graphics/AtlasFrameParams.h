@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The area of the atlas with a picture. An animated picture has such an area for each of its frames.
+// Where a picture is in the atlas. An animated picture has one of these records for each frame.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
     // The left and the right edge, from 0 to 1 of the texture's width. Swapped if the picture is mirrored.
@@ -13,7 +13,7 @@ struct SpriteInfoParams {
     FIELD(float, Umax) = 0;
     FIELD(float, Vmin) = 0;  // the upper and the lower edge, from 0 at the top of the texture to 1
     FIELD(float, Vmax) = 0;
-    // the point of the picture that is drawn at its position, in pixels from the upper left corner
+    // The hot spot: the point of the picture that lies on the sprite's position. In pixels from the upper left corner.
     FIELD(float, HotspotX) = 0;
     FIELD(float, HotspotY) = 0;
     DESCRIBED_END

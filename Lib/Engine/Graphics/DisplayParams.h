@@ -36,12 +36,13 @@ struct ModuleDisplayOffset {
 };
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
-    FIELD(float, FrameSpeed) = 15;  // how many seconds each frame is shown; about 0.07 looks smooth
+    FIELD(float, FrameSpeed) = 15;  // seconds per frame; for a smooth animation, set about 0.07
     FIELD(int, Loops) = -1;         // -1: endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
-    // The first offset that fits the type, in upper or lower case. This is slow, so call it only once per sprite.
+    // The first offset that fits the type. Upper and lower case don't matter. This is slow, so call it only once per
+    // sprite.
     Vector2 GetModuleDisplayOffset(std::string_view parentEntityType) const;
 };
 
@@ -58,7 +59,8 @@ struct DisplayParams : AtlasParams {
 // One of several sprites that are shown together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    // the sprite's name; with `CacheAnimationTimeline`, the next sprite of this name continues the animation
+    // The sprite's name. If `ContainerParams` sets `CacheAnimationTimeline`, the next sprite with this name continues
+    // the animation.
     FIELD(std::string, Url);
     FIELD(Rect, Indent);  // its position relative to the other sprites
     FIELD(float, FrameSpeed) = 0;

@@ -52,8 +52,8 @@ public:
     int NextRefreshPhase() { return mNextRefreshPhase++; }
 
     // ---- Materials ----
-    // To be cloned, not changed: the file "GameAssets/MaterialTemplates/Font.mat", or else a plain material with the
-    // shader of that name.
+    // For the name "MaterialTemplates/Font", returns the material "GameAssets/MaterialTemplates/Font.mat". If there is
+    // no such file, returns a plain material with the shader "Font". Clone the result before you change it.
     Ref<Material> GetMaterialTemplate(std::string_view name);
     // Returns a copy of a material, which all callers with the same `id` share. It is destroyed with its last user.
     Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);

@@ -44,7 +44,8 @@ public:
     // Updates it in the next frame, even if its viewport would skip that frame.
     virtual void ForceRefresh() {}
     virtual void SetStartingFrame(int) {}
-    virtual void SetFrameProgress(float) {}  // chooses a frame of an animation: 0 is the first one, 1 the last one
+    // Chooses a frame of an animation that repeats: 0 and 1 are both the first frame.
+    virtual void SetFrameProgress(float) {}
 
     // On entities of some types, pictures are shown at another position, see `ModuleDisplayOffset`.
     virtual void SetParentEntityType(std::string_view) {}

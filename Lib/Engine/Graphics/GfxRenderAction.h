@@ -30,8 +30,8 @@ public:
     void RemoveViewport(GfxViewport& viewport);  // doesn't dispose the viewport
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // updates all viewports in the next frame
-    // Whether the camera's picture has changed since the last call. Changes of sprites are noticed; after others, call
-    // `MarkChanged`.
+    // Whether the camera's picture has changed since the last call. Sprites report their changes themselves. After any
+    // other change, call `MarkChanged`.
     bool ResetHasChanged() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes all viewports, and removes the picture behind them

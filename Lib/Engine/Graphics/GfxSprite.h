@@ -37,7 +37,8 @@ public:
     void OnLoadedFromCache() override;
 
     // ---- Frames ----
-    void SetFrame(int frame);  // after the last frame, counting continues with the first one, and the other way round
+    // After the last frame, counting continues with the first one. -1 is the last frame.
+    void SetFrame(int frame);
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
     // Null if the picture isn't animated.

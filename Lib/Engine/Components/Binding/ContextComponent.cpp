@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Waits for a container that the data tree doesn't have yet. When it appears, the `ContextPathComponent` of the same
-// object finds its path again.
+// Waits until a missing container of the data tree is created. Then the `ContextPathComponent` on the same object
+// computes its path anew.
 class MissingPathListener : public ZelBehaviour, public IBindable {
     DESCRIBED(MissingPathListener, ZelBehaviour)
     DESCRIBED_END
@@ -32,7 +32,7 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        // Clearing the text keeps its memory, as rows of lists often get new paths.
+        // `clear` keeps the memory for the next path. This saves time, as rows of lists often get new paths.
         mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }

@@ -1,5 +1,5 @@
-// The interface shows values from the data tree. A `ContextPathComponent` sets the path to a container of the tree,
-// from which all components on its object and the object's descendants show values.
+// The interface shows values from the data tree. A `ContextPathComponent` chooses a container of the tree. All
+// components on its object, and on the object's descendants, show values from this container.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/Context.h"

@@ -16,7 +16,8 @@ public:
     void Set(std::string_view text);  // "" removes the path, but keeps the number
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // Returns the number at the path. If there is none, returns the fixed number, and logs this once.
+    // Returns the number at the path. If there is none, logs this once and returns the number that was set before the
+    // path.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:

@@ -40,7 +40,7 @@ class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable
 public:
     FIELD(WeakRef<Label>, mLabel);
     FIELD(WeakRef<Sprite>, mIcon);
-    // without any, the button has a single look, which comes from the theme
+    // The button's looks. If the list is empty, the button has a single look, which comes from the theme.
     FIELD(std::vector<StateObject>, StateObjects);
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;

@@ -21,7 +21,8 @@ protected:
     std::string_view GetBindString() override;
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null if `index` is too high
     const ContextCondition* Choose(const Context& context) const;         // null if no group of conditions is met
-    // Override this if the component needs more values than its conditions do, and add their placeholders to the text.
+    // Override this if the component reads values that its conditions don't. Append a placeholder for each of them,
+    // such as "[name]".
     virtual void SetupAdditionalBinds(std::string&) {}
     // adds the placeholders in these texts, such as "[name]"
     static void AddPlaceholders(

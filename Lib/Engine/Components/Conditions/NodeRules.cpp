@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// Works even while its object is hidden. If the data tree has no values for the object, all of them count as missing.
+// Works even while its object is hidden. As long as the data tree has no container for the object, the container's
+// values count as missing.
 class NodeRule : public ContextBindComponent {
     DESCRIBED(NodeRule, ContextBindComponent)
 public:

@@ -7,8 +7,8 @@
 namespace qd {
 
 // Shows what reaches beyond the upper edge of a list, such as the glow of its first row, while the list is at its
-// start. After scrolling, rows are cut off at the edge. Put this component on a clipping panel around the scroll view,
-// whose area must begin `m_Room` above the list.
+// start. After scrolling, rows are cut off at the edge. Put this component on a clipping panel around the scroll view.
+// The scroll view must begin `m_Room` above the list.
 class ListTopOverflow : public ZelBehaviour {
     DESCRIBED(ListTopOverflow, ZelBehaviour)
 public:

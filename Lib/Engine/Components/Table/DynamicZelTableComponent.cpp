@@ -447,7 +447,7 @@ void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    // the action must know this first, so that rows that are created later also show the selection
+    // comes first, since the calls below may create rows, which ask `m_ItemAction` what is selected
     if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);

@@ -35,16 +35,16 @@ public:
     FIELD(TemplateRef, m_TableItemTemplate);
     // Templates for other types of items. In a list with a single column, each type can have its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
-    // how many lines before and behind the visible ones have rows, too
+    // Rows are also created for this many lines before and after the visible ones.
     FIELD(int, m_RowOverflow) = 2;
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
     FIELD(Vector2, m_Margin);  // the space around all items, for parts that are drawn beyond a row's edges
-    // how much the items are enlarged at most if there is a lot of empty space
+    // If there is a lot of empty space, items are enlarged by up to this factor.
     FIELD(float, m_MostScale) = 1;
-    // how much wider the items of a horizontal list become at most to fill its width
+    // To fill a horizontal list, its items become wider by up to this factor.
     FIELD(float, m_MostWidth) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
@@ -56,7 +56,7 @@ public:
     void SetData(Ref<IZelTableDataView> view);  // disposes `view` when it is no longer needed
     void AddItem(Value item);                   // call `OnDataUpdated` afterwards
     void RemoveItem(const Value& item);
-    void Clear();  // also keeps the scroll position
+    void Clear();  // keeps the scroll position
     enum class Keep { POSITION, NOTHING };
     // Call this when the data has changed. All rows get their data again.
     void OnDataUpdated(Keep keep = Keep::POSITION);

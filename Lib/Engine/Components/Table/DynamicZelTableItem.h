@@ -21,8 +21,8 @@ public:
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
     std::string Path() const;  // the path of the item in the data tree
-    // A text that identifies the item to which a part of the interface belongs: the item of its row, or, outside of
-    // lists, the path of the shown values in the data tree.
+    // Returns a text that identifies the item that `part` shows. In a list, this is the item of the row. Elsewhere, it
+    // is a path in the data tree.
     static std::string ItemAt(const SceneObject& part);
 
     void SetData(int id, const Value& data);

@@ -17,7 +17,7 @@ class LeaderboardZelTableDataView : public IZelTableDataView {
 public:
     explicit LeaderboardZelTableDataView(int snapshotSize = 100, int separatedTopItems = 0)
         : mSnapshotSize(snapshotSize), mSeparatedTopItemCount(separatedTopItems) {}
-    int TotalItems() const { return mTotalItems; }  // with the first ranks, even if they are in a separate list
+    int TotalItems() const { return mTotalItems; }  // includes the first ranks, even if a separate list shows them
     void SetTotalItems(int count);
     // call this when `count` rows have been received, beginning with this rank
     void SetOffset(int firstRank, int count);

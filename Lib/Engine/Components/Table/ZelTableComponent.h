@@ -34,8 +34,8 @@ public:
 
     virtual void Reposition();
     void RepositionIn(int frames);
-    // Adds a row at the end, and returns null if the template has no widget. `path` is the path of the row's data in
-    // the data tree. Call `Reposition` after the last row.
+    // Adds a row at the end. `path` is the path of the row's data in the data tree. Call `Reposition` after the last
+    // row. If the template has no widget, adds nothing and returns null.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
     void ClearAll();
     std::vector<Widget*> GetChildren() const;  // only active children

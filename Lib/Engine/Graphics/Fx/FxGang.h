@@ -90,7 +90,7 @@ private:
 };
 
 // A group that flies like a flock of birds: its members stay close together without touching each other, and circle
-// around positions where their parent has been. They are dead until `InitPositions` is called.
+// around positions where their parent has been. All members are dead until `InitPositions` is called.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The folder with the atlases of all effects. Old names of effects begin with it, which is ignored.
+// The folder with the atlases of all effects. Old names of effects begin with this folder, and `GetDescr` removes it.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {

@@ -282,8 +282,8 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Creates sprites at even distances on the path from `from` to the current position. They don't move with the effect.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    // An object with such a high `mNextEvent` only shows sprites that a flying effect has left behind. It leaves none
-    // behind itself.
+    // Only true for objects such as `left` below. They hold the sprites that an effect leaves behind, and create no
+    // more.
     if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)

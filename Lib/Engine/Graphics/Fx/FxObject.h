@@ -37,8 +37,8 @@ struct FxSprite {
 // Main thread.
 class FxObject : public ZelObject {
 public:
-    // Without references, this object is deleted only at the end of the frame. Otherwise an event that ends all effects
-    // would delete it while its functions are running.
+    // An event can end all effects, which removes the last `Ref` to this object while its functions are running. So the
+    // object is only deleted at the end of the frame.
     static constexpr bool ENDS_WITH_FRAME = true;
     enum Flag {
         None = 0,
@@ -138,7 +138,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // sprites that are still due; less than 1, since only whole sprites can be created
+    float mEmissionRate = 0;  // the part of the next sprite that is already due, from 0 to 1
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

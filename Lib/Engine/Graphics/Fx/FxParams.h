@@ -29,7 +29,7 @@ struct FxObjectEventSpriteParams {
     enum class KeyframeWrapType { Once, Loop, PingPong };
     // `Once`: the sprite ends with the animation; `OnceStay`: it keeps showing the last frame
     enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };
-    FIELD(Vector2, OffsetRange);  // a random offset in both directions
+    FIELD(Vector2, OffsetRange);  // the largest random offset on each axis, to either side
     FIELD(float, OffsetZ) = 0;
     // The sprite's size is multiplied by a random number between `ScaleRangeStart` and `ScaleRange`.
     FIELD(float, ScaleRangeStart) = 1;

@@ -14,8 +14,8 @@ SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
     // the last result, since all ships use the same cube map
     static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;
     if (last.first.Get() == &surroundings) return last.second;
-    // How large a part of a cube's side looks from the middle of the cube (its solid angle). The part is the rectangle
-    // between the middle of the side and the point (x, y).
+    // Returns the solid angle of a rectangle on a side of the cube, as seen from the middle of the cube. The rectangle
+    // reaches from the middle of the side to the point (x, y).
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;

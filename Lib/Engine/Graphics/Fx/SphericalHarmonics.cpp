@@ -20,8 +20,8 @@ SHWeights Scaled(SHWeights weights, double factor) {
     return weights;
 }
 
-// Returns the weights of light that is the same on all sides of the direction `d`. `order0` to `order2` say how
-// strong each order of the spherical harmonics is.
+// Returns the weights of light whose strength only depends on the angle to the direction `d`. `order0` to `order2` say
+// how strong each order of the spherical harmonics is.
 SHWeights Around(const Vector3d& d, double order0, double order1, double order2) {
     const double side = ROOT_3 * order2;
     return {order0, -d.y * order1, d.z * order1, -d.x * order1, side * d.x * d.y, -side * d.y * d.z,
