@@ -177,8 +177,8 @@ struct BaseCommands {
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
     }
 
-    // The client asks on which map there is a fleet of a type, which is the last word of the line. Without an answer,
-    // it tells the player after a while that there is none.
+    // The client looks for a map with a certain type of fleet. The last word of the line is this type. Without an
+    // answer, the client tells the player after a while that there is no such fleet.
     static void LocateFleet(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         const int map = session.Server().GetMaps().FindMapWithEnemy(session.GetPlayer(), words.back());

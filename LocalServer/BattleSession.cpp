@@ -102,7 +102,7 @@ void BattleSession::Handle(const Command& command) {
     if (command.setSpawnShipMode)
         for (battle::Fleet& fleet : mBattle->Fight.Fleets)
             if (fleet.Player == mPlayer) fleet.LaunchesCraft = command.setSpawnShipMode->mode != 0;
-    float slowest = 0;  // ships that keep together fly as fast as the slowest of them
+    float slowest = 0;  // the speed of the slowest ship, if all ships must keep together; otherwise 0
     if (command.syncSpeed)
         for (const UnitCommand& order : command.unitCommands)
             if (const battle::Ship* ship = mBattle->Fight.Find(order.unit);
@@ -151,7 +151,7 @@ void BattleSession::SwitchAi(bool isOn) {
         if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
-// A battle can wait while the player reads a lesson, until the player gives an order.
+// A battle can stand still while the player reads a lesson. It goes on when the player gives an order.
 void BattleSession::NoteOrderGiven() {
     mBattle->Fight.HoldsUntil = 0;
     if (auto* player = mServer.GetWorld().Find(mPlayer))

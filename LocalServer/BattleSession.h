@@ -52,7 +52,7 @@ private:
     bool mIsWatching = false;
     NetworkTimer mNextGalleryState;
 
-    // Sends the news of the battle as datagrams, once a datagram from the client has arrived.
+    // Sends the news of the battle, after the first datagram from the client has arrived.
     Ref<DatagramSocket> mDatagrams;
     // the player's id that the client sent when it joined; its datagrams must contain the same id
     int mClaimedPlayer = 0;

@@ -299,7 +299,7 @@ void LessonRunner::Start(const Lesson& lesson) {
     if (!lesson.InterfacePart.empty()) Say("waitForScriptObjectActive", lesson.InterfacePart, "true");
     // Waits until no dialog is open, unless the client has requested this lesson for the open dialog.
     else if (!lesson.IsBegunByClient) Say("waitForQuiet");
-    // After this line, the player can skip the lesson. So the line is only sent when the first text can be shown.
+    // `active` lets the player skip the lesson, so it is only sent when the first text can be shown.
     if (!lesson.IsBegunByClient) SayLine(active);
     BeginStep();
 }
@@ -423,7 +423,7 @@ bool LessonRunner::Take(const Words& words) {
     if (!System() || words[1] != ToText(System()->Id) || order.size() < 2) return words[1].starts_with('L');
     if (order[0] == "c" && mLesson && mLesson->Id == order[1]) Finish();
     if (order[0] == "prt") SetDone(std::string(order[1]));
-    // A lesson that hasn't been shown yet is replaced by this one and comes again later.
+    // The client requests a lesson. It replaces a lesson that hasn't been shown yet, which comes again later.
     if (order[0] == "t" && (!mLesson || (!mIsOpen && !mLesson->IsBegunByClient)))
         for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
             if (lesson.Id == order[1] && !IsDone(lesson.Id)) {

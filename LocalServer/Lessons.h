@@ -90,7 +90,7 @@ private:
     void Answer(std::string_view response);
     void BeginStep();
     template <class... Values> void Say(Listed order, const Values&... values);
-    void SayLine(const std::string& lines);  // sends lines that aren't commands, once all earlier commands were sent
+    void SayLine(const std::string& lines);  // sends lines that aren't commands, after all earlier commands
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;

@@ -60,7 +60,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
     server->mWorld.CorrectDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
-    // Saves at the start, so that players are told before they play if saving fails.
+    // Saves at the start. If saving fails, players are told before they play.
     while (!server->mWorld.Save()) {}
     server->mWorld.FinishSaving();
     if (problem = server->mWorld.Problem(); !problem.empty()) return nullptr;

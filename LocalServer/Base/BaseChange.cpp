@@ -263,7 +263,7 @@ void BaseChange::SetMineRunning(BaseObject& mine, bool hasPower) {
 
 // ---- Discounts ----
 
-// The part of a duration that remains with the best discount of a list, such as 0.75 if it saves a quarter.
+// Returns the share of the usual time that is left with the best discount in the list: 0.75 if it saves a quarter.
 static float DiscountedTimeShare(const BaseObject& grants, const std::string& list, std::string_view category) {
     float left = 1;
     for (int i = 0; i < NumberIn(grants.Values, list + "modCount"); ++i) {

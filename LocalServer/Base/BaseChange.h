@@ -23,7 +23,7 @@ public:
     void TellEnd(const Activity& work, int id, std::string_view code, std::string_view what);
     void Set(BaseObject& object, std::string_view key, const Value& value);
 
-    // The number that is stored for a type with this key, such as "cur" for how much the player has.
+    // Returns a number that the base stores for a type. `key` says which one: "cur" is how much the player has.
     int AmountOf(std::string_view type, std::string_view key = "cur") const;
     void SetAmountOf(const std::string& type, std::string_view key, int number);
     void ChangeAmountOf(const std::string& type, int change) {

@@ -26,7 +26,7 @@ void TellLimits(BaseChange& base);
 int64_t BeginDueRaid(BaseChange& base);  // also returns the date of the next raid
 void EndRaid(BaseChange& base, bool isBeaten);
 void TellReports(BaseChange& base);
-void TellDamage(BaseChange& base);       // tells a client that has just signed in which buildings are damaged
+void TellDamage(BaseChange& base);       // lists the damaged buildings for a client that has just signed in
 void UpdateAsteroids(BaseChange& base);  // finds out which asteroids are mined; call this after any change
 // Call this after any change. It shows new missions, and ends those that are done.
 void UpdateMissions(BaseChange& base);

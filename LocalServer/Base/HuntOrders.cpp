@@ -1,5 +1,5 @@
 // A hunt is an event in a sector that is open for some time. Victories there earn points, and the player can claim
-// prizes for points until the next hunt begins. At the end, points above the last prize can be exchanged for ore.
+// prizes for points until the next hunt begins. After a hunt, points above the last prize can be exchanged for ore.
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Hunt.h"
@@ -141,7 +141,8 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// Begins a hunt, and removes the last one. The player then gets all of its prizes that were reached but not claimed.
+// Begins the hunt `open` if it is new. Before that, the previous hunt is removed, and the player gets its prizes that
+// were reached but not claimed.
 void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);

@@ -157,7 +157,7 @@ void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
     base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
 }
 
-// Tells the client how long a daily mission lasts, with a new object in place of yesterday's.
+// Tells the client how long a daily mission lasts. Each day has a new object for this, which replaces yesterday's.
 static void StartDailyMissionTimer(BaseChange& base, const Mission& mission) {
     const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
         return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;

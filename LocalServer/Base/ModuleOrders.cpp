@@ -259,8 +259,8 @@ void BecomeFull(BaseChange& base, BaseObject& asteroid) {
 }
 
 void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
-    // While the asteroid was used up, the mines beside it have dug more slowly. `ChangeMiningSpeed` first counts what
-    // they have dug, so the asteroid is marked as used up until then.
+    // Mines beside a used-up asteroid dig more slowly. `ChangeMiningSpeed` first counts what they have dug, and for
+    // this the asteroid must still be marked as used up.
     asteroid.Work = work;
     ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
 }

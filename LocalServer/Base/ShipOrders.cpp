@@ -251,9 +251,9 @@ std::vector<std::string> PartsFor(const BaseChange& base, std::string_view hull,
     return names;
 }
 
-// The parts with which a new design begins: those of the newest armed ship with the same hull, or else the best ones
-// that the player can pay for and the ship can carry, guns first. One gun is always included, so the player sees its
-// price.
+// Returns the parts with which a new design begins. They are the same as in the newest armed ship with this hull. If
+// there is no such ship, they are the best parts that the player can pay for and the ship can carry. One gun is always
+// included, so the player sees its price.
 Fit FitToBeginWith(BaseChange& base, std::string_view type) {
     const ItemType& hull = *base.Known.Find(type);
     Fit fit, last;
@@ -292,7 +292,7 @@ const char* DesignNew(BaseChange& base, BaseObject& factory, const Words& values
     if (!hull || hull->Tag != "Hull" || hull->Cost.empty()) return "type";
     if (!base.MayUse(*hull)) return "need";
     const std::string key = "hull." + std::string(values[0]);
-    int sourceId = NumberIn(factory.Values, key);  // new designs for this hull begin with the parts of this ship
+    int sourceId = NumberIn(factory.Values, key);  // the example of the hull, to which designs of new ships refer
     if (!base.Base.Find(sourceId)) {
         const BaseObject& example = base.Make(values[0]);
         AppendObject(base.Lines, example);

@@ -7,15 +7,15 @@ namespace qd::server {
 
 void DropDrafts(Base& base);            // removes the designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);  // removes the designs for this ship or building on all devices
-// Whether this is the example of a hull, whose parts are used for new designs, and not a real ship.
+// Designs of new ships refer to an example of their hull. Returns whether this is such an example, and not a real ship.
 bool IsExample(const Base& base, int id);
 bool IsBeingBuilt(const Base& base, int id);  // also true while the ship is refitted
 // The reason why the ship can't be refitted, moved or scrapped now, or null.
 const char* WhyNotChangeShip(const BaseChange& base, const BaseObject* ship);
 
 void TellShips(BaseChange& base);  // sends how strong each ship is with its parts
-void SendReservedParts(
-    BaseChange& base, const BaseObject& factory);  // tells the client which reusable parts are reserved for a refit
+// Tells the client which reusable parts are reserved for a refit.
+void SendReservedParts(BaseChange& base, const BaseObject& factory);
 
 // For ships that are sold complete. `ship` lists the hull first, and then "SLOT:PART" for each part.
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);

@@ -362,8 +362,8 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
-// Whether the computer leads the ship again, a moment after the ship has carried out its order. A damaged ship outside
-// of the fight is repaired first.
+// Whether the ship has carried out its order, so that the computer leads it again. A damaged ship outside of the fight
+// is repaired first.
 bool Battle::IsFreeAgain(const Ship& ship) const {
     constexpr double WAITS = 1;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;

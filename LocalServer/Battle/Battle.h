@@ -109,9 +109,10 @@ private:
     void LineUp(Living& ships, const Fleet& fleet);
     Ship* FindShipOf(size_t fleet, int ship) const;
 
+    // Where a ship flies, and where it points. The length of `Way` is the share of the ship's full speed.
     struct Course {
         Vector2 Way, Face;
-    };  // where the ship flies and where it points; the length of `Way` is the share of its full speed
+    };
     Course Plot(Ship& ship);
     Course PlotOrder(Ship& ship) const;
     bool IsFreeAgain(const Ship& ship) const;

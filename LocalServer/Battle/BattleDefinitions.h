@@ -20,7 +20,7 @@ struct Design {
     Command LedBy{};
 };
 
-// Throws an error that names the file if it can't be read.
+// Reads a JSON file. If that fails, throws an error with the name of the file.
 Json ReadDocument(const std::string& path);
 
 // Reads ships of one kind. "2*HullA,LB_01:GunA" means two ships with the hull "HullA", each with a "GunA" in its slot
@@ -46,7 +46,7 @@ private:
     void SetResistances(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
-    // The condition under which a part works, if it is of this kind; else null.
+    // Returns the condition under which a part works. Null if there is none, or if it is of another kind.
     const Json* FindTrigger(const Json& part, std::string_view kind) const;
     ByKind ReadByKind(const Json& part, const char* key) const;
 

@@ -39,8 +39,7 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
             {"resCap", fleet.OreBefore}, {"fleetCommanderId", fleet.Commander.Type},
             {"fleetCommanderXPStart", fleet.Commander.Had}, {"fleetCommanderXPGain", fleet.Commander.Gain},
             {"scoreDelta", fleet.Medals}});
-        // Only attackers get stars. Raiders who were beaten get none, since clients would then report a defeat of the
-        // defender.
+        // Only attackers get stars. If beaten raiders had stars, clients would report that the defender has lost.
         const bool areBeaten = fleet.Player < 1000 && battle.Winner() == 1;
         if (fleet.Side == 0 && !areBeaten) players.back()["stars"] = battle.Stars();
     }

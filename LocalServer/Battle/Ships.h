@@ -8,7 +8,7 @@ namespace qd::battle {
 
 struct Ship;
 
-// The number of a kind of damage is the index of its row in `damage.matrix`, a table in the definitions.
+// Kinds of damage are numbered by their order in `damage.matrix`, a table in the definitions.
 inline constexpr size_t MAX_KINDS = 8;
 using ByKind = std::array<float, MAX_KINDS>;
 
@@ -86,7 +86,7 @@ struct Ability {
     float Pause = 0;
     double ReadyAt = 0, UntilEnd = 0;
 };
-// Makes the ship faster and tougher for some seconds, once in a battle, when little of its health is left.
+// When a ship has little health left, it becomes faster and tougher for some seconds. This happens once in a battle.
 struct LastStand {
     size_t Part = 0;
     float Below = 0, Seconds = 0, Faster = 0;
@@ -104,13 +104,15 @@ struct DroneBay {
 
 // A ship or a building. Buildings have the speed 0.
 struct Ship {
+    // `Trigger`: the condition under which the part works. Empty: the part always works.
     struct Part {
         std::string Type, Slot, Trigger = {};
-    };  // `Trigger`: the condition under which the part works; empty: it always works
+    };
+    // Where a building stands in its base. `X` and `Y` are counted in cells.
     struct Site {
         int X = 0, Y = 0;
         bool IsTurned = false, HasPower = true;
-    };  // the area of a building, in cells
+    };
     // Values that don't change in a battle
     int Id = 0, Owned = 0;  // the ID in this battle, and the ID in its owner's base
     size_t Side = 0, Fleet = 0;
@@ -119,7 +121,7 @@ struct Ship {
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    // By how much this ship does more damage to ships of these classes: 0.1 means 10% more.
+    // Classes of ships to which this ship does more damage, and how much more: 0.1 means 10%.
     std::vector<std::pair<uint32_t, float>> Bonuses;
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;

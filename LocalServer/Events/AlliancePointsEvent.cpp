@@ -111,7 +111,7 @@ void AlliancePointsEvent::OnConnected(Player& player) {
 }
 
 int64_t AlliancePointsEvent::RunDueWork(int64_t now) {
-    // Milliseconds until players get the points of their alliance again. Other members can earn points at any time.
+    // Milliseconds until players are told the points of their alliance again. Other members can earn some at any time.
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;
     const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
                     next = mCommunity.GetCalendar().Next(TABLE, now);

@@ -28,8 +28,8 @@ private:
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PointPrizes mPrizes;
-    // The start of the last event that was ended for all online players. -1: an event is on, or a player has
-    // connected since.
+    // The start of the last event, if the event has been removed from the bases of all online players. -1: some of them
+    // may still have it.
     int64_t mCleared = -1;
 };
 

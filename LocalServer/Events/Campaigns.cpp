@@ -115,7 +115,7 @@ void Campaigns::TellTargets(BaseChange& base, BaseObject& campaign) {
         }
 }
 
-// Tells players who can't play the campaign yet which building they need.
+// Tells the client whether the player can play the campaign, and which building is needed for it.
 void Campaigns::TellNeeds(BaseChange& base, BaseObject& campaign) {
     const ItemType* needed = base.Known.Find(GetRules().Needs);
     const int has = !needed || base.BridgeLevel() >= needed->Level;
@@ -339,7 +339,7 @@ const char* Campaigns::HandleOrder(Player& player, BaseChange& base, BaseObject&
     return NOT_HANDLED;
 }
 
-// Clients send "otlc" when they show the campaign. The player may now fulfil its conditions.
+// Clients send "otlc" when they show the campaign. Its conditions are checked again, since the base may have changed.
 void Campaigns::HandleLine(Player& player, const Words&, std::string_view) {
     BaseChange base = mCommunity.Change(player);
     if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) UpdateRequirements(base, *campaign);

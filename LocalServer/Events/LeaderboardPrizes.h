@@ -7,7 +7,7 @@ namespace qd::server {
 // places with the same prizes form a step.
 class LeaderboardPrizes {
 public:
-    // `boards` contains the steps of each board: a step's last place, a text, and prizes with their numbers.
+    // `boards` has a list of steps for each board. A step is written as [LAST PLACE, TEXT, [[PRIZE, COUNT], ...]].
     void Load(const Json& boards);
     void Describe(BaseObject& war) const;
     bool HasWaiting(const BaseObject& war) const;

@@ -13,8 +13,8 @@ public:
     void OnPlayerAction(Player& player, const PlayerAction& action) override;
     void OnConnected(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
-    // The place in the present or last war: of the player for the board "p", of the player's alliance for the board
-    // "a".
+    // Returns a place in the present or last war. With the board "p", this is the player's own place. With the board
+    // "a", it is the place of the player's alliance.
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:
     struct Row {

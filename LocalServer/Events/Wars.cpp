@@ -87,7 +87,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war, now);
 }
 
-// Sends the points of both sides and of the player. Before a war begins, these are 0, since `AllianceScores` still has
+// Sends the points of both sides and of the player. Before a war begins, sends zeros, since `AllianceScores` still has
 // the points of the last war.
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const AllianceScores& scores = mCommunity.GetAllianceScores();

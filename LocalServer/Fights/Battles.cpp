@@ -282,8 +282,7 @@ void Battles::Begin(Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, mCore.GetDefinitions());
-        // An attack that was ordered in the base names only the strength of the enemy's base, not its owner. So any
-        // computer player becomes the owner.
+        // An attack that doesn't begin on a map doesn't name the base's owner. Any computer player becomes the owner.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
         if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);

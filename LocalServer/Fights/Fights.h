@@ -9,7 +9,7 @@ namespace qd::server {
 // Adds both sides to the battle, first the player's. Buildings are placed around `middle`.
 void Prepare(const BaseChange& base, const Fight& fight, const Vector2& middle, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
-// The middle of the base where the battle takes place. (0, 0): it takes place elsewhere.
+// The middle of the base that is attacked. (0, 0): the battle isn't at a base.
 Vector2 BattlefieldCentre(const BaseChange& base, const Fight& fight);
 // Adds a fleet to the player's side of the battle. `player` may also be another player who comes to help.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);

@@ -56,8 +56,8 @@ private:
     size_t mKnownFleets = std::numeric_limits<size_t>::max(), mKnownShips = mKnownFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mWallsFellAt;  // for each wall, the step in which it was destroyed; 0: it still stands
-    std::map<int, int>
-        mSquadronsSeenAt;  // for each launched squadron, the last frame in which it was outside of its ship
+    // For each launched squadron, the last frame in which it was outside of its ship.
+    std::map<int, int> mSquadronsSeenAt;
 };
 
 }  // namespace qd::server

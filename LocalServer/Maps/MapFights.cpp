@@ -44,8 +44,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     mBattles.Begin(owner);
 }
 
-// All fleets of one player in a battle share a `Fight` and its results. If the player helps another player, their
-// fleets get a `Fight` of their own.
+// All fleets of one player in a battle share a `Fight` and its results. A fleet that helps another player gets a
+// `Fight` of its own.
 void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
     Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
     if (&leader != &owner) {

@@ -164,7 +164,7 @@ bool Maps::IsInPlan(int planet) const {
     return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
 }
 
-// Returns the planets that the sector has from the start, and other planets there on which players live.
+// Returns the planets that the sector has from the start, and those on which players live.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)

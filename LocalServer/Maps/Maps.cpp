@@ -18,7 +18,7 @@ Maps::Map* Maps::Find(int id) {
 
 bool Maps::Enter(int id, MapViewer& viewer) {
     Map* map = Find(id);
-    // A sector can close while a battle there is still going on. Players with fleets there can enter it until then.
+    // A sector can close while a battle there is still going on. Players who have fleets there can still look at it.
     const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };
     if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.GetPlayer().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
@@ -184,8 +184,8 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     return best;
 }
 
-// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors, it
-// isn't random, since clients are told the type before the fleet arrives.
+// Returns the type of enemy whose ships the fleet gets. `choice` selects one of the possible types. In sectors,
+// `choice` must not be random, since clients are told the type before the fleet arrives.
 static const std::string& ChooseEnemy(
     const MapPlan& plan, const FleetPack& pack, int bridge, int strength, uint32_t choice) {
     if (!pack.Enemy.empty()) return pack.Enemy;

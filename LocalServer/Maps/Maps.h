@@ -58,8 +58,7 @@ public:
     // Moves the player's base to a place near the base of `beside`, a human or computer player. If there is no such
     // base, any place is used. All fleets of the player must be at home.
     void MoveHome(Player& player, int planet, int beside);
-    // Tells clients that show the map that a player's base has moved there. `from`: the planet that it has left; 0 for
-    // a new player.
+    // Tells clients where a player's base is now. `from`: the planet that the base has left; 0 for a new player.
     void TellMove(const Player& player, int from = 0);
 
     // The line that says where the base of a human or computer player is on that planet. Empty: there is no such base.
@@ -141,7 +140,8 @@ private:
     // ---- Fleets of the world: Maps.cpp ----
 
     int StrengthOf(int map) const;
-    // Returns the milliseconds until a computer player improves the bridge after players on the map have done so.
+    // When players on the map have improved their bridges, computer players do the same some time later. Returns this
+    // time in milliseconds.
     static int64_t BridgeDelayOf(const MapPlace& captain);
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;

@@ -54,7 +54,7 @@ private:
     const bool mAutoSort;
     const bool mHasDualTint;
     Ref<Material> mSoftMaterial;                          // draws the transparent parts of all sprites
-    std::vector<Place> mPlaces;                           // the index of a sprite never changes
+    std::vector<Place> mPlaces;                           // a sprite keeps its index until it is removed
     std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices of `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;

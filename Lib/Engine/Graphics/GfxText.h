@@ -40,8 +40,8 @@ public:
     void SetSize(const Vector2& size) override;    // the text's box; a longer text is drawn beyond it
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    // The largest width of the text at a scale of 1; 0 means no limit. A longer text is shortened, but keeps a number
-    // at its end.
+    // The largest width of the text at a scale of 1; 0 means no limit. A longer text is shortened. If it ends with a
+    // number, the number stays.
     void SetMaxWidth(float width);
     // Adds a dark shadow, for texts on a bright background.
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }
@@ -79,9 +79,8 @@ private:
     float mMaxWidth = 0;
     int mAlphaOverrideIndex = -1;
     uint8_t mAlphaOverride = 255;
-    // The size of the text in pixels with the font size `mMeasuredSize`, which is 0 if the text must be measured again.
-    int mMeasuredSize = 0;
-    float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;
+    int mMeasuredSize = 0;  // the font size with which the text was measured; 0: the text must be measured
+    float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;  // in pixels, with this font size
     WeakRef<Context> mContext;
     ContextBinds mBinds;
 };

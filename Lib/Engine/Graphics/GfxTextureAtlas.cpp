@@ -46,7 +46,7 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     auto* texture = dynamic_cast<Texture*>(asset.Get());
     if (!texture) return OnFailed(Of(detail).Url, detail);
     Of(detail) = {.Url = std::move(Of(detail).Url)};
-    // Another resolution is wanted now, so this one is only used if there is no texture yet.
+    // A texture in another resolution than the wanted one is only used if there is no texture yet.
     if (detail != mWanted && mHeld != TextureDetail::None) return;
     texture->SetWrap(mWrap);
     texture->SetMaxMipMap(2);  // smaller mipmaps would mix the colours of neighbouring pictures

@@ -52,7 +52,7 @@ class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    // A substitute for missing pictures. For any name, it returns a bright tile.
+    // Returns an atlas in which every picture is a bright tile. It is used for pictures that are missing.
     static const Ref<GfxTextureAtlas>& Placeholder();
 
     const std::string& Name() const { return mName; }

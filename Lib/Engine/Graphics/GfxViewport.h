@@ -18,7 +18,8 @@ struct GfxEngineMesh {
     bool IsTop = false;  // whether this is the root object of its model
 };
 
-// A layer in the picture of a camera, which `Gfx::GetViewport` finds by its name. It owns its batches. Main thread.
+// A layer in the picture of a camera. `Gfx::GetViewport` finds a viewport by its name. Each viewport owns its batches.
+// Main thread.
 //
 // To draw something, ask the viewport for the right batch:
 //     viewport.FindOrMake<SpriteBatch>(GfxBatchKind::Sprite, atlas, [&] { return New<SpriteBatch>(viewport, atlas); });
@@ -51,7 +52,7 @@ public:
     DepthCompare FxDepthCompare = DepthCompare::Always;
 
     // ---- Batches ----
-    // The first one of this kind and key that isn't full; `make` makes it when there is none.
+    // Returns a batch of this kind and key that isn't full. If there is none, adds the batch that `make` returns.
     template <class B, class F> B& FindOrMake(GfxBatchKind kind, std::string_view key, F make) {
         if (GfxInstanceBase* found = Find(kind, key)) return static_cast<B&>(*found);
         const Ref<B> made = make();

@@ -1,4 +1,4 @@
-// Components for parts of models and of the interface: they rotate them, change their look, or add effects.
+// Components that rotate models, change their look, or add effects to them.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/GfxQualitySettings.h"

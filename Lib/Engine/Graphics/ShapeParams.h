@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// The curve in which a line becomes wider at its beginning and narrower at its end.
+// How a line widens from a point at either end to its full width.
 enum class ShapeInterpolationFunction { LINEAR, SQUARED, INV_SQUARED, SINE, INV_SINE, CIRCLE, INV_CIRCLE, SMOOTH_STEP };
 float Interpolate(ShapeInterpolationFunction function, float part);
 
@@ -64,8 +64,8 @@ struct BeamWeaponParams {
     FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    // For beams that burn a strip of the ground. The wider the strip, the wider are the shapes. In a strip of this
-    // width, they have their normal width. 0: they always have it.
+    // For beams that burn a strip of the ground. In a strip of this width, the shapes have their normal width. In a
+    // wider strip, the shapes are wider, too. 0: the shapes always have their normal width.
     FIELD(int, BaseWidth) = 0;
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;

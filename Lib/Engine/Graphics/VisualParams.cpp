@@ -28,7 +28,7 @@ const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view mode
 }
 
 void VisualParams::OnInit() {
-    if (std::exchange(mIsReady, true)) return;  // the results would be the same if `OnInit` is called again
+    if (std::exchange(mIsReady, true)) return;  // each user of the template file calls `OnInit`
     for (const qd::StateParams& state : StateParams)
         if (GetStateParams(state.Name) != &state) {
             log.Info("Duplicate state key detected: ", state.Name);

@@ -114,8 +114,8 @@ public:
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // What the entity shows in the state `label`: the file of a model, or the name of the state if the entity consists
-    // of pictures. If it shows nothing, there is no value for a model, and `BLANK` for pictures.
+    // If the entity has models, returns the file of the model for the state `label`, or no value if there is none. If
+    // the entity consists of pictures, returns `label`, or `BLANK` if there is no such state.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;

@@ -44,7 +44,7 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    // Puts the name of `root` in front of `own`. `ForceRefresh` is called whenever `root` is renamed.
+    // Returns the name of `root`, followed by `own`. When `root` is renamed later, `ForceRefresh` is called.
     std::string FullNameUnder(ScriptIDRoot* root, std::string_view own);
 private:
     void Leave();

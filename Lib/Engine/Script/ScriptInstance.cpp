@@ -20,8 +20,7 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 bool ScriptInstance::Run(
     std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
-    // The server repeats a command if it gets no answer. There is none yet, since the client is still waiting for the
-    // player.
+    // The server repeats a command that isn't answered for a while. The answer is sent when `mWait` ends.
     if (mWait && responseId == mWaitResponseId && cmd == mWaitCommand) return true;
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;
@@ -45,7 +44,7 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool hasWait = isAwaited && mRunningResponseId.empty();
             DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
                 "A script doesn't expect an answer to ", cmd);
-            // answers at once, unless the command has begun to wait for something
+            // The server gets its answer at the next update, unless the command has begun to wait for something.
             if (isAnswered) WaitFor(nullptr);
             return true;
         }

@@ -30,7 +30,7 @@ public:
 
     // ---- Called by the libraries ----
 
-    // Delays the answer to the current command until `wait` has ended, if the server expects one.
+    // If the server expects an answer to the current command, the answer is sent when `wait` has ended.
     void WaitFor(Ref<ScriptWait> wait);
     void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: no time limit
     void SetCanBePaused(bool value);

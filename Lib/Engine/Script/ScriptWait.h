@@ -27,8 +27,8 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Ends when a function that is called once a frame returns true. The function must test whether the objects that it
-// uses still exist.
+// Calls a function in each frame, and ends when the function returns true. The function must test whether the objects
+// that it uses still exist.
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}

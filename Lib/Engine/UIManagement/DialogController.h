@@ -70,8 +70,7 @@ protected:
     void OnZelDestroy() override;
     virtual void OnShow() {}
     // `OnChildDepthLayerChanged` is called once, before the dialog's widgets move to the depths of its layer.
-    // `OnDepthLayerChanged` is called afterwards. It receives a depth in front of all of them, for widgets that are
-    // created later.
+    // `OnDepthLayerChanged` is called afterwards. Its `depth` is in front of all widgets, so new widgets can use it.
     virtual void OnChildDepthLayerChanged() {}
     virtual void OnDepthLayerChanged(int /*depth*/) {}
 

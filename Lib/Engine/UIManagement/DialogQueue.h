@@ -8,7 +8,7 @@ namespace qd {
 
 class Template;
 
-// Called once for each request, with the dialog's object before its first frame, or null if the dialog can't be opened.
+// Called once for each request, before the dialog's first frame. The object is null if the dialog can't be opened.
 using DialogLoadCall = CallWith<SceneObject*>;
 
 // A dialog, from the request to open it until it is closed. Owns the `DialogController`.
@@ -26,7 +26,7 @@ public:
     bool IsOpen() const { return mIsOpen; }  // whether the dialog is being loaded or has been loaded
     bool IsLoading() const { return mIsOpen && !mHasBeenLoaded; }
     bool HasBeenLoaded() const { return mHasBeenLoaded; }
-    bool IsHidden() const;  // false if other code than `UIManager` has hidden the dialog
+    bool IsHidden() const;  // only true if `UIManager` has hidden the dialog
     bool IsVisible() const { return mIsOpen && !IsHidden(); }
     bool HasFocus() const { return mHasFocus; }
     void SetHasFocus(bool hasFocus);
@@ -60,9 +60,9 @@ public:
     enum Settings {
         None = 0,
         HUDLayer = 2,  // opens immediately, behind the other dialogs; stays open when the view changes
-        // dialogs that the player opens: each tag can only be open once, and the dialogs receive keys
+        // dialogs that the player opens: each tag can only be open once, and the front dialog has the focus
         UserSpawnedDialogLayer = 4,
-        // together with `UserSpawnedDialogLayer`: the dialogs don't receive keys when they open
+        // dialogs of a `UserSpawnedDialogLayer` don't get the focus when they open
         ClosesLowerPriorityUserSpawnedDialogs = 8,
         IsFullscreen = 16,         // the game is hidden while this layer contains a dialog
         IsDebugLayer = 32,         // opens immediately; not closed together with other dialogs
@@ -90,7 +90,8 @@ public:
     void AddDialogPackage(Ref<DialogPackage> package);  // a new dialog comes before open ones of the same priority
     DialogPackage* GetNextDialogInQueue() const { return IsEmpty() ? nullptr : mDialogPackages[0].Get(); }
     DialogPackage* GetFirstOpenDialogInQueue() const;
-    DialogPackage* GetCurrentOpenFullscreenPackage() const;  // the first visible one that the Back key can close
+    // The first visible dialog that the Back key can close. It needn't fill the screen.
+    DialogPackage* GetCurrentOpenFullscreenPackage() const;
     DialogPackage* GetDialogPackageByTag(std::string_view tag) const;
     DialogPackage* Find(const DialogController& dialog) const;
     template <class T> T* GetOpenDialogOfType() const {

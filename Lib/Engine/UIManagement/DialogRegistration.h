@@ -44,7 +44,7 @@ public:
     }
     // False closes the dialog before it becomes visible.
     virtual bool TemplateReadyShouldContinueLoad() { return true; }
-    // Called once for each request, with the dialog after its `InitDialog`, or null if the dialog can't be opened.
+    // Called once for each request. Receives the dialog after `InitDialog`, or null if the dialog can't be opened.
     virtual void OnDialogLoaded(DialogController*) {}
 };
 

@@ -25,8 +25,8 @@ const std::vector<Rect>& HudObstacle::VisibleAreas() {
 }
 
 void HudObstacle::AddAllVisible(std::vector<Rect>& areas, const SceneObject* except) {
-    // A fraction of the screen's width and height. Larger widgets aren't obstacles, since they only notice when the
-    // player taps beside a dialog.
+    // A fraction of the screen's width and height. Larger widgets aren't obstacles. They are only there to catch taps
+    // beside a dialog.
     constexpr float MAX_PART_OF_SCREEN = 0.9f;
     const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const HudObstacle* obstacle : sRunning)

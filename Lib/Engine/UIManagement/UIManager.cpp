@@ -81,9 +81,9 @@ struct RequestedDialog : ZelObject {
 };
 static std::vector<Ref<RequestedDialog>> sClickedDialogs;
 
-// Moves dialogs that the player has opened by a click to the front, since the button would otherwise seem to do
-// nothing. If a click has opened several dialogs, the first one is shown. Dialogs that the game itself has opened
-// aren't covered.
+// A click can request a dialog that must wait behind others. This function moves the dialog to the front, since the
+// click would otherwise seem to do nothing. If there are several such dialogs, the most important one is shown. Dialogs
+// that the game itself has opened stay in front.
 static void ShowClickedDialogs(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<RequestedDialog>> asked = std::exchange(sClickedDialogs, {});
     if (std::ranges::any_of(asked, &RequestedDialog::IsOpen, &Ref<RequestedDialog>::operator*)) return;
@@ -92,7 +92,7 @@ static void ShowClickedDialogs(UIManager& manager, const std::vector<Ref<DialogQ
         return std::pair(each->Queue->Priority(), each->Package->SubPriority());
     });
     for (const Ref<RequestedDialog>& each : asked) {
-        if (!each->IsWaiting()) continue;  // the dialog before may have closed this one
+        if (!each->IsWaiting()) continue;  // opening the previous dialog may have closed this one
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
             DialogQueue& queue = *queues[i];
@@ -256,8 +256,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// Opening a dialog hides all others. This shows those behind a small dialog again, down to the first one that fills the
-// screen. They don't receive keys.
+// Opening a dialog hides all others. If the front dialog is small, this function shows the dialogs behind it again,
+// down to the first one that fills the screen. Only the front dialog receives keys.
 void UIManager::ShowDialogsBehind() {
     bool isBehind = false;
     for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {

@@ -163,7 +163,7 @@ private:
     const Ref<ToastQueue> mToasts = New<ToastQueue>();
 };
 
-// For example `OpenDialog<ShipInitData>(id)`.
+// Creates init data from `values` and opens its dialog, for example `OpenDialog<ShipInitData>(id)`.
 template <class Record, class... Values> void OpenDialog(Values... values) {
     UIManager::Inst().QueueDialog(New<Record>(values...));
 }
