@@ -134,11 +134,11 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        // Refuses if the player has compared bases, but hasn't seen this one there.
+        // Refuses if `CompareBases` was called, but hasn't shown the base of `other`.
         if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
-        // All sign-ins of the base that is given up lead to the kept base from now on.
+        // The kept base takes over the other base's sign-ins and coins.
         for (Player* given : {other, &session.GetPlayer()}) {
             if (!given || given == kept) continue;
             const std::vector<std::string> ways = std::exchange(given->Credentials, {});

@@ -99,7 +99,7 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
     return file;
 }
 
-// Returns the path of the page to show. A player who has signed in before isn't asked again, as if by a cookie.
+// Returns the path of the page to show. Skips a sign-in page on which the player has signed in before.
 std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     constexpr std::string_view OK = "/ok";
     const bool signsIn = path.starts_with("/login/") && path.ends_with(OK)

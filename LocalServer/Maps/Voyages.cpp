@@ -44,7 +44,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             return at({player->Base.Home.At[0], player->Base.Home.At[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            // The fleet may have left the map that the order names, so the map where it is now is used.
+            // The order may name a map that the fleet has left, so the fleet's present map is used.
             target.Other = &voyage;
             target.Map = voyage.Map;
             if (voyage.WarpsTo) return at(voyage.Course.From);
@@ -93,14 +93,14 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    // The fleet continues its warp first, and then flies home.
+    // During a warp, a fleet accepts only the order to return home, and carries it out after the warp.
     if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";
     if (words[0] != "rc" && owner.Base.Find(voyage.Fleet) && IntactShipsOf(owner, voyage).empty()) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
-    // The client repeats an order, since it may not have received the route.
+    // The fleet already has this order, but the client may not have received the route.
     if (voyage.Order == line) return TellWay(owner, voyage), nullptr;
     EndOrder(owner, voyage);
     voyage.Order = line;
@@ -202,8 +202,8 @@ void Maps::Halt(Voyage& voyage) {
     voyage.Course = {at, at, now, now};
 }
 
-// The place where fleets leave a sector to reach `next`, which is another sector or a planet of this one. Fleets from
-// `next` arrive there, too.
+// The place in `sector` where fleets leave for `next`, and where fleets from `next` arrive. `next` is another sector,
+// or a planet in `sector`.
 Vector2 Maps::GateTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))

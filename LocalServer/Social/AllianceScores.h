@@ -9,9 +9,9 @@ class Community;
 struct Player;
 struct PlayerAction;
 
-// The points of alliances in events. Players earn points by what they do, a limited number of times a day. During an
-// event, all points of a player count for the alliance in which the player earned the first ones. The points of
-// computer players depend only on the date and on chance.
+// The points of alliances in events. Players earn points by what they do, a limited number of times a day. In each
+// event, all points of a player count for the same alliance. The points of computer players depend only on the date and
+// on chance.
 //
 //     if (scores.AddPoints(player, "war", 10, "fight", 8)) …      // eight fights a day count
 class AllianceScores {

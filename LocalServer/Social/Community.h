@@ -45,7 +45,7 @@ public:
     // Reads a document of the community's folder, such as "Chat". Null: it can't be read.
     Json Read(std::string_view name) const;
     void Clear();
-    // Sets the calendar to this day and hour. A player who began on the calendar's first day still did so afterwards.
+    // Sets the calendar to this day and hour, and moves the date of each player's first visit with it.
     void SetDay(int day, double hour);
 
     // ---- For connections ----

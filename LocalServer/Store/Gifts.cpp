@@ -35,7 +35,7 @@ void Gifts::OnConnected(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    // The next gift is at most `mEvery` away. If the date is later, the clock was wrong when it was set.
+    // Nobody waits longer than `mEvery`, even if `NextAt` comes from a clock that was wrong.
     record.NextAt = std::min(record.NextAt, now + mEvery);
     BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());

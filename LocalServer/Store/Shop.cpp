@@ -233,7 +233,7 @@ void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& mark
     base.Tell('v', market.Id, "eil", category, count);
 }
 
-// Whether an offer may open by itself. It may not while gifts are waiting or the base is damaged.
+// Whether an offer can open by itself: no gifts are waiting, and the base isn't damaged.
 bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
     BaseChange damage(base.Base, base.Known);
     TellDamage(damage);

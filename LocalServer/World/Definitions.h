@@ -94,7 +94,7 @@ struct BoxItem {
     int Least = 1, Most = 1, Group = 0;
 };
 
-// A fleet that raids bases, and how long after the end of the last raid it comes.
+// A fleet that raids bases. It comes `Minutes` after the player has beaten the last raiders.
 struct RaidWave {
     std::string Enemy;
     double Minutes = 0;
@@ -154,8 +154,7 @@ public:
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // the winner gets one item of each group
     // How often the ships of this enemy help each other, from 0 to 1. Below 0: the definitions don't say.
     float TeamworkOf(std::string_view enemy) const;
-    // The base of a computer player can be an enemy, just like a fleet. Its ID is this text with the base's strength,
-    // from 1 on.
+    // The enemy "BASE_3" is a computer player's base with the strength 3.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const EnemyBasePlan* FindBase(std::string_view enemy) const;
     int BridgeOf(std::string_view enemy) const;  // the lowest bridge level at which players meet this enemy
@@ -173,7 +172,7 @@ public:
     // for each level.
     int CommandersGain() const { return mCommandersGain; }
     std::span<const int> CommandersLevels() const { return mCommandersLevels; }
-    int CoinsFor(double seconds) const;  // the price for completing work at once that would take `seconds` more
+    int CoinsFor(double seconds) const;  // the price for completing work `seconds` early
 private:
     void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;

@@ -23,8 +23,8 @@ struct Flight {
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The size of a map, whose coordinates go from 0 to `Size`. The map of a planet goes all around it, so its left and
-// right edges are joined. There, distances are measured the shorter way around.
+// The size of a map, whose coordinates go from 0 to `Size`. If `IsWrapped`, the map goes all around a planet. Its left
+// and right edges are then joined, and distances are measured the shorter way around.
 struct MapExtent {
     Vector2 Size{};
     bool IsWrapped = false;

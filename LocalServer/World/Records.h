@@ -38,7 +38,7 @@ struct ShopRecord {
 };
 
 struct GiftRecord {
-    int Taken = 0;                     // how many gifts for the first visits the player has claimed
+    int Taken = 0;                     // how many of the gifts for new players were claimed
     int64_t NextAt = 0, ParcelAt = 0;  // when the next gift is ready, and when the last parcel came
     bool HasParcel = false;
     void Fields(auto& use) {
@@ -72,8 +72,8 @@ struct ChatRecord {
     // People whom the player ignores, each as a text from `Chat::PlayerText`.
     std::vector<std::string> Ignored;
     std::map<uint32_t, int64_t> Said;  // when each line was last said; the keys are computed from the lines
-    // So that computer players don't repeat themselves. `Occasions`: when they last spoke of each kind of occasion.
-    // `Events`: for each kind of event, which one they spoke of last.
+    // `Occasions`: when computer players last spoke of each kind of occasion. `Events`: for each kind of event, which
+    // one they spoke of last.
     std::map<std::string, int64_t> Occasions, Events;
     std::map<std::string, int> Tales;
     int TalesDay = 0;
@@ -199,7 +199,7 @@ struct PlannedLetter {  // the answer of a computer player, which will be sent l
 
 // ---- Players, and what they share ----
 
-// What is saved for a player in addition to the base. Both are saved together, since a gift could otherwise be given
+// What is saved for a player in addition to the base, and always together with it. Otherwise, a gift could be given
 // twice.
 struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one

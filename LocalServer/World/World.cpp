@@ -72,8 +72,8 @@ std::string DigestOf(std::string_view text) {
 // A save begins with `SUM` and a checksum of all that follows, except for the first comma.
 constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
 constexpr size_t FEW_PLAYERS = 3;  // with up to this many players, the whole file is written each time
-// Later saves are added to the file until they are together this many times as long as the first one. Then the whole
-// file is written again, since a long file takes long to read.
+// Each save is added to the end of the file, until the file has become this many times longer. Then the whole file is
+// written again, since a long file takes long to read.
 constexpr size_t MOST_ADDED = 8;
 
 // A file with the complete world in its first line. Each further line is a later save with the players who had changed.
@@ -355,7 +355,7 @@ Player* World::Find(int id) {
 void World::AddWhatIsNew(Base& base) const {
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
-        // The world's file decides which features exist, so the save can't change them.
+        // Only the world's file decides which features exist, so its values replace the saved ones.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
         if ((object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN) || present) continue;
         base.Objects.push_back(object);

@@ -233,7 +233,7 @@ public:
     Player* Find(int id);
     Base& Starter() { return mStarter; }                              // the base with which new players begin
     Player* Add(std::string_view kind, std::string_view credential);  // null: there are too many players
-    // Lets this credential open only this player's base from now on.
+    // From now on, whoever signs in with this credential gets this player's base.
     void Link(Player& player, std::string_view kind, std::string_view credential);
     // Creates a new token for a guest whose device has lost the old one. This works only if the world has exactly one
     // player; otherwise the token is empty. Only the program that runs the server may call this, never a connection.

@@ -24,7 +24,7 @@ static std::atomic<size_t> sWaiting = 0;
 struct AssetRequest {
     ~AssetRequest() { sWaiting -= Waiting; }
 
-    // For error messages. Requests for the same file of the assets' folder also find it by this name.
+    // Used in error messages, and to find this request when the same file of the assets' folder is requested again.
     std::string Name;
     const AssetKind& Kind;
     AssetSource Source;
@@ -228,7 +228,7 @@ struct KeptAsset {
 static std::list<KeptAsset> sKept;
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// Removes unused assets until the others take up no more memory than allowed. Those that were requested the longest ago
+// Removes unused assets until `sKept` takes up no more memory than allowed. Those that were requested the longest ago
 // go first.
 static void EvictUnusedAssets() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// Reads numbers (lowest byte first) and byte sequences from untrusted data. If the data is too short, this and all
-// later results are 0 or empty, and `HasFailed` returns true. Call `HasFailed` at the end, and also before a loop whose
-// length was read from the data.
+// Reads numbers (lowest byte first) and byte sequences from untrusted data. If the data ends too early, the result and
+// all later ones are 0 or empty, and `HasFailed` returns true. Call `HasFailed` at the end, and also before a loop
+// whose length was read from the data.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : mBytes(bytes) {}

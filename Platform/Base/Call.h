@@ -34,7 +34,7 @@ P Give(const Ref<T>& kept) {
 }
 
 // A call that is made later, such as when a download is complete. `Make` stores a method, its object, and values for
-// the method's last parameters. `Process` calls the method with its own arguments, followed by these values. The call
+// the method's last parameters. `Process` gets the values for the first parameters, and calls the method. The call
 // keeps the object alive, but does nothing if the object is disposed.
 template <class... R> class CallWith : public ZelObject {
 public:

@@ -53,8 +53,8 @@ int64_t MonotonicDate::After(const Moment& last, int64_t device) {
     constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
     const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
-    // The device's clock was set back, but dates must never go back. If possible, the result is later than the device's
-    // date by whole days, so that the time of day is right.
+    // The device's clock was set back, but dates must never go back. So the result is later than the device's date, but
+    // has the same time of day if possible.
     const int64_t sameHour = device + (date - device + DAY / 2) / DAY * DAY;
     return sameHour >= last.Date ? sameHour : date;
 }

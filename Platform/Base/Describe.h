@@ -20,8 +20,8 @@ template <class Class> struct RootOf<Class, void> {
 };
 }  // namespace qd
 
-// Each described member declares a function `MemberAt` for the number of its line. To find all members, `MembersOf`
-// tries every line of the class.
+// Each described member declares a function `MemberAt`, whose first parameter stands for the member's line. To find all
+// members, `MembersOf` tries every line of the class.
 #define DESCRIBED_PART(Class, BaseClass)                          \
     using Self = Class;                                           \
     using TypeBase = BaseClass;                                   \

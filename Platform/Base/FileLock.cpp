@@ -10,7 +10,8 @@
 namespace qd {
 
 std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait, std::string& problem, int* holder) {
-    std::error_code ignored;  // ignored, since opening the file below fails then and gives the reason
+    // ignored: if the folder can't be made, opening the file below fails and gives the reason
+    std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     if (holder) *holder = 0;
     const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);

@@ -43,8 +43,8 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
     }
 }
 
-// Adds to `count` how many values of `below` begin before `value` in the text. Returns false if `value` isn't inside
-// `below`.
+// Goes through `below` and all values inside it, and counts them until it reaches `value`. Returns false if `value`
+// isn't there.
 static bool CountValuesBefore(const Json& value, const Json& below, int& count) {
     if (&value == &below) return true;
     ++count;

@@ -16,9 +16,8 @@ public:
     ~MonotonicDate();
     MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
-    // Returns the game's date when the device's clock shows `device`. If the clock was set back, this is the date of
-    // `last` plus the time since then, of which at most a week counts. If possible, the date is then moved by up to
-    // half a day, so that it has the device's time of day.
+    // Returns the game's date when the device's clock shows `device`. Both are the same, unless the clock was set back.
+    // The game's date then continues from `last`, and has the device's time of day if possible.
     static int64_t After(const Moment& last, int64_t device);
 };
 

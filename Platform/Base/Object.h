@@ -31,7 +31,7 @@ public:
     explicit ObjectHeader(bool endsWithFrame) : mEndsWithFrame(endsWithFrame) {}
     void Hold() {
         [[maybe_unused]] const uint32_t before = mStrong.fetch_add(1, std::memory_order_relaxed);
-        assert(before != 0);  // a `Ref` to an object in its own destructor would delete it twice
+        assert(before != 0);  // a destructor mustn't make a `Ref` to its own object, which would then be deleted twice
     }
     bool TryHold();
     void Release();

@@ -14,8 +14,8 @@ struct Reading;
 struct FieldType {
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
-    // Sets a reference field to the object. Returns false if the object has the wrong type. Null for fields that aren't
-    // references.
+    // Sets a reference field to the object. Returns false if the object has the wrong type. For other fields, this
+    // function is null.
     bool (*Refer)(void* field, ZelObject& object);
     const TypeInfo& (*Record)();  // the described struct that is the field's type; null for other fields
 };

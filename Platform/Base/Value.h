@@ -13,7 +13,7 @@ public:
     using Variant = std::variant<std::monostate, bool, int, int64_t, float, double, std::string, Ref<ZelObject>>;
     enum class Kind { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, OBJECT };
 
-    // Not inline, since nearly every source file would have to compile the variant's code again.
+    // Not inline. Otherwise, nearly every source file would have to compile the variant's code again.
     Value();
     Value(const Value&);
     Value(Value&&) noexcept;
@@ -77,7 +77,7 @@ private:
 };
 void AppendText(std::string& text, const Value& value);
 
-// Named values in the order in which they were added. A map or list inside it is stored as an object.
+// Named values in the order in which they were added. A value can itself be a `ValueMap` or a `ValueList`.
 class ValueMap : public ZelObject {
 public:
     const Value* Find(std::string_view name) const;  // null if there is none

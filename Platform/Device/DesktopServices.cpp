@@ -52,7 +52,7 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     if (PhoneSimulationOptions::Get("billing") == "silent") return;
     if (PhoneSimulationOptions::Get("billing") != "ok")
         return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    // A product that was paid for, but for which the game hasn't called `Consume`, is delivered again.
+    // An earlier purchase is delivered again if the game hasn't called `Consume` for it.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(*bought));

@@ -112,7 +112,7 @@ std::string Secrets::Get(std::string_view key) {
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
     // The keyring is asked only once in each run.
     std::string& secret = sSecrets.Values[std::string(key)];
-    // keeps new secrets only in memory, so that they don't replace one that can't be read now
+    // After an error, the keyring may still have the secret. New secrets stay in memory, so that they don't replace it.
     if (HasFailed(error)) sSecrets.Storage.reset();
     else if (held) secret = held;
     secret_password_free(held);

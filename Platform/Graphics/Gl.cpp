@@ -103,8 +103,8 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // Drawing also makes the target less transparent, since the target may be drawn over other pictures later. Only
-        // added light leaves the target's opacity as it is.
+        // The target may be drawn over other pictures later, so it becomes opaque where something is drawn. Only added
+        // light leaves the target's opacity as it is.
         glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
             state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }

@@ -52,7 +52,7 @@ private:
     const Vector2 mHalf;
 };
 
-// If only one camera has drawn the last picture: this camera, and the framebuffer to which it has drawn.
+// The camera that has drawn the whole last picture, and its framebuffer. `Only` is null if there is no such camera.
 struct PictureSource {
     const Camera* Only = nullptr;
     unsigned Memory = 0;

@@ -97,8 +97,8 @@ std::string Alliances::InfoLines(const AllianceRecord& alliance) const {
     return lines;
 }
 
-// Returns when a computer player joined, according to the alliance's news. Without such news, the computer player was a
-// member from the beginning.
+// Returns the date at which a computer player joined. If the alliance's feed doesn't contain it, returns the date of
+// the oldest entry or `otherwise`, whichever is earlier.
 static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t otherwise) {
     int64_t date = alliance.Feed.empty() ? otherwise : std::min(otherwise, alliance.Feed.front().Date);
     for (const AllianceEvent& event : alliance.Feed)
@@ -154,8 +154,8 @@ std::string Alliances::RelationLines(const AllianceRecord& alliance, int other) 
     return lines;
 }
 
-// Describes the work of a computer player to clients. `activityClass` is what the work makes. It comes last, since
-// clients show the work as soon as they receive it.
+// Returns the lines that describe a `WorkNeedingHelp` to clients. "activityClass" comes last, since clients show the
+// work when they receive it.
 std::string Alliances::WorkLines(const WorkNeedingHelp& work, std::string_view about) {
     std::string lines;
     AppendLine(lines, 't', work.Id, "AlliancePlayerActivity");

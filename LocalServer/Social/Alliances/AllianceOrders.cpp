@@ -109,7 +109,7 @@ struct AllianceOrders {
     void Join() {
         AllianceRecord* alliance = All.Find(Number(0));
         if (Own || !alliance || !All.HasRoom(alliance->Id)) return All.RefuseTo(By, "jf");
-        // The alliance has stopped accepting everybody, so the player only requests to join.
+        // The alliance isn't public any more, so the player asks to join it.
         if (!alliance->IsPublic) return Ask(), All.RefuseTo(By, "jr");
         All.Join(By, *alliance);
     }
@@ -255,8 +255,8 @@ struct AllianceOrders {
         return Own->LastVote + std::llround((All.mVote.VoteHours + hoursMore) * static_cast<double>(Calendar::HOUR));
     }
 
-    // Stores the player's vote on whether the leader stays. The first vote begins the voting, if the leader has been
-    // away for long.
+    // Stores whether the player wants to replace the leader. If no vote is open and the leader has been away for long,
+    // this opens a vote.
     void Vote() {
         const int64_t now = Clock::UnixMilliseconds();
         if (!IsOfStory() && (!Own->LastVote || now >= VoteEnds(All.mVote.KickHours))) {

@@ -122,7 +122,7 @@ struct AllianceQuestions {
 
     // ---- "alli base find_name_8 FIRST COUNT LEAST MOST LANGUAGE TEXT" ----
 
-    // Clients find the question that belongs to an answer by this key.
+    // The answer to a search contains this key, so that clients know which search it belongs to.
     std::string KeyOf(char kind, std::string_view target) const {
         std::string key = fmt::format("{}{}-{}-{}", kind, Values[0], Values[1], target);
         if (Number(3) >= 0) key += fmt::format("-{}-{}", Values[2], Values[3]);

@@ -402,8 +402,8 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and the person who wants to join
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // Requests that were made while a player led the alliance, or that an older version saved, have no date for
-            // the answer.
+            // If a player led the alliance when the request was made, there is no date for the answer. Old saves have
+            // no such dates either.
             const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
@@ -483,7 +483,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Returns the lines that tell members that the votes are deleted.
+// Deletes the votes, and returns the lines that tell members about it.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);

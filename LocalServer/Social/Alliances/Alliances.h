@@ -100,7 +100,8 @@ private:
     struct Vote {
         int Leader = 0, Successor = 0;
         std::vector<int> Stay, Kick;
-        // How long members can be inactive, and how long votes last.
+        // `InactiveHours`: how long an absent member still counts as active. `VoteHours`: how long a vote lasts.
+        // `KickHours`: how long the leader can be removed after the vote.
         double InactiveHours = 72, VoteHours = 24, KickHours = 12;
     };
 
@@ -174,7 +175,7 @@ private:
     Vote mVote;
     // Invited computer players, each with the alliance and the date of the answer.
     std::map<int, std::pair<int, int64_t>> mInvited;
-    // for each computer player, whether the members were last told that this player is online
+    // whether each computer player is online, as the alliance's members know it
     std::map<int, bool> mOnline;
     int64_t mLookedAt = 0;  // when `TellWhoIsOnline` ran last
     int mDay = 0;           // the day on which `TellDailyMedals` ran last

@@ -18,7 +18,7 @@ static std::string ProductTypeOf(const Definitions& known, const Base& base, con
     return known.Find(about) ? about : object.Type;
 }
 
-// What was helped with, for the message to the helped player: the name of a fleet, or the type of anything else.
+// Returns the name of the fleet that is being repaired. For other work, returns the type that it produces.
 static std::string NameOfHelped(const Definitions& known, const Base& base, const BaseObject& object) {
     int id = 0;
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)

@@ -201,7 +201,7 @@ bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double 
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
-    // Chooses the computer player before the line. Otherwise, computer players with many lines would speak more often.
+    // Chooses a computer player first, then a line. Otherwise, those with many lines would speak more often.
     const auto& [who, own] = AnyOf(context.Chance, can);
     const std::string_view line = AnyOf(context.Chance, own);
     context.Record.Said[KeyOf(line)] = context.Now;
@@ -567,7 +567,8 @@ void CaptainChat::NoteEvents(Player& player, int64_t now) {
         {{"eight", isToday ? "eight this evening" : "eight tomorrow evening"}});
 }
 
-// Computer players say who is ahead in the war, once each time the player visits, and how the war has ended.
+// During a war, computer players say which side is ahead, once in each visit of the player. After the war, they say who
+// has won.
 void CaptainChat::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.GetCalendar().Latest("war", now);

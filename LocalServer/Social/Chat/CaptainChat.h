@@ -35,7 +35,7 @@ public:
     const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct ChatContext;  // the player who reads the chat, the date, and a random generator
+    struct ChatContext;  // the player, the present date, and a random generator
 
     // ---- What may be said ----
 
@@ -43,8 +43,8 @@ private:
     bool MaySpeak(const ChatContext& context, int lines);
     std::vector<const ComputerPlayer*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const ComputerPlayer& person);
-    // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower".
-    // 0: never.
+    // Returns when the event `what` last happened to the player. 0: never. For example, "told tower" is the event that
+    // the tale "tower" has been told to its end.
     int64_t DateOf(const Player& player, std::string_view what);
 
     // ---- Saying something ----

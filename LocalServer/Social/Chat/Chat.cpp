@@ -101,8 +101,8 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello" or "/pm Ilse Varga Hello" writes a private message. Names can have several words, so the most
-    // words that form a known name are used.
+    // "/pm 1002 Hello" or "/pm Ilse Varga Hello" writes a private message. Names can have several words, so the longest
+    // name that fits is used.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
         Profile to;

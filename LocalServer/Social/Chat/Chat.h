@@ -48,7 +48,8 @@ private:
     // The line in the computer player's own language; null if it has only an English text.
     const Original* FindOriginal(int who, std::string_view english);
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    // Returns "map_101" for the kind "planet" if the player lives there.
+    // Returns the player's channel of the kind "planet", "sector" or "alliance", such as "map_101". Empty: the player
+    // has no alliance.
     static std::string ChannelFor(const Player& player, std::string_view kind);
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);

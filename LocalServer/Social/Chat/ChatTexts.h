@@ -19,8 +19,8 @@ struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        // Days until a line may be said again. If computer players have no line that is old enough, they try the next,
-        // shorter time.
+        // Computer players repeat a line only after this many days. If they have said all lines more recently, the
+        // next, smaller number counts.
         std::vector<double> SameAgainAfterDays;
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
@@ -89,9 +89,9 @@ struct ChatTexts {
         // - `Absent`: the message names one who isn't in this channel, and another one answers.
         Voiced Says, Self, Absent;
         Voiced Knows;  // answers that contain facts; preferred if all their facts are known
-        // The occasion whose lines are the answers; can be empty. If it is "where", the message asks where a person is.
-        // The answers are then `Here` if the person is in this channel, `Elsewhere` if the person is online elsewhere,
-        // and `Away` if the person isn't online.
+        // If this isn't empty, the lines for this occasion are the answers. "where" is different: the message asks
+        // where a person is. The answers are then `Here` if the person is in this channel, `Elsewhere` if the person is
+        // online elsewhere, and `Away` if the person isn't online.
         std::string Occasion;
         std::vector<std::string> Here, Elsewhere, Away;
     };

@@ -144,7 +144,8 @@ void Conversations::Hide(Player& player, int other) {
     mCommunity.SaveSoon();
 }
 
-// If the player has no letters in the conversation, it becomes a request, which the player can accept.
+// Shows a hidden conversation again. If it has no letters for the player, it becomes a request that the player can
+// accept.
 void Conversations::Resume(Player& player, int other) {
     Conversation* conversation = Find(player.Id, other);
     if (!conversation || StateOf(*conversation, player.Id) != IGNORED) return;
