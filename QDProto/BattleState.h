@@ -1,7 +1,7 @@
 // The messages that a battle server sends: a series of `BattleState`s, each with the changes since the last one. If a
 // field is absent, its last value is still valid.
 //
-// Lengths are in server units, of which a tile of the base's grid has 100. Angles are in radians. Times are in
+// Lengths are in server units: a tile of the base's grid is 100 units long. Angles are in radians. Times are in
 // milliseconds if they are whole numbers, and in seconds if they are floats.
 #pragma once
 #include "QDProto/BattleShared.h"
@@ -71,8 +71,8 @@ struct PhaseScreen {
     WIRE(6, Optional, float, currentBaseCharge);
     MESSAGE_END
 };
-// `command` says what happens to the lasting damage: 0 it begins, 1 it hits, 2 it makes progress, 3 it ends. 10 means
-// the same as 2, and is also for clients that have missed the beginning.
+// `command` says what happens to the lasting damage: 0 it begins, 1 it hits, 2 it makes progress, 3 it ends. 10 is like
+// 2, but a client that has missed the beginning can start with it.
 struct DotStack {
     MESSAGE(DotStack)
     WIRE(1, Optional, std::string, id);
@@ -381,7 +381,7 @@ struct PlayerState {
     WIRE(16, Optional, int32_t, fleetLevel);
     WIRE(17, Optional, std::string, allianceId);
     WIRE(18, Optional, std::string, allianceTag);
-    WIRE(19, Optional, uint32_t, avatarId);  // the number of the player's picture; 0: the number is `userid`
+    WIRE(19, Optional, uint32_t, avatarId);  // the number of the player's picture; if it is 0, `userid` is that number
     WIRE(20, Repeated, CombatModifier, modifiers);
     WIRE(21, Optional, std::string, vipRank);
     WIRE(22, Optional, std::string, fleetTemplate);

@@ -113,8 +113,8 @@ template <class T> struct Table {
 };
 template <class T> constexpr Table<T> TABLE;
 
-// Both structs find the fields of a message when it is read or written. `AnyFields` works with any type of message.
-// `FieldsOf` is compiled for a single type, which is three times as fast but needs much more code.
+// `AnyFields` finds the fields of any message that is read or written. `FieldsOf` does the same for a single type of
+// message. It is three times as fast, but needs much more code.
 struct AnyFields {
     const MessageType& Type;
 

@@ -1,5 +1,5 @@
-// Splits a stream into messages. Each message has its length in front. If both sides have agreed on it, a flag byte
-// then says whether the message is compressed.
+// Splits a stream into messages. Each message has its length in front. Some streams also have a flag byte after the
+// length, which says whether the message is compressed.
 #pragma once
 #include <cstddef>
 #include <string>

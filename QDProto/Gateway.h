@@ -11,8 +11,8 @@ inline std::string_view HIDDEN(std::string_view) { return {}; }
 // The text after the character "|" isn't logged, since it may be a secret token.
 inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }
 
-// Contains every other message for the gateway. If the game's service has sent it, the payload begins with a flag byte,
-// see `Framing.h`.
+// All other messages of the gateway are sent as the payload of an `Action`. If the game's service has sent the action,
+// its payload begins with a flag byte, see `Framing.h`.
 struct Action {
     MESSAGE(Action)
     WIRE(1, Optional, ActionHandler, handler);

@@ -26,7 +26,7 @@
 
 namespace qd::wire {
 
-struct sint32;  // a number that is often negative, which takes fewer bytes than as `int32_t`
+struct sint32;  // like `int32_t`, but negative numbers take fewer bytes
 struct bytes;   // any bytes, stored in a `std::string`
 
 template <class T> struct Storage {

@@ -32,8 +32,8 @@ public:
     std::string_view Tag(std::string_view name) const;
     const ShaderSource& Source() const { return mSource; }
 
-    // A keyword of this shader. It has an effect while it is switched on, or always if `IsAlwaysOn` is true. If `Needs`
-    // is set, the property of this name must also have a value.
+    // A keyword of this shader. It works while it is switched on, or always if `IsAlwaysOn` is true. If `Needs` names a
+    // property, the keyword only works while that property has a value.
     struct Switch {
         uint32_t Bit;
         std::optional<Property> Needs;

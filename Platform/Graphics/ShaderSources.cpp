@@ -75,8 +75,8 @@ void main() {
 )";
 
 // The tint is multiplied by 2, so a medium grey changes nothing. Nearly transparent pixels aren't drawn, since they
-// would hide what is behind them. A positive `_Density` also leaves out pixels with a smaller opacity. A negative one
-// leaves out pixels whose opacity is larger than `-_Density`.
+// would hide what is behind them. Pixels with an opacity below `_Density` aren't drawn, either. A negative number means
+// the opposite: -0.9 leaves out pixels with an opacity above 0.9.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
@@ -132,8 +132,8 @@ void main() {
 }
 )";
 
-// Draws pictures and glyphs of one mesh, so that texts and pictures need only one draw call. The coordinates say what
-// to draw: 2 is added to x for a glyph (see `GlyphTextures::InterfaceUv`), and to y for a picture in grey.
+// Draws pictures and glyphs of one mesh, so that texts and pictures need only one draw call. Glyphs have 2 added to the
+// x of their texture coordinates (see `GlyphTextures::InterfaceUv`). Grey pictures have 2 added to the y.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;

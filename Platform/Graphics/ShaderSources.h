@@ -10,7 +10,7 @@ namespace qd {
 struct ShaderSource {
     struct Switch {
         const char* Keyword;             // the shader's text gets a #define of this name
-        const char* Property = nullptr;  // if set, the switch only works while the material has this value
+        const char* Property = nullptr;  // if set, the switch only works while the material has a value of this name
         bool IsAlwaysOn = false;
     };
     struct Default {

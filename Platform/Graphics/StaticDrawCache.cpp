@@ -10,8 +10,8 @@ static float CostOf(const DrawItem& item) {
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// Whether an item can be part of the cached picture. Only items that are mixed by their opacity or add light can,
-// since the cached picture is drawn in the same way.
+// Whether an item can be part of the cached picture. That picture can only replace items that are mixed with their
+// background by opacity, and items that add light to it.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -116,7 +116,8 @@ void StaticDrawCache::Draw(std::span<const DrawItem> items) {
     }();
     FindChanges(items);
     if (mCached.Count && !IsPictureCurrent()) Clear();
-    // Edges are only smoothed while something moves, and then caching doesn't help.
+    // With more than one sample, edges are smoothed. The screen does this only while something moves, and then caching
+    // doesn't help.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
         if (const Part best = FindBestPart(); best.Cost > std::max(WORTHWHILE, 1.25f * mCached.Cost))
             Cache(best, items);

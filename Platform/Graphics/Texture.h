@@ -47,7 +47,7 @@ protected:
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;  // also true after the graphics device has created the texture anew
+    bool mSettingsChanged = true;  // also true when the graphics device has just created the texture
 
 private:
     void ApplySettings();
@@ -70,7 +70,7 @@ public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
     // `levels` are a picture and its mipmaps, as `WithMipMaps` returns them.
     explicit PixelTexture(std::vector<Image> levels);
-    // Calls `read` when the texture is first drawn. It returns the picture and its mipmaps.
+    // `read` returns the picture and its mipmaps. It is called when the texture is first drawn.
     PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
@@ -109,8 +109,8 @@ private:
 class PiecewiseTexture : public Texture {
 public:
     PiecewiseTexture(int side, int levels);
-    // Writes a picture and its mipmaps in the format RGBA. `x` and `y` are the place of its top left corner. If there
-    // are three mipmaps, both must be multiples of 8.
+    // Writes a picture and its mipmaps in the format RGBA. Its top left corner is at `x` and `y`. With three mipmaps,
+    // `x` and `y` must be multiples of 8.
     void Fill(int x, int y, std::span<const Image> levels);
     bool IsLost() const { return mWasMade && !mTexture; }  // whether its content was lost when the window closed
 private:

@@ -23,7 +23,7 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     // The software driver allocates and frees megabytes in each frame. Giving them back to the system each time would
     // take longer than drawing.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // the memory of a picture is given back as soon as it is freed
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // larger blocks, such as pictures, are still given back at once
     mallopt(M_ARENA_MAX, 2);               // otherwise each worker thread would keep memory that it has freed
     Ref<Window> window = New<Window>();
     sCurrent = window;

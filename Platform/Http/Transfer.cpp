@@ -68,7 +68,7 @@ private:
     }
 
     void Run() {
-        // Writing to a broken connection raises this signal, which would end the program. With the signal blocked, only
+        // Writing to a broken connection raises SIGPIPE, which would end the program. With this signal blocked, only
         // the write fails.
         sigset_t pipe;
         sigemptyset(&pipe);

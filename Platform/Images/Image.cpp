@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The most pixels that one byte of a file can describe. A file that claims to have more is refused before memory is
-// allocated for it.
+// The most pixels that one byte of a file can describe. If a file is too short for the size that its picture claims to
+// have, it is refused before memory is allocated.
 constexpr uint64_t PNG_PIXELS_A_BYTE = 8 * 1032, JPEG_PIXELS_A_BYTE = 8 * 64 * 4;
 
 static std::string CheckSize(
@@ -65,7 +65,8 @@ std::string WritePng(const Image& image) {
 
 // ---- JPEG ----
 
-struct JpegTrouble : jpeg_error_mgr {  // the library reports errors by a function that leaves it with `longjmp`
+// For errors in JPEG files. The library's error function mustn't return, so it writes `Text` and jumps to `Back`.
+struct JpegTrouble : jpeg_error_mgr {
     std::jmp_buf Back;
     char Text[JMSG_LENGTH_MAX] = "";
 };

@@ -19,7 +19,7 @@ struct Curve {
     CurveWrap Before = CurveWrap::CLAMP, After = CurveWrap::CLAMP;
 
     // Returns a curve from (0, 0) to (1, 1). "linear" has a constant speed, "in" begins slowly, "out" ends slowly, and
-    // "in-out" does both. "back" goes a little beyond 1 and returns there.
+    // "in-out" does both. "back" rises to 1.1 before it ends at 1.
     static Curve Named(std::string_view name);  // has no keys if the name is unknown
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
     float Evaluate(float time) const;  // returns 0 if there are no keys

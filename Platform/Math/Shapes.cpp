@@ -34,7 +34,7 @@ bool Bounds::Hit(const Ray& ray, float& distance) const {
     float enter = 0, leave = std::numeric_limits<float>::infinity();
     for (int axis = 0; axis < 3; ++axis) {
         const float offset = Center[axis] - ray.Origin[axis], direction = ray.Direction[axis];
-        // The ray is parallel to two sides of the box. It misses the box if it isn't between them.
+        // The ray is parallel to two sides of the box, so it can only hit the box if it runs between them.
         if (direction == 0) {
             if (std::abs(offset) > Extents[axis]) return false;
             continue;

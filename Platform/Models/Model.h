@@ -25,9 +25,9 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Shader = {};  // from the file's "extras": {"Shader": ...}; usually empty, for the default shader
-        // The file of a material that several models share, from "extras": {"Material": ...}. If it is set, the other
-        // fields aren't used.
+        std::string Shader = {};  // named by "Shader" in the file's "extras"; empty for the default shader
+        // The path of a material that several models share, named by "Material" in the file's "extras". If it is set,
+        // the other fields aren't used.
         std::string File = {};
     };
     struct Node {

@@ -10,8 +10,8 @@ struct ModelClips : ZelObject {  // all copies of a model share one object
     std::vector<Model::Clip> List;
 };
 
-// Plays a model's animations ("clips") by moving the model's nodes, which are scene objects below the animator's. The
-// first clip starts by itself if it loops.
+// Plays a model's animations ("clips"). They move the scene objects that were made from the model's nodes. The first
+// clip starts by itself if it loops.
 class ModelAnimator : public Animator {
     DESCRIBED(ModelAnimator, Animator)
     FIELD(Ref<ModelClips>, m_Clips);

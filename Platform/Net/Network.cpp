@@ -107,7 +107,7 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        // Writing to a broken connection raises this signal, which would end the program. With the signal blocked, only
+        // Writing to a broken connection raises SIGPIPE, which would end the program. With this signal blocked, only
         // the write fails.
         sigset_t pipe;
         sigemptyset(&pipe);
@@ -125,8 +125,8 @@ private:
     // Sets the timer to the earliest deadline.
     void Wait() {
         if (mDeadlines.empty() || mWorker != mThread.get_id()) return;
-        // If a test has stopped the clock, the deadline never comes nearer. Without this minimum, the timer would then
-        // end again and again at once.
+        // The shortest time for which the timer is set. Without it, the timer would end again and again without a pause
+        // if a test has stopped the clock just before a deadline.
         constexpr double SHORTEST_WAIT = 1e-3;
         const double seconds = std::clamp(mDeadlines.begin()->first - Clock::Seconds(), SHORTEST_WAIT, 1e6);
         mTimer.expires_after(
@@ -176,7 +176,7 @@ void NetworkTimer::Set(double secondsFromNow, std::function<void()> work) {
 }
 
 void NetworkTimer::Clear() {
-    // Destroyed at the end of this function, since it may hold the last reference to the owner of this deadline.
+    // `work` may hold the last reference to the object that owns this timer. So `work` is destroyed last.
     const auto work = std::exchange(mWork, nullptr);
     if (work) NetworkThread::Get().Remove(*this);
 }

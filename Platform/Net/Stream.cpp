@@ -355,7 +355,7 @@ private:
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
             // `Close` may have been called since the connection was accepted.
             if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
-            if (error) {  // tries again, since there may be too many open files only for a moment
+            if (error) {  // tries again soon: there may be too many open files, but only for a moment
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });
             }

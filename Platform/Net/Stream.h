@@ -45,7 +45,8 @@ public:
         double TimeoutSeconds = 5;  // for connecting, and again for exchanging keys
     };
     static constexpr size_t MAX_WAITING = 16 << 20;
-    // How long `Close` goes on sending and waits for the other program to close the stream, too.
+    // After `Close`, the stream still sends all waiting bytes, and waits for the other program to close it, too. It
+    // ends after this time at the latest.
     static constexpr double CLOSING_SECONDS = 5;
 
     static Ref<Stream> Connect(Target target, std::unique_ptr<StreamHandler> handler);

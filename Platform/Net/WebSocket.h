@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The client's side of a web socket. It has no connection itself: the caller passes it the received bytes, and sends
-// the messages that it returns.
+// The client's side of a web socket. It only converts messages to bytes and back. The caller has the connection, and
+// sends and receives the bytes.
 class WebSocketCodec {
 public:
     static constexpr size_t MAX_MESSAGE = 16 << 20, MAX_GREETING = 16 << 10;

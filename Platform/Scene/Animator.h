@@ -29,7 +29,8 @@ struct AnimationClip {
 // Plays one animation clip at a time. Derived classes say what a clip moves.
 // - `SetTrigger("Open")` plays the clip "Open".
 // - `SetNumber("Open", 1)` plays the clip "Open 1", unless the number was 1 before.
-// - A clip that doesn't loop is followed by the clip that its `Then` names, or by `m_StartsWith` if that one loops.
+// - After a clip that doesn't loop, the clip that its `Then` names begins. If `Then` is empty, the clip `m_StartsWith`
+//   begins, but only if `m_StartsWith` loops.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
     FIELD(std::string, m_StartsWith);  // the first clip, unless another one is started earlier

@@ -142,8 +142,8 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // Templates may be made before there is a world, which `UpdateActivity` needs. So it isn't called when a part of
-    // a template is deactivated.
+    // Nothing else changes when a part of a template is deactivated. `UpdateActivity` isn't called then, since it needs
+    // a world, and there may be none yet.
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
@@ -162,8 +162,9 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
     return end > begin;
 }
 
-// Tells the components of all objects in the subtree that have become active or inactive, parents first. A component
-// may activate or deactivate objects again, so each one checks whether its own object is active now.
+// Finds the objects in the subtree that have become active or inactive, and tells their components, parents first. A
+// component may then activate or deactivate further objects. So `CreateIfActive` and `FollowActivity` check whether the
+// object is active now.
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
@@ -271,8 +272,8 @@ void SafeDispose(WeakRef<SceneObject>& held) {
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    // `OnZelDestroy` mustn't destroy the component's object again. If it does, it is called a second time, and the
-    // component reports the mistake.
+    // A component mustn't destroy its own object in `OnZelDestroy`. If it does, `CallOnZelDestroy` is called a second
+    // time and reports the mistake.
     bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
@@ -281,12 +282,12 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        // The `OnZelDestroy` of another component may have moved this one's object out of the subtree. Then it isn't
+        // An earlier `OnZelDestroy` may have moved the component's object out of the subtree. Such an object isn't
         // destroyed.
         if (component.mObject->IsInSubtreeOf(*this)) component.CallOnZelDestroy();
     };
     while (RunOnEach(gather, tell)) {}             // repeated until `OnZelDestroy` adds no more components
-    if (GetObjectHeader()->IsDestroyed()) return;  // `OnZelDestroy` may have destroyed it already
+    if (GetObjectHeader()->IsDestroyed()) return;  // a component may have destroyed this object already
     const Ref<SceneObject> self = Leave();
     Unlink();
 }

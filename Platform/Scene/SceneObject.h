@@ -11,8 +11,8 @@ enum class Inactive { SKIP, INCLUDE };
 enum class Keep { WORLD_PLACE, LOCAL_PLACE };
 
 // An object in the scene, with a name, a position, components and child objects. It owns its components and children.
-// `New<SceneObject>("Holder", &parent)` adds an object to the scene, which keeps it until it is destroyed. After that,
-// every `Ref` to it converts to false. Main thread only.
+// `New<SceneObject>("Holder", &parent)` adds an object to the scene, where it stays even if there is no `Ref` to it.
+// After the object is destroyed, every `Ref` to it converts to false. Main thread only.
 class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;

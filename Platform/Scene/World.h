@@ -73,7 +73,7 @@ private:
     // The components for which `SceneObject::RunOnEach` is calling functions now. If one of these functions calls
     // `RunOnEach` again, the components of that call are added at the end.
     std::vector<Component*> mChanging;
-    // Lists with two elements have the components with `RUNS_FIRST` first, then all others.
+    // In `mFrameHooks` and `mLateFrames`, index 0 is for components with `RUNS_FIRST`, and index 1 for all others.
     HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrameHooks[2];
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;

@@ -61,7 +61,7 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    PlaybackParameters Parameters() const;  // for this moment
+    PlaybackParameters Parameters() const;  // computed from the fields and the listener's position
 
 private:
     void OnLateFrame() override { Mixer::Shared()->SetParameters(mVoice, Parameters()); }

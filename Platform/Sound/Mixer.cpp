@@ -12,8 +12,8 @@
 namespace qd {
 
 constexpr size_t PIECE = 256;  // how many frames of sound are mixed before the volume is updated
-// How many frames of a clip one mixed frame can need. Clips have at most 192,000 frames a second, and play at most
-// three times as fast as normal.
+// The most frames by which a clip can advance during one mixed frame. Clips have at most 192,000 frames a second, and
+// play at most three times as fast as normal.
 constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
 // Without a sound device, sounds advance silently. If the program has paused for a longer time, they advance by only
 // this many seconds.

@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> mInside;
 };
 extern const AssetKind TEMPLATE_KIND;
-// objects with described fields that aren't part of the scene, such as lists of settings
+// Records: objects that are described in a content file, but aren't part of the scene, such as lists of settings.
 extern const AssetKind RECORD_KIND;
 
 // Returns one common path for all ways to write it: "@UIAssets/Templates/Chat.template" becomes "uiassets/chat".

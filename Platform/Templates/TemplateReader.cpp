@@ -231,9 +231,9 @@ static std::string_view WithoutPrefix(std::string_view field) {
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
 
-// Sets references for which the file has no value. The reference `mTitle` gets the object "Title" below this
-// component's object, or a component of "Title". If there is none, a required reference gets the only component of the
-// right type.
+// Sets references for which the file has no value, by searching the subtree of the component's object. The reference
+// `mTitle` gets the object "Title", or a component of "Title". If there is no "Title", a required reference gets the
+// only component in the subtree that has the right type.
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {

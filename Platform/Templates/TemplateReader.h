@@ -62,9 +62,10 @@ private:
 //         reader.Add<Label>(object, json);
 //     });
 //
-// Keys are read in the order in which they appear in the file. A key whose order is `LAST` is read when the object has
-// its components and children. A key without a name is read for every object, and `json` is then the whole object. A
-// key can also replace a field of a component: "Label.bind" is read when the fields of a `Label` contain "bind".
+// Keys are read in the order in which they appear in the file. Keys with the order `LAST` come after all others, so the
+// object already has its components and children. A key without a name is read for every object, and `json` is then the
+// whole object. A key can also replace a field of a component: "Label.bind" is read when the fields of a `Label`
+// contain "bind".
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyOrder order = KeyOrder::FIRST);

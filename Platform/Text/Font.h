@@ -23,7 +23,7 @@ struct Glyph {
 };
 
 // Large pictures ("pages") that contain the glyphs of all fonts. Each pixel is one byte, which says how much the glyph
-// covers it. Glyphs don't move during a frame. If there are more than `KEPT` pages at its end, all are removed, and
+// covers it. Glyphs don't move during a frame. If a frame ends with more than `KEPT` pages, all pages are removed, and
 // glyphs are drawn again when they are needed.
 class GlyphPages : public ZelObject {
 public:

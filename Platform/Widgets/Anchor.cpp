@@ -106,8 +106,8 @@ public:
 private:
     InterfaceArea& mArea;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
-    // The parent, if a side is tied to any other object; else null. When the parent moves, the distance to that object
-    // changes.
+    // The parent, while a side is tied to some other object; else null. When the parent moves, that object's place in
+    // the parent's coordinates changes.
     FollowedTarget mParent;
 };
 

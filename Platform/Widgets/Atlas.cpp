@@ -245,7 +245,7 @@ void Atlas::BeginFrame() {
         });
         std::erase_if(All().Pages, isEmpty);
     }
-    // once so many bytes were copied, the other pictures wait for the next frame
+    // how many bytes are copied in one frame; further pictures wait for the next frame
     constexpr size_t MOST_BYTES = 1 << 20;
     auto& arrived = All().Arrived;
     size_t count = 0;

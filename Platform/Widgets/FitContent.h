@@ -35,8 +35,8 @@ class ShrinkToFit : public Component, protected Follower {
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
     FIELD(float, m_Reserved) = 0;           // how much of the width stays free
     FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end of the widget; the content doesn't cover it
-    // If the remaining room is too small to read the content, the content uses the whole width and is moved up by this
-    // distance. 0: it always keeps to the remaining room.
+    // If the content would be too small to read in the remaining room, it uses the whole width and moves up by this
+    // distance. With 0, it always stays in the remaining room.
     FIELD(float, m_Rise) = 0;
     FIELD(float, m_MostScale) = 1;
     FIELD(float, m_LeastScale) = 0.3f;

@@ -40,8 +40,8 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // If a press that begins now has made this area appear, `mShownAt` stays as it is. `WasAt` then decides whether
-    // the press can be meant for this area.
+    // If this area appears because of a press that is just beginning, `mShownAt` isn't changed. Otherwise, the area
+    // would always ignore that press. `WasAt` decides whether the press can be meant for this area.
     if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = VisiblePosition(*this);
     mSeen.reset();
@@ -102,7 +102,7 @@ void HitArea::TrackPlaces() {
     }
     const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
     // First, the areas report that they have left their old places. A report also says which parts of an area were
-    // covered by others, so all areas must still have their old places then.
+    // covered by others. So no area gets its new place before all have reported.
     for (const HitArea* area : moved)
         if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {

@@ -33,8 +33,8 @@ public:
     Bounds LocalBounds() const override;
     TapFilter GetTapFilter() const { return m_TapFilter; }
     double ShownAt() const { return mShownAt; }
-    // Whether the area was at this place at this time, or whether the player's input has moved it there since then. The
-    // time can be up to `MisclickGuard::Times::MEMORY` seconds ago.
+    // Whether the point `place` was inside of the area at `time`. Also true if the player's input has moved the area
+    // there later. `time` can be up to `MisclickGuard::Times::MEMORY` seconds ago.
     bool WasAt(const Vector2& place, double time) const;
     // Called when the area's button is hidden. When the button is shown again, the area counts as new.
     void NoteHidden() { mIsOff = false; }

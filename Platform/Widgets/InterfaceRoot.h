@@ -15,8 +15,8 @@ class Panel;
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
     FIELD(WeakRef<qd::Camera>, m_Camera);  // if content sets none, the root creates one
-    // The width of the screen's edges that a device may hide, such as behind a camera. x is for the left and right
-    // edge, y for the top and bottom edge.
+    // How far full-screen content stays away from the screen's edges, where some devices have a camera. x is for the
+    // left and right edge, y for the top and bottom edge.
     FIELD(Vector2, m_SafeInset);
     DESCRIBED_END
 public:

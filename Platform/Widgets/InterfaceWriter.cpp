@@ -49,7 +49,7 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mDrawData.ShownBefore.clear();
-    // The last picture may have needed more draw calls than this one. Those that are left over release their textures.
+    // The panel may have needed more draw calls before. Those that it doesn't use any more release their textures.
     for (InterfaceDrawCall& run : std::span(mDrawData.Runs).subspan(mDrawData.RunCount))
         if (run.Picture || run.CustomMaterial) run = {};
 }

@@ -176,8 +176,8 @@ void Label::Fit(int pixelSize, const Vector2& room) {
     }
 }
 
-// Shortens a name that is too long before its ending, as in "Long N…2". Players recognise "Long Night 1" and "Long
-// Night 2" by their endings.
+// If a name is too long, replaces letters before its ending, as in "Long N…2". Players recognise "Long Night 1" and
+// "Long Night 2" by their endings.
 void Label::ShortenBeforeEnding(const TextSettings& settings) {
     if (!mLayout->IsCut()) return;
     const std::string text = mProcessed;

@@ -102,7 +102,8 @@ void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
 void MisclickGuard::NoteTap(const Vector2& place, double since) {
     ForgetTapsFarFrom(place);
     auto& taps = sGuard.Taps;
-    // Seconds. If a press is handled later than this, the tap gets the time at which the finger went down.
+    // Seconds. A press that is handled within this time gets the present time. One that is handled later, for example
+    // after a long frame, gets the time at which the finger went down.
     constexpr double USUAL = 0.1;
     const double now = Now() > since + USUAL ? since : Now();
     taps.IsFirst = !HappenedWithin(Times::QUICK, taps.Last, now);
@@ -118,8 +119,8 @@ double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
 static bool WasSomethingElseThere(const HitArea* now, const std::string& name, const Vector2& place) {
     const double then = MisclickGuard::DecidedAt();
     bool hasChanged = now && !now->WasAt(place, then);
-    // How far beside the disappeared part a press still counts as meant for this part. This is 0 if the press has hit
-    // another button, since buttons can lie side by side.
+    // A press close to a part that has disappeared also counts as meant for that part. This is the greatest distance.
+    // It is 0 if the press has hit another button, since buttons can lie side by side.
     const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
     // If several parts have disappeared at once, such as a message and a row behind it, the frontmost one counts.
     const Panel* front = nullptr;

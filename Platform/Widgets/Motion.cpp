@@ -78,7 +78,7 @@ void Motion::OnFrame() {
     if (mNow == VisualOverride()) std::erase(sMoved, this);
 }
 
-// Lets the panels that show the object or parts of it be drawn again.
+// Marks all panels that show a part of the object, so that they are drawn again.
 void Motion::MarkSeen() const {
     if (const auto* widget = Object().GetInSubtree<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();

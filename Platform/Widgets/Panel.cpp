@@ -177,7 +177,7 @@ const Panel* Panel::LayerAround() const {
     return nullptr;
 }
 
-// If a panel is in a layer that doesn't contain the other panel, this layer is compared in place of the panel.
+// If the two panels are in different layers, their layers are compared, since a layer keeps its panels together.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
         int count = 0;

@@ -80,7 +80,7 @@ private:
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
     void TellWidgetsInSubtree();
     const Panel* LayerAround() const;
-    std::pair<float, float> WorldFade() const;  // where the fading part ends at the top, and its height
+    std::pair<float, float> WorldFade() const;  // the upper end of the fading part, and its height
     void TellChange();
 
     bool HasWidgetMoved() const;

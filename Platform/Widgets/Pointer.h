@@ -24,15 +24,17 @@ struct PointerHit {
 //     OnStartDrag(), OnDrag(), OnEndDrag()     called on the object itself, or on its nearest ancestor that has them
 //     OnScroll(float)                          steps of the mouse wheel; also called on the nearest ancestor
 //     OnHover(bool), OnTooltip(bool)           the mouse is over the object; the mouse has stopped there
-//     OnSelect(bool), OnKey(int), OnSubmit()   has the keyboard's focus; any key; the return key
+//     OnSelect(bool)                           true: the object has got the keyboard's focus; false: it has lost it
+//     OnKey(int)                               a key was pressed while the object had the focus
+//     OnSubmit()                               this key was the return key
 //
 // A method can do anything, for example close its own dialog. Destroyed and inactive objects aren't called. Main thread
 // only.
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    // Handles `input` in each frame from now on. Another object fills `input` during `FramePhase::INPUT`. It must
-    // subscribe to this phase before you call this function, so that it comes first.
+    // From now on, handles `input` in each frame, during `FramePhase::INPUT`. The object that fills `input` must have
+    // subscribed to this phase before, so that it comes first.
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }

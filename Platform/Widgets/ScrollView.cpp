@@ -183,7 +183,7 @@ void ScrollView::OnFrame() {
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
     // A spring may move the content beyond its bounds on purpose, for example to centre a child.
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
-    // If the finger was lifted while the content was beyond its bounds, it moves back first.
+    // Content that the player has dragged beyond its bounds moves back before `OnStopped` is raised.
     if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;
     else OnStopped.Raise();
 }
@@ -251,7 +251,7 @@ void ScrollView::OnLaidOut() {
     FollowContent();
 }
 
-// Called when everything else in this frame has its place. Content that is being dragged or still moves isn't corrected
+// Called after everything else in this frame was placed. Content that is being dragged or still moves isn't corrected
 // here, since it returns to its bounds later.
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;

@@ -80,7 +80,7 @@ private:
     static constexpr float MOMENTUM_RATE = 10;
     struct ScrollBounds;
     ScrollBounds GetScrollBounds() const;
-    // Returns how far the content would have to move back into its bounds after moving by `moved`.
+    // Returns the movement that brings the content back into its bounds after it has moved by `moved`.
     Vector2 Overscroll(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);

@@ -106,7 +106,8 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
                 Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
         }
         if (outset == 0) return body;
-        // The glow looks like a blurred copy of the frame behind it. At the frame's edge it has half of its strength.
+        // The glow looks as if a blurred copy of the frame lay behind the frame. At the frame's edge, it has half of
+        // its strength.
         const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
         return Over(body,
             style.GlowColor.WithAlpha(

@@ -7,8 +7,8 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    // Both are in pixels. `Outset` is the width of the glow around the frame. `Corner` is the size of a corner and its
-    // glow, which aren't stretched with the frame.
+    // In pixels. `Corner` is the size of a corner with its glow, which isn't stretched with the frame. `Outset` is the
+    // width of the glow around the frame.
     int Corner, Outset;
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);

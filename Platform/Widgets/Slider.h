@@ -10,8 +10,8 @@ class Widget;
 
 enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the direction in which the value grows
 
-// A value from 0 to 1 that the player changes by dragging. Objects below its own show the value: the thumb, which is
-// the part that is dragged, and the filled part. A drag across its direction scrolls the list that contains it.
+// A value from 0 to 1 that the player changes by dragging. Two widgets show the value: the thumb, which the player
+// drags, and the filled part. A drag across the slider's direction scrolls the list that contains the slider.
 class Slider : public Component {
     DESCRIBED(Slider, Component)
     FIELD(float, m_Value) = 0;

@@ -67,7 +67,7 @@ void Theme::ReadFile(const char* path, void (Theme::*read)(const Json& json, Rea
 
 const Theme& Theme::Current() {
     if (sCurrent) return *sCurrent;
-    sCurrent.reset(new Theme);  // set before the theme is read, since its colours can refer to other colours in it
+    sCurrent.reset(new Theme);  // set before the theme is read, since its colours can refer to each other
     sCurrent->ReadFile("Theme.json", &Theme::ReadLook);
     sCurrent->ReadFile("Icons.json", &Theme::ReadIcons);
     return *sCurrent;

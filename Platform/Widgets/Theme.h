@@ -31,8 +31,8 @@ struct FrameStyle {
     FIELD(float, Border) = 0;
     FIELD(std::vector<ThemeColor>, Fill);  // one colour, or several from top to bottom
     FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, from top to bottom
-    // The height at which the colours change evenly from top to bottom. In a frame of another height, they change less
-    // evenly, since its corners aren't stretched. 0: the smallest possible height.
+    // In a frame of this height, the colours change evenly from top to bottom. In higher or lower frames, they change
+    // less evenly, since the corners aren't stretched. 0: the smallest possible height.
     FIELD(float, Height) = 0;
     FIELD(float, Shine) = 0;  // brightness of the light line at its top, from 0 to 1
     FIELD(float, Glow) = 0;   // width of the glow around the frame

@@ -7,7 +7,7 @@ namespace qd {
 
 class Template;
 
-// Returns a depth that is in front of all widgets on the object and below it in the tree.
+// Returns the depth that a widget needs to be in front of all widgets in the object's subtree.
 int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);
 // Adds `offset` to the depths of all panels on the object and below it in the tree. If there are none, changes the
 // depths of its widgets.
