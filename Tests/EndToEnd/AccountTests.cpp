@@ -370,7 +370,7 @@ TEST_F(AccountTest, LinkingCanBeCancelledAtEachStep) {
         {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};
 
     for (const auto& row : ROWS) {
-        ASSERT_TRUE(game.RunUntil(isSeen("Link another way to sign in"))) << GameRun::Texts();
+        ASSERT_TRUE(game.RunUntil(isSeen("Add another way to sign in"))) << GameRun::Texts();
         for (const char* button : row.Presses) game.Press(button);
         ASSERT_TRUE(game.RunUntil(isSeen(row.Seen))) << GameRun::Texts();
         for (int i = 0; i < row.StepsBack; ++i) {
@@ -378,7 +378,7 @@ TEST_F(AccountTest, LinkingCanBeCancelledAtEachStep) {
             game.RunFrames(3);
         }
     }
-    ASSERT_TRUE(game.RunUntil(isSeen("Link another way to sign in"))) << GameRun::Texts();
+    ASSERT_TRUE(game.RunUntil(isSeen("Add another way to sign in"))) << GameRun::Texts();
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_EQ(game.Run(), "live");
     EXPECT_EQ(Secrets::Get("GuestToken"), token);
@@ -395,7 +395,7 @@ TEST_F(AccountTest, GuestIsWarnedIfTheSignInCannotBeSaved) {
         [] { return GameRun::Texts().find("This device can't save your sign-in") != std::string::npos; }, 20))
         << GameRun::Texts();
     game.Press("ok");
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link another way to sign in") != std::string::npos; }))
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Add another way to sign in") != std::string::npos; }))
         << GameRun::Texts();
     Secrets::Close();
 }

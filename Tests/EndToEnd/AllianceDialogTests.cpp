@@ -180,9 +180,9 @@ TEST_F(AllianceRun, ReopenedPagesShowNothingTwice) {
         std::string_view Tab;
         std::vector<std::pair<std::string_view, int>> Words;
     } PAGES[] = {
-        {"overview", {{"Otto Renn", 1}, {"Upgrades: Ore mine", 1}}},
+        {"overview", {{"Otto Renn", 1}, {"Upgrade: Ore mine", 1}}},
         {"roster", {{"Otto Renn", 1}, {"Mina Sarr", 1}, {"Captain", 2}}},
-        {"help", {{"Upgrades: Ore mine", 2}}},
+        {"help", {{"Upgrade: Ore mine", 2}}},
         {"requests", {{"Wants to join", 2}}},
         {"notices", {{"Kettles at nine", 1}}},
         {"feed", {{"Mina Sarr has joined the alliance.", 1}}},

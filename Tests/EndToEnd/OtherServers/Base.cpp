@@ -109,7 +109,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 34; button Info; reads 1,200 per hour; tell a,34,prod,0,960,0; reads 1,500 per hour"},
         {"UpgradedMineShowsItsNewYield", "tell v,34,uc,OreMineA; building 34; button Info; reads 2,000 per hour"},
         {"MineWithoutAsteroidSaysSo",
-            "tell i,34,hasBonusNode,0; building 34; button Info; reads Producing, no asteroid nearby"},
+            "tell i,34,hasBonusNode,0; building 34; button Info; reads Producing, no asteroid bonus"},
         {"DiscountOnBuildingsHalvesTheirPrices",
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},

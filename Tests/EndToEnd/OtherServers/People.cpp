@@ -125,10 +125,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; join-alliance 11; wait 3; close; tell-social alli client msg 11 t,7001,AlliancePlayerActivity;"
             "tell-social alli client msg 11 s,7001,owner,2003; tell-social alli client msg 11 s,7001,activityName,craft;"
             "tell-social alli client msg 11 s,7001,moduleClass,MOD_REB_WOR_01;"
-            "tell-social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate;"
+            "tell-social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafting: Tinker's crate;"
             "tell-social alli client msg 11 t,7002,AlliancePlayerActivity; tell-social alli client msg 11 s,7002,owner,2003;"
             "tell-social alli client msg 11 s,7002,activityName,refitship; tell-social alli client msg 11 s,7002,moduleClass,ShipFactoryA;"
-            "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits a ship: Pike"},
+            "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refit: Pike"},
         {"FullListOfBlockedPlayersIsReported",
             "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; tell-chat full list 1:a:0;"
             "reads cannot ignore any more"},
@@ -168,7 +168,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; level 2; tell vp,1893456000001,1,|,-1,lu,2,1; reads You can join an alliance"},
         {"InvitationCanBeDeclinedBelowTheMinimumLevel",
             "bridge 3; level 5; neighbours; reload; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
-            "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},
+            "reads Join at level 9; tap Answers/DeclineOnly; reads No invitations"},
         {"InvitationOfADissolvedAllianceCanBeDeclined",
             "bridge 3; level 5; neighbours; reload; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
             "tell-social alli client none 11; wait 1; tap Decline; reads No invitations"},
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"QuestionAboutAFriendlyAllianceDoesNotEndANewWar",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; tell-social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
-            "reads how your alliance stands to Night Shift; tap OK; wait 2; reads At war"},
+            "reads your alliance's relations with Night Shift; tap OK; wait 2; reads At war"},
         {"SearchTextForNamesIsNotUsedForTags",
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"SupportFormKeepsTheEmailAddress",

@@ -206,7 +206,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "link launch=fleetmanager&fleetid=61; reads Launch fleet; close; fast-fleets; go 101; link launch=alliances; reads Toll Office;"
             "link launch=viewtargetlocation&mapid=101&x=0&y=0; lacks Toll Office"},
         {"ReturnKeyAloneDoesNotConfirmALinkThatBuys",
-            "close; link launch=itemmarket&offer=X; reads This link buys; wait 1; key 13; wait 1; reads This link buys"},
+            "close; link launch=itemmarket&offer=X; reads This link would buy; wait 1; key 13; wait 1; reads This link would buy"},
         {"NewlyFreeRepairsAreShownInTheFleetDialog",
             "ship-health 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
         {"TutorialStateSentOnceIsKeptAfterALostConnection",

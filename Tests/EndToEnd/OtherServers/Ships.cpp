@@ -146,14 +146,14 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Unlocked by research: A second commander"},
         {"CommanderWithoutBonusesShowsNoRequirements",
             "bridge 4; close; tell s,CMD_REB_02,fleetBonuses,; tell s,CMD_REB_02,fleetBonusCondition,; tap Fleets; wait 1;"
-            "tap CommanderPlace/Commander; reads Needs in the fleet; tap Others; wait 1; reads Ilan Roe;"
-            "lacks Needs in the fleet"},
+            "tap CommanderPlace/Commander; reads If the fleet has; tap Others; wait 1; reads Ilan Roe;"
+            "lacks If the fleet has"},
         {"FulfilledRequirementOfACommanderIsGreen",
             "bridge 4; close; tell i,81,fleetid,60; tap Fleets; wait 1; tap CommanderPlace/Commander;"
-            "reads Needs in the fleet: 2 × Frigate; tell e,60,4,57; reads Needs in the fleet: [37FCC7]2 × Frigate"},
+            "reads If the fleet has 2 × Frigate; tell e,60,4,57; reads If the fleet has [37FCC7]2 × Frigate"},
         {"RequirementOfACommanderIsShownAfterANewLevel",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Needs in the fleet; tell i,81,level,5;"
-            "reads Escort leader, level 5; wait 1; reads Needs in the fleet"},
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads If the fleet has; tell i,81,level,5;"
+            "reads Escort leader, level 5; wait 1; reads If the fleet has"},
         {"TappingTheCommanderOfAFleetShowsThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
             "tap Assign to fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},

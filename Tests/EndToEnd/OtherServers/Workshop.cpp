@@ -26,17 +26,17 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "wait 1; reads Items missing"},
         {"OwnedRefitKitCanBeUsedWithoutItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
-            "tap Refit kit; wait 1; tap Use yours; reads Ship upgrade"},
+            "tap Refit kit; wait 1; tap Use one; reads Ship upgrade"},
         {"RefitKitInProductionShowsItsName",  // the recipe has another name, that of the ship
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
         {"ItemOfARecipeLeadsBackToTheRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
             "tap Back to recipe; reads Parts and a little time"},
         {"TextOfAnOwnedRefitKitCanBeTapped",  // the empty list of requirements mustn't cover the text
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use yours;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one;"
             "reads Choose the ship to upgrade"},
         {"UpgradeQuestionClosesWhenItsShipIsGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use yours;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one;"
             "wait 2;"
             "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
         {"UsedUpMaterialsKeepTheChosenRecipe",
