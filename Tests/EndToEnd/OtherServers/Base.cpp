@@ -272,7 +272,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads will be lost; tap Leave; lacks Base plates"},
         {"RecyclingWarnsAgainWhenTheStorageFillsUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; set Ore 20000; wait 1; tap Buttons/Recycle;"
-            "reads lose some of what you get back"},
+            "reads the resources you get will be lost"},
         {"BuildingRecycledOnAnotherDeviceDisappears",
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
         {"EffectsOfRocketsAreExplainedWithNumbers",

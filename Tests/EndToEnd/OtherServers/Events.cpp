@@ -404,8 +404,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ActivityListsItsTargetsUntilItEnds",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide;"
-            "reads No enemies bring extra points;"
-            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks No enemies bring extra points;"
+            "reads no special targets;"
+            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks no special targets;"
             "tell v,14,tm,x,0,2,600,600; wait 3; lacks Level"},
         {"SiegeExplainsThatOtherRaidersAreAtTheBase",
             "bridge 3; event-day 3; event siege 60; reload; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them attack;"
@@ -480,7 +480,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"OpenSectorEventShowsTargetsOnceTheyArrive",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Event here; wait 1; tell s,880,targetList,FLT_03;"
-            "reads Convoy; lacks No enemies bring extra points"},
+            "reads Convoy; lacks no special targets"},
         {"SectorEventIsAnnounced",
             "bridge 3; level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
             "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Event here;"
@@ -621,7 +621,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsLeftAfterAHuntHaveANoticeToExchangeThem",
             "bridge 3; hunt-ended 450; wait 2; close; wait 1; lacks Hunt points: 450;"
-            "reads Exchange points: 23h 59m"},
+            "reads Points expire in 23h 59m"},
         {"VictoryShowsItsPlatesForTheLongTable",
             "fast-fleets; bridge 3; event-day 3; join-alliance 11; event table 600; reload; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},

@@ -79,8 +79,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"SectorCanLimitFactionsAndHulls",
             "fast-fleets; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
-            "object Gate to Orrin; reads doesn't allow some types of ship; tap Chart; wait 1; tap Orrin;"
-            "reads doesn't allow some types of ship; reads Only fleets of Free captains, IVRA"},
+            "object Gate to Orrin; reads types of ship that can't enter; tap Chart; wait 1; tap Orrin;"
+            "reads types of ship that can't enter; reads Only fleets of Free captains, IVRA"},
         {"LongDescriptionOfASectorDoesNotBlockClosingTheChart",
             "size 1024 768; fast-fleets; bridge 3; war 1800 200; wait 2; close; go 100; launch 60; wait 1; object Gate to Orrin; wait 1;"
             "tap Enter; wait 8; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
@@ -126,7 +126,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
         {"UnansweredTargetsOfASectorCanBeRequestedAgain",
             "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Targets; wait 1;"
-            "lacks No enemies bring extra points; unanswered; tap Try again; reads Deep field"},
+            "lacks There are no enemies in that sector; unanswered; tap Try again; reads Deep field"},
         {"SectorListsItsTargets",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
@@ -403,7 +403,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads is already on its way"},
         {"DiggingFleetIsShownAfterALostConnection",
-            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging: +0;"
             "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
             "object Ore field; reads is already digging in this field"},

@@ -295,7 +295,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; reads Lance"},
         {"RecyclingAShipWarnsAgainWhenTheStorageFillsUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; set Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads lose some of what you get back; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads the resources you get will be lost; tap Cancel; reads Lance"},
         {"FormationDialogClosesWhenAnAttackBegins",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads all ships can shoot at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks all ships can shoot at once"},
