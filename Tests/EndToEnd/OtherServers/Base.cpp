@@ -276,8 +276,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"BuildingRecycledOnAnotherDeviceDisappears",
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
         {"EffectsOfRocketsAreExplainedWithNumbers",
-            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; tap Rockets; wait 1; tap Makes vulnerable;"
-            "reads 15%; key 27; wait 1; tap Venom rockets; lacks Makes vulnerable; tap Damage over time; reads Explosive damage;"
+            "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; tap Rockets; wait 1; tap Weakens targets;"
+            "reads 15%; key 27; wait 1; tap Venom rockets; lacks Weakens targets; tap Damage over time; reads Explosive damage;"
             "lacks Energy damage"},
         {"GuestCanResearchItemsForTheirDevice",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,gpl; building 33;"

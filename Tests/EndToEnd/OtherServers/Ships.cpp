@@ -52,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Change hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
             "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
         {"RepairingAFleetForCoinsExplainsWhatIsBought",
-            "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks You get it"},
+            "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks to get this at once"},
         {"LeavingADesignCancelsTheOfferOfMissingResources",
             "close; set Ore 50; tap Ships; reads Buy the rest; latency 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},

@@ -150,7 +150,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Needs bridge level 2; lacks You have enough resources to build one; lacks Has free slots"},
         {"RecyclingAMaterialWarnsWhenTheStorageFillsUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "tap Recycle; reads get back some of its resources; set Ore 20000; reads would be lost"},
+            "tap Recycle; reads get back some of its resources; set Ore 20000; reads you would lose"},
         {"ScrappingASpareWarnsWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks you lose; set Rads 900000; reads you lose 10"},

@@ -21,7 +21,7 @@ struct ClickCounter : Disposable {
 };
 
 struct StatPopupTest : testing::Test {
-    std::string Rows() {  // returns the texts of the front popup, such as "Chains to 3, …"
+    std::string Rows() {  // returns the texts of the front popup, such as "Extra ships hit 3, …"
         std::string text;
         for (StatsListItem* row : Stage.Stage.Root->GetAllInSubtree<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
@@ -55,7 +55,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         const char* Rows;
     } ROWS[] = {
         {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains",
-            "Highest damage per second 45, Chains to 3, Chain range 180, Chain damage 50%"},
+            "Highest damage per second 45, Extra ships hit 3, Chain range 180, Chain damage 50%"},
         {"/objects.WEA_REB_HUL_SPE_08_01", "stats_carrier_field", "", "Affects other ships",
             "Slows by 30%, Slows for 3.0 s, Slows again after 3.0 s, Works again after 3.0 s"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},

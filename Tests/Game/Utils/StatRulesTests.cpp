@@ -182,10 +182,10 @@ TEST_F(StatRulesTest, ConditionalBonusesAreComparedByTheirStats) {
     Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");
     Item("A").SetItem("chainAmount", 2);
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("B"), K("note")));
-    root.SetItem("s.stat_differs", "Differs");
+    root.SetItem("s.stat_differs", "Changed");
     const auto change = StatRules::Compare(Item("A"), Item("B"), K("note"));
     ASSERT_TRUE(change) << "the row must show that the bonuses differ";
-    EXPECT_EQ(change->Text, "Differs");
+    EXPECT_EQ(change->Text, "Changed");
     EXPECT_TRUE(change->IsMixed);
     EXPECT_TRUE(StatRules::Differs(Item("A"), Item("C"), K("note")))
         << "a bonus that only one item has must count as a difference";
