@@ -374,7 +374,7 @@ TEST(Fleets, RefitWarnsOfAllLosses) {
     EXPECT_EQ(taken, 2);
     player.Play(
         "wait 1; tap Refit ship; reads The current paint will be lost; reads its remaining uses are lost;"
-        "reads You won't get back: Repair");
+        "reads You'll lose Repair");
 }
 
 // A button that launches a fleet or pays can appear where the last button was. A quick second tap mustn't press it.

@@ -120,8 +120,8 @@ TEST(MissionNeed, AnotherMissionIsShownWhileTheEnemyIsGone) {
     PlayedSteps(game).Play(
         "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Take our ore back; "
         "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Add to fleet; wait 1; close; "
-        "wait 1; reads Near the planet, beat five toll crew fleets in all.; tap MissionsShown/Mission; tap OK; "
-        "lacks Near the planet, beat five toll crew fleets in all.");
+        "wait 1; reads Beat five toll crews near the planet.; tap MissionsShown/Mission; tap OK; "
+        "lacks Beat five toll crews near the planet.");
 }
 
 TEST(MissionNeed, RepairMessageEndsWithTheRepair) {

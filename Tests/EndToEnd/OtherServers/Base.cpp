@@ -40,7 +40,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"GoldMineForRegularCustomersLeadsToTheirRanks",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
-            "tap Regular customers; reads their work takes less time"},
+            "tap Regular customers; reads your base works faster"},
         {"UnknownCategoryOfResearchGetsItsOwnTab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},

@@ -562,7 +562,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads This player is on your side; key 13; lacks This player is on your side; object Tova Lind; reads Attack"},
         {"UnansweredScanOfABaseCanBeRepeated",
             "fast-fleets; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
-            "reads does not answer; lacks can't use that button again; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
+            "reads does not answer; lacks can't use the same button again; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
         {"ProtectedPlayerConfirmsTwiceToAttackAnAlly",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
             "wait 1; tap Attack; reads This player is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"

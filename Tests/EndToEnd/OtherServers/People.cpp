@@ -318,7 +318,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell v,26,smt,0,600,900,100:900:1000:1100,0; reads Kessar Reach and 3 more"},
         {"AllianceTextCanHaveAMinimumLength",
             "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
-            "wait 2; reads 10 letters at least; enter Founding/Text We whistle on Sundays; lacks 10 letters at least; tap Found; reads Overview"},
+            "wait 2; reads At least 10 letters; enter Founding/Text We whistle on Sundays; lacks At least 10 letters; tap Found; reads Overview"},
         {"ForcedMoveIsListedAmongNewsOfTheBase",
             "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
             "lacks had to be moved; tap Kinds/Base; reads had to be moved"},

@@ -70,9 +70,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
             "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks Needs 0 purchases"},
         {"DisabledRanksOfRegularCustomersAreHidden",
-            "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks work takes less time; tap MoreCoins;"
+            "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks your base works faster; tap MoreCoins;"
             "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers;"
-            "reads work takes less time"},
+            "reads your base works faster"},
         {"RanksShowTheirItemsAndStorage",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
