@@ -185,8 +185,7 @@ void AmountLabel::UpdateValue(Context& context) {
 
 void PriceLabel::UpdateValue(Context& context) {
     ContextLabelComponent::UpdateValue(context);
-    if (auto* label = Object().Get<Label>(); label && label->Text() == "0")
-        label->SetText(context.Process("[/s.common_free]"));
+    if (auto* label = Object().Get<Label>(); label && label->Text() == "0") label->SetText(context.Process(m_Free));
 }
 
 }  // namespace qd

@@ -94,9 +94,10 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Shows a price, or "Free" if it is 0.
+// Shows a price, or `m_Free` if it is 0.
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)
+    FIELD(std::string, m_Free) = "[/s.common_free]";
     DESCRIBED_END
 protected:
     void UpdateValue(Context& context) override;

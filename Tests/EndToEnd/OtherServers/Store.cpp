@@ -92,6 +92,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"FreeNameChangeShowsThePriceOfTheNextOne",
             "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
             "reads A new name is free this time. After that, it costs 300 coins; tell i,3,isNameChangeFree,0; reads A new name costs 300"},
+        {"ButtonThatFinishesAtOnceSaysThatOreIsPaidToo",
+            "bridge 2; close; set Ore 1000; tap Build; wait 1; tap Turret; wait 1; tap Buttons/Coins; reads Pay with coins and 250 Ore;"
+            "tap Cancel; wait 1; tap Ore mine; reads Now; lacks Free"},
         {"SettingForCoinWarningsIsShownOnlyIfEnabled",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me when mines are full; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},

@@ -93,7 +93,8 @@ static double WeightOf(const SceneObject& part) {
         {"button.first", 12}, {"round.first", 12}, {"button.second", 3}, {"button.third", 2}, {"icon.close", 2}};
     if (part.Name() == "Mission") return 12;
     for (Label* label : part.GetAllInSubtree<Label>())
-        if (label->ProcessedText() == "Free") return 12;  // a free offer is highlighted and costs nothing
+        for (const std::string_view free : {"Free", "Now"})  // such an offer is highlighted and costs no coins
+            if (label->ProcessedText() == free) return 12;
     double weight = 1;
     for (const Sprite* sprite : part.GetAllInSubtree<Sprite>())
         for (const auto& [look, value] : LOOKS)
