@@ -18,7 +18,7 @@ static constexpr struct Note {
         "Find the pieces of its blueprint, or get the missing ones for coins, then order it in your ship factory.",
         "HUL_REB_DES_MET_01", "shipyard"},
     {"1798020000", "Commanders wanted", "Fleets with a face",
-        "Give a fleet a commander: each has talents of their own, and learns with every battle. Your first one is already waiting in the hangar.\n\n"
+        "Give a fleet a commander: each has talents of their own, and learns with every battle. Your first one is already waiting under “Fleets”.\n\n"
         "You can also line up your ships as you like. New formations are taught in the academy.\n\nTell others how you fly: <URL>https://captains.example</URL>",
         "CMD_REB_01", "hangar"},
 };

@@ -122,10 +122,10 @@ TEST(NewMysteryBoxes, CanBeOpenedLater) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
-    steps.Play("grant BOX_MISS_01 1; reads Tap to open; wait 1; tap Leave in the box; wait 1");
+    steps.Play("grant BOX_MISS_01 1; reads Tap to open; wait 1; tap Open later; wait 1");
     EXPECT_FALSE(game.Look().starts_with("MysteryUnbox_")) << GameRun::Texts();
     steps.Play("go 101; go -1; reads Tap to open");
-    steps.Play("raid; wait 1; tap Leave in the box; wait 1; reads Your base was raided; lacks Tap to open");
+    steps.Play("raid; wait 1; tap Open later; wait 1; reads Your base was raided; lacks Tap to open");
 }
 
 }  // namespace

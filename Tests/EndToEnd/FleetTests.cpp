@@ -156,7 +156,7 @@ TEST(Fleets, ShipCanBeBuiltAndRefittedByTouch) {
     game.RunFrames(60);
     game.TapText("Ships");
     game.TapPart("OtherHull");
-    game.TapText("IVRA");
+    game.TapText("Ivra");
     game.TapText("Warden");
     game.TapText("Design this ship");
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();

@@ -27,7 +27,8 @@ TEST(SignIn, ExplainsWhyThePlayerCannotPlay) {
         {"a code that nobody knows", "what", "accountlink_loginfail", "That sign-in didn't work", "", "LOGIN_WINDOW"},
         {"suspended for a while", R"(suspended|{"timeleft":"3600","message":"Rude [s0]"})", "SUSPENDED_USER",
             "Your account is suspended for 1h 00m 00s.\n\nRude [s0]", nullptr, nullptr},
-        {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is suspended for good.", nullptr, nullptr},
+        {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is permanently suspended.", nullptr,
+            nullptr},
         {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.",
             "ok", "LOGIN_WINDOW"},
         {"not installed", "INSTALL_FAILURE", "InstallFailed", "Your account could not be set up. Please try again.",
@@ -51,9 +52,9 @@ TEST(SignIn, LockedOutPlayersCanContactSupport) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("lock-out SUSPENDED; tap Contact support; wait 1; lacks Questions and answers");
-    player.Play("key 27; wait 1; reads suspended for good; tap Contact support; wait 1; tap My account");
+    player.Play("key 27; wait 1; reads permanently suspended; tap Contact support; wait 1; tap My account");
     player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
-    player.Play("reads Our support team has received; tap OK; wait 1; reads suspended for good; key 27; wait 1");
+    player.Play("reads Our support team has received; tap OK; wait 1; reads permanently suspended; key 27; wait 1");
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the Back key must quit the game";
 }
 
@@ -71,7 +72,7 @@ TEST(SignIn, QuickSecondBackPressDoesNotQuit) {
             "size 1280 800; " + logOut
                 + "tap Sign in with Steam; wait 1; press 80 451; reads The sign-in failed; wait 1",
             "How do you want to play?"},
-        {"a letter to the makers", "lock-out SUSPENDED; tap Contact support; wait 1", "suspended for good"},
+        {"a letter to the makers", "lock-out SUSPENDED; tap Contact support; wait 1", "permanently suspended"},
     };
 
     for (const auto& row : ROWS) {

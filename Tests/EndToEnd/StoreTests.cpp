@@ -152,7 +152,7 @@ TEST(NewPlayer, IsLedFromAnUpgradeToTheRequiredBridge) {
     PlayedSteps player(game);
     player.Play(
         "wait 2; close; building 34; wait 1; button Upgrade; reads Needs bridge level 2; wait 1;"
-        "tap Needs bridge level 2; reads Opens a third ore mine");
+        "tap Needs bridge level 2; reads Unlocks a third ore mine");
 }
 
 TEST_F(StoreRun, ConfirmedPurchaseSpendsOnce) { ExpectToSpendOnce(Questions::ON); }

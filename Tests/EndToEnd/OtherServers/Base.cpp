@@ -36,7 +36,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs bridge level 3; lacks All built"},
         {"UpgradeThatNeedsALargerBridgeLeadsToIt",
             "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap Needs bridge level 2;"
-            "reads Opens a third ore mine"},
+            "reads Unlocks a third ore mine"},
         {"GoldMineForRegularCustomersLeadsToTheirRanks",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"

@@ -228,7 +228,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Exchange your points"},
         {"PrizesJustTakenAreNotAnnouncedExceptBoxes",
             "bridge 3; hunt-ended 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
-            "tap Leave in the box; reads Event prize; lacks One hour"},
+            "tap Open later; reads Event prize; lacks One hour"},
         {"FinishedAllianceWarStaysInTheListOfEvents",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
             "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads is over;"

@@ -358,7 +358,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads you need the title of captain"},
         {"BookmarkFollowsItsRift",
             "fast-fleets; bridge 3; close; go 100; wait 1; object 100:301; wait 1; tap Bookmark; wait 2; close; sleep 7200; wait 3;"
-            "object 100:301; reads Remove; lacks Bookmark"},
+            "object 100:301; reads Unmark; lacks Bookmark"},
         {"RemovedBookmarkLeavesTheList",
             "fast-fleets; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
             "tap Remove; reads appear here"},
@@ -517,14 +517,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; silence; map 102; wait 55; lacks does not answer; wait 8; reads does not answer"},
         {"OpenMenuShowsALateBookmark",
             "fast-fleets; close; go 101; object Ore field; wait 1; latency 3; tap Bookmark; wait 1; object Ore field; wait 6;"
-            "reads Remove; lacks Bookmark"},
+            "reads Unmark; lacks Bookmark"},
         {"MenuOfAPlaceClosesWhenItLeavesTheScreen",
             "size 1280 800; fast-fleets; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
-            "reads Remove; wait 1; drag 1000 500 700 500; reads Remove; drag 1000 500 300 500; drag 1000 500 300 500;"
-            "lacks Remove"},
+            "reads Unmark; wait 1; drag 1000 500 700 500; reads Unmark; drag 1000 500 300 500; drag 1000 500 300 500;"
+            "lacks Unmark"},
         {"FleetsCannotBeSentToBookmarksBeyondTheMap",
             "size 1280 800; fast-fleets; bridge 2; close; launch 60; go 100; wait 1; drag 300 560 900 560; drag 300 560 900 560;"
-            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Remove; reads End of the map"},
+            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Unmark; reads End of the map"},
         {"RenamedTagShowsItsNewNameBesideTheMap",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
@@ -545,7 +545,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads your last order yet; tap OK; wait 8; latency 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads appear here"},
         {"TagOfAFleetCanBeRemovedInItsMenu",
-            "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Remove; wait 1;"
+            "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Unmark; wait 1;"
             "object Scout; reads Tag"},
         {"BookmarksButtonAlsoClosesTheList",
             "fast-fleets; close; go 101; tap Places/Bookmarks; reads appear here; tap Places/Bookmarks;"

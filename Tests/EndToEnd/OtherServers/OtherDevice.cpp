@@ -30,7 +30,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads Your base has moved; wait 2;"
             "reads What happened"},
         {"ChangedSettingIsShownOnBothDevices",
-            "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
+            "tap Avatar; wait 1; tap Settings; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Settings;"
             "twin wait 1; twin tap Attack with a single tap; lacks Tap an enemy to attack; tap Attack with a single tap;"
             "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
         {"TrustedPlayersAreTheSameOnBothDevices",

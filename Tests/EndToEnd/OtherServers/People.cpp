@@ -703,11 +703,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
 TEST(OtherServerFeatures, LanguageOfTheGameCanBeChosen) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("tap Avatar; tap Game; lacks Language of the game; close");
+    player.Play("tap Avatar; tap Settings; lacks Language of the game; close");
     Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
     Context::Root().SetItem("config.enforceSingleLanguage", 0);
     player.Play(
-        "tap Avatar; tap Game; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
+        "tap Avatar; tap Settings; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
         "reads will restart; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
@@ -725,7 +725,7 @@ TEST(OtherServerFeatures, MissingFeaturesOfTheServerHideTheirButtons) {
                 [&](const server::BaseObject& object) { return std::ranges::count(LEFT_OUT, object.Type) > 0; });
     });
     player.Play(
-        "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks News;"
+        "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Settings; lacks News;"
         "tap Account; lacks Invite friends; close; person 2020; reads Add friend; lacks Add foe; lacks May join my;"
         "tap Block; wait 1; tap Buttons/yes; reads You blocked this player; lacks Do you want to block");
 }

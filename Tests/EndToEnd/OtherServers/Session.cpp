@@ -146,13 +146,13 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Details; wait 1; tap Sold by Pell Hadrin; reads Parts from an attic; key 27; wait 1;"
             "reads A hunt; key 27; wait 1; tap Build"},
         {"FirstBattleLessonAsksForAFleetThatCanLaunch",
-            "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
+            "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads choose Vanguard"},
         {"LaunchingAFleetEarlyContinuesTheLesson",
             "fast-fleets; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
             "reads In space; wait 4; reads tap the scout"},
         {"LateMenuDoesNotOpenBelowASpeaker",
             "mission MIS_NAV_BAT_01; close; lessons; latency 3; wait 1; tap Go; reads An enemy scout is circling; wait 9; lacks Attack;"
-            "latency 0; tap Tap to continue; reads Choose Vanguard"},
+            "latency 0; tap Tap to continue; reads choose Vanguard"},
         {"MenuThatALessonExplainsStaysOpen",
             "close; building 34; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`See this?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7; tell crs,L7,3,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
@@ -192,9 +192,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"LessonCanPressAMenuButton",
             "close; building 30; wait 1; tell nsc,L7; tell crs,L7,1,t,1,forceClickUI,`contextMenu.Manage; reads Tap a slot"},
         {"SettingsSentTogetherAreShown",
-            "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%;"
+            "tap Avatar; wait 1; tap Settings; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%;"
             "lacks Deutsch; tell v,0,chatlang,de_DE; reads Deutsch"},
-        {"SettingForGroupedShipsIsOffered", "close; tap Avatar; wait 1; tap Game; reads Grouped ships stay together"},
+        {"SettingForGroupedShipsIsOffered",
+            "close; tap Avatar; wait 1; tap Settings; reads Grouped ships stay together"},
         {"ClosedFeedbackFormIsNotOfferedAgain",
             "wait 1; tell i,1,rate_game_feedback,1; tell v,23,rgp,3,X; wait 15; tap Send feedback; wait 1; tap CloseButton;"
             "wait 1; lacks Do you enjoy the game"},

@@ -19,9 +19,9 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; close; armada; reload; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
             "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"HullWithoutALabLeadsToItsFirstRequirement",
-            "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1;"
+            "close; tap Ships; wait 1; tap Change hull; wait 1; tap Ivra; wait 1; tap Needle; wait 1;"
             "tap Bridge level 2 needed;"
-            "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1;"
+            "reads Unlocks a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap Ivra; wait 1;"
             "tap Needle; wait 1; tap Hull lab level 1 needed; reads Develops new hulls"},
         {"HullIsListedOnceItsBlueprintIsFound",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Change hull;"
@@ -49,8 +49,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; ship-health 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/SpeedUp; reads Pay with coins; tap Confirm; reads Launch fleet"},
         {"ResearchForAHullOffersTimeTokens",
-            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Change hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
-            "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Change hull; wait 1; tap Ivra; wait 2; tap Regent; wait 1;"
+            "tap Start and speed up; wait 2; key 27; wait 1; tap Ivra; wait 2; tap Regent; reads Stop research; reads Speed up"},
         {"RepairingAFleetForCoinsExplainsWhatIsBought",
             "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks to get this at once"},
         {"LeavingADesignCancelsTheOfferOfMissingResources",
@@ -229,7 +229,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "choose SortingPopup/Buttons/FilterButton; key 27; reads Everything; tap Recent; wait 1; key 27; wait 1;"
             "tap Add a ship; wait 1; lacks Sorted; key 27; wait 1; tap Add a ship; wait 1; tap All ships; reads Everything"},
         {"ShipyardCountsANewlyResearchedHull",
-            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; reads 1 of 4 hulls; tap Ivra; wait 1;"
             "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},
         {"DesignOfAShipIsKeptAfterALostConnection",
             "tap Ships; wait 2; tap Light beam; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships;"
@@ -263,12 +263,12 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"ChoiceOfAShipClosesWhenTheFleetLaunches",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
-            "reads New ships can join only at home"},
+            "reads Ships can join only while"},
         {"AnotherShipCanBeChosenAfterAMissingAnswer",
             "tap Fleets; wait 1; tap Add a ship; wait 1; latency 14; tap Add to fleet; reads No answer yet;"
             "tap OK; tap Lance; tap Add to fleet; wait 25; reads Remove; lacks Warden"},
         {"FleetThatIsLaunchingOffersNoOrdersAtHome",
-            "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships can join only at home;"
+            "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads Ships can join only while;"
             "reads Call back; lacks Launch fleet"},
         {"OwnedFormationShowsNoRequirements",
             "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
@@ -345,15 +345,15 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Ships; wait 2; press 630 130; wait 1; tap Twin beam; reads Two beams for close range;"
             "lacks Research"},
         {"LabWithoutPowerCannotResearchAHull",
-            "mission MIS_NAV_TEC_13; close; tap Ships; tap Change hull; tap IVRA; reads Research: Needle; reads 23s;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Change hull; tap Ivra; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
         {"DamagedLabIsReportedInTheChoiceOfHulls",
             "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Change hull;"
-            "tap IVRA; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
+            "tap Ivra; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
         {"ChoiceOfACommanderClosesWhenTheFleetLaunches",
             "armada; reload; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Assign to fleet; tell s,60,state,deployed;"
-            "lacks Assign to fleet; reads New ships can join only at home"},
+            "lacks Assign to fleet; reads Ships can join only while"},
         {"LaunchedFleetIsNotOfferedToACommander",
             "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
             "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New commander; wait 1; tap Right/Assign;"

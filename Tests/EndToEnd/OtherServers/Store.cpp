@@ -96,8 +96,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 2; close; set Ore 1000; tap Build; wait 1; tap Turret; wait 1; tap Buttons/Coins; reads Pay with coins and 250 Ore;"
             "tap Cancel; wait 1; tap Ore mine; reads Now; lacks Free"},
         {"SettingForCoinWarningsIsShownOnlyIfEnabled",
-            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me when mines are full; lacks Ask before spending coins;"
-            "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
+            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Settings; reads Remind me when mines are full; lacks Ask before spending coins;"
+            "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Settings; reads Ask before spending coins"},
         {"TimeTokenCanBeForNewBuildings",
             "bridge 3; wait 1; close; tell i,22,enabled,0; tell s,TimeTokenHour,queue,build; tell t,9100,TimeTokenHour; tap Build; wait 1;"
             "tap Turret; wait 1; tap Buttons/Boost; wait 1; reads One hour"},
@@ -602,13 +602,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
         {"ParcelNoticeReturnsWhenNoticesAreEnabled",
             "tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.0.quantity,7;"
-            "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
-            "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
+            "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Settings; wait 1; tap Notifications in the game;"
+            "close; lacks A gift; tap Avatar; tap Settings; wait 1; tap Notifications in the game; close; reads A gift"},
         {"PartsOfAShownShipCanBeInspected",
             "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
             "reads Common"},
         {"BoxWithUnknownContentsSaysSoAtOnce",
-            "unanswered my; grant BOX_MISS_01 1; tap Leave in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
+            "unanswered my; grant BOX_MISS_01 1; tap Open later; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
             "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},
         {"ContentsOfBoxesAreShownThoughThePlayerLeaves",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; latency 3; tap Open all boxes; wait 1; key 27; wait 8; close;"

@@ -122,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Supply box; wait 1; latency 3; tap Box/All; wait 2; cut; wait 1; latency 0; tap Connect again;"
             "reads Boxes opened; reads Spark core; tap OK; lacks Boxes opened"},
         {"EarlierOrderToOpenAllBoxesIsForgotten",
-            "grant BOX_MISS_01 4; wait 1; tap Leave in the box; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
+            "grant BOX_MISS_01 4; wait 1; tap Open later; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
             "tap Open all; wait 12; tap OK; wait 70; unanswered nothing; tap Box/Open; wait 3; press 640 300; wait 2;"
             "press 640 300; wait 2; press 640 300; wait 2; press 640 300; wait 2; press 640 300; reads 1 / 3; close;"
             "cut; wait 1; tap Connect again; wait 6; lacks Boxes opened"},

@@ -51,7 +51,7 @@ TEST_F(BattleRewardsTest, LootIsShownWithItsBattle) {
     Wait(4);
     EXPECT_EQ(Rows(), "Medals 12, Ore 250, ");
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "Victory");
-    EXPECT_EQ(Stage.TextOf("Message"), "You won. The gate is open to you.");
+    EXPECT_EQ(Stage.TextOf("Message"), "You won. Nobody guards the gate now.");
     EXPECT_TRUE(DialogStage::Find("Star3"));
     EXPECT_EQ(
         Stage.Stage.Root->GetInSubtree<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
