@@ -131,6 +131,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"MissingSkinIsShownAsNotOwned",
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "tap SkinPlace/Skins; reads Not owned; lacks Use paint; tell i,SKN_REB_HUL_RED_01,cb,1; reads Use paint"},
+        {"PaintShopNamesTheVersionOfTheShip",
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; reads Bastion · Version"},
         {"LastSkinCanBeFittedAgainAfterItsRemoval",
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use paint; wait 1;"
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
