@@ -30,6 +30,7 @@
 #include "Tests/Support/InterfaceStage.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <numbers>
 #include <set>
 
 namespace qd {
@@ -269,6 +270,30 @@ TEST(CombatView, SquadronsHaveTheColourOfTheirSide) {
         },
         30);
     EXPECT_EQ(fmt::format("{}", fmt::join(seen, " ")), "GameAssets/FX/striker/wasps GameAssets/FX/striker/wasps_own");
+}
+
+// The size of the thin rings on the ground, such as the range of a ship's squadrons.
+static Vector2 SizeOfThinRings() {
+    Vector2 least(std::numeric_limits<float>::max()), most(-least);
+    for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>())
+        if (batch->Object().Name().starts_with("shipsbot # stroke_thin_Arc"))
+            for (const SpriteVertex& corner : batch->GetMesh()->Vertices<SpriteVertex>()) {
+                least = min(least, Vector2(corner.Position));
+                most = max(most, Vector2(corner.Position));
+            }
+    return max(most - least, Vector2(0));
+}
+
+// On the display, a circle on the ground is wider than high, whatever the ship's heading.
+TEST(CombatView, RangeOfSquadronsLiesOnTheGround) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("armada; fight FLT_09; battle; tough-ships; wait 3; tap Nest");
+    for (int i = 0; i < 8; ++i) {
+        Pass(game, 1);
+        const Vector2 size = SizeOfThinRings();
+        EXPECT_NEAR(size.x / size.y, std::numbers::sqrt2, 0.01) << "after " << i << " seconds";
+    }
 }
 
 TEST(CombatView, AllShipsAreVisibleAtFirstInATallWindow) {

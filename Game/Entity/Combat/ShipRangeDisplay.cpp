@@ -100,7 +100,10 @@ void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, 
     for (const Sector& sector : mSectors) {
         const bool isSeen = strength > 0 && sector.To > 0;
         const Vector2 from = unit * sector.From, to = unit * (sector.To + base);
-        const float start = MathUtils::ToRadians(ship.Direction()) + sector.Direction - sector.Arc / 2 - MIDDLE;
+        // a whole ring is an ellipse on the display, which must not turn with the ship
+        const float start = sector.Arc < MathUtils::TWO_PI
+            ? MathUtils::ToRadians(ship.Direction()) + sector.Direction - sector.Arc / 2 - MIDDLE
+            : 0;
         for (GfxShape* shape : {sector.Fill.Get(), sector.Edge.Get()}) {
             if (!shape) continue;
             shape->SetVisible(isSeen);
