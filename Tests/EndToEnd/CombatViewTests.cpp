@@ -296,6 +296,16 @@ TEST(CombatView, RangeOfSquadronsLiesOnTheGround) {
     }
 }
 
+// In a replay nobody can select the carrier. Its ring must be visible all the same.
+TEST(CombatView, CarriersShowWhereTheyHelpOtherShips) {
+    GameRun game(
+        {}, {.BattleGallery = "LocalServer/BattleGallery.json", .Folder = testing::TempDir() + "carrier-ring"});
+    PlayedSteps(game).Play("close; gallery; battle; wait 4");
+    const Vector2 size = SizeOfThinRings();
+    EXPECT_GT(size.x, 300);
+    EXPECT_NEAR(size.x / size.y, std::numbers::sqrt2, 0.02);
+}
+
 TEST(CombatView, AllShipsAreVisibleAtFirstInATallWindow) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -337,6 +337,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     if (!isHere || hidesReach) reach = 0;
     const ControlledEntity* target = Target();
     mRangeDisplay->Update(place, ship, Iso(), reach, dynamic_cast<const ICombatEntity*>(target));
+    mRangeDisplay->UpdateBoost(place, ship, Iso(), isHere);
     if (!isHere) return mIcons->Hide();
     mRing->Update(place, half * 1.04f, dt);
     mOrderLine->Update(

@@ -15,6 +15,7 @@ void ShipRangeDisplay::Dispose() {
         SafeDispose(sector.Edge);
     }
     mSectors.clear();
+    SafeDispose(mBoost);
     Disposable::Dispose();
 }
 
@@ -48,8 +49,6 @@ void ShipRangeDisplay::FindSectors(CombatShipController& ship) {
     if (ship.IsShipIdle())
         return add(Find("sleeps", ALL_AROUND, 0, "shipinactivecombatui/circle", "shipinactivecombatui/arccap"), 0,
             ship.AggroRadius());
-    if (ship.CarrierBoostRange() > 0)
-        add(Find("boosts", ALL_AROUND, 0, "", "CarrierBoostRange" + side), 0, ship.CarrierBoostRange());
     if (const int range = ship.PartStats.SpawnerRange(); range > 0)
         add(Find("makes ships", ALL_AROUND, 0, "", "SpawnerRange" + side), 0, static_cast<float>(range));
     for (const Ref<CombatComponentController>& part : ship.Fitted()->Components()) {
@@ -83,10 +82,34 @@ float ShipRangeDisplay::BrightnessOf(
     return target.CheckInFireArc(arc) ? REACHES : DOES_NOT;
 }
 
+// Half the width and half the height of a ring with radius 1 on the ground.
+static Vector2 UnitRing(const IsoCartXForms& iso) {
+    return {iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1)};
+}
+
+static void SetLine(GfxShape& ring, const Vector2& radius) {
+    constexpr float EDGE = 5;
+    ring.SetArcRadiuses(radius.x - EDGE, radius.y - EDGE, radius.x + EDGE, radius.y + EDGE);
+}
+
+void ShipRangeDisplay::UpdateBoost(
+    const Vector2& place, const CombatShipController& ship, const IsoCartXForms& iso, bool isHere) {
+    const float range = isHere ? ship.CarrierBoostRange() : 0;
+    if (range > 0 && !mBoost) {
+        mBoost = GameFactory::Inst().CreateShape(
+            ship.IsFriendlySide() ? "CarrierBoostRangeFriend" : "CarrierBoostRangeEnemy", "shipsbot");
+        if (mBoost) mBoost->SetNumQuads(ROUND);
+    }
+    if (!mBoost) return;
+    mBoost->SetVisible(range > 0);
+    mBoost->SetArcPosition(place.x, place.y);
+    SetLine(*mBoost, UnitRing(iso) * range);
+}
+
 void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso,
     float strength, const ICombatEntity* target) {
     // `MIDDLE` is the angle of the server's x axis on the display, where this axis points to the upper right.
-    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FILL_ALPHA = 42;
+    constexpr float MIDDLE = MathUtils::PI / 4, FILL_ALPHA = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
     constexpr int FRAMES = 10;  // weapons seldom change, so the sectors are only renewed in every tenth frame
@@ -96,7 +119,7 @@ void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, 
     }
     const float told = ship.Vitals.FireArcBaseRadius(),
                 base = told >= 0 ? told : ship.Node().GetValueOrElse("type.collisionRadius", 0.f);
-    const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
+    const Vector2 unit = UnitRing(iso);
     for (const Sector& sector : mSectors) {
         const bool isSeen = strength > 0 && sector.To > 0;
         const Vector2 from = unit * sector.From, to = unit * (sector.To + base);
@@ -118,7 +141,7 @@ void ShipRangeDisplay::Update(const Vector2& place, CombatShipController& ship, 
             sector.Fill->SetAlpha(static_cast<uint8_t>(FILL_ALPHA * brightness));
         }
         if (!sector.Edge) continue;
-        sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);
+        SetLine(*sector.Edge, to);
         const float edge = static_cast<float>(sector.Edge->Descr()->Color.a) * brightness;
         sector.Edge->SetAlpha(static_cast<uint8_t>(std::min(edge, 255.f)));
     }

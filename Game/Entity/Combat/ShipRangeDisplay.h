@@ -16,6 +16,8 @@ public:
     // it are bright.
     void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
         const ICombatEntity* target);
+    // Once a frame. Some carriers make ships near them stronger. A ring shows how near, also while no ranges are shown.
+    void UpdateBoost(const Vector2& place, const CombatShipController& ship, const IsoCartXForms& iso, bool isHere);
     void Dispose() override;
 private:
     struct Sector {
@@ -29,6 +31,7 @@ private:
         const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target);
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
+    Ref<GfxShape> mBoost;
     float mStrength = 0;
     int mFramesLeft = 0;  // frames until the ship's weapons are checked again
 };
