@@ -308,6 +308,8 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
                 mCommunity.Tell(*member, fmt::format("alli client msg {} {}", to, MemberLines(*joined, who, *member)));
         TellSize(*joined);
         AddEvent(*joined, fmt::format("{},,|,{},aj", NameWithUnderscores(person->Name), who));
+        // `MemberLines` couldn't know this yet, since it reads the date from the event
+        TellMembers(*joined, fmt::format("s,{},joined,{}\n", who, joined->Feed.back().Date / 1000));
         chat.TellMembers(to, "mjoin", who);
     }
     for (Player* player : mCommunity.OnlinePlayers()) {

@@ -669,6 +669,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"DoubleTapAnswersOnlyOneApplicant",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
             "lacks Felix Rowe; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
+        {"NewMemberHasOnlyJustJoined",
+            "bridge 3; date 8 12; lead-alliance; reload; wait 2; close; alliance requests; wait 1; tap Accept; wait 1;"
+            "tap RosterTab; tap Felix Rowe; reads Member for; wait 1; lacks 7d"},
         {"NoticeOfANewRankLeadsToTheListOfMembers",
             "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"VoteOnTheLeaderIsShownAsWaiting",
