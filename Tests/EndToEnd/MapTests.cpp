@@ -55,7 +55,7 @@ TEST(Maps, ObjectsOfEachMapAreLoaded) {
 TEST(Maps, LaunchedFleetFlashesWhereItIsShown) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("wait 1; close; launch 60; go 101; wait 1; tap 000000060; wait 1; tap Show sector; wait 1");
+    player.Play("wait 1; close; launch 60; go 101; wait 1; tap 000000060; wait 1; tap Leave planet; wait 1");
     const MetaView& map = *MetaView::Current();
     const auto* fleet = map.ShownController().FindObj<MetaFleetController>("101:100100060");
     ASSERT_TRUE(fleet && map.GetEntityFromController(*fleet));

@@ -52,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"MenuOfADamagedEscortHasRoomForAllButtons",
             "fast-fleets; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
             "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair on site;"
-            "lacks Info; wait 1; tap Show sector; reads Vanguard\nIn space"},
+            "lacks Info; wait 1; tap Leave planet; reads Vanguard\nIn space"},
         {"GateCanBeUsedWhereJumpsAreDisabled",
             "fast-fleets; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
@@ -74,7 +74,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads You need a level 5 bridge to enter"},
         {"JumpDriveTakesAFleetAcrossASector",
             "size 1280 800; fast-fleets; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
-            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap Show sector;"
+            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap Leave planet;"
             "wait 1; go 100; wait 1; press 900 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
         {"SectorCanLimitFactionsAndHulls",
             "fast-fleets; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
@@ -102,7 +102,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; more-fleets 1; wait 1; tell-map an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; show-object 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"FleetCanBeCalledBackDuringAMapChange",
-            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Show sector; wait 0.5;"
+            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Leave planet; wait 0.5;"
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"PlanetAndGateShowThatTheFleetIsThereAlready",
             "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is already on that map; close;"
@@ -227,10 +227,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks You can't enter;"
             "tell esd,ssl,700,1; reads You can't enter; tell esd,ssl,700,0; lacks You can't enter"},
         {"ViewStaysAtAnOpenMenuWhenTheFollowedFleetLeaves",
-            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Show sector;"
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Leave planet;"
             "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
         {"ViewFollowsAFleetWhoseMenuIsOpen",
-            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Show sector;"
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Leave planet;"
             "wait 0.2; tap Vanguard; reads Call back; wait 9; lacks Aurelle; reads Kessar Reach"},
         {"FlagshipCannotJumpBeyondItsRange",
             "fast-fleets; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
@@ -264,7 +264,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Brood"},
         {"ViewingAPlanetThatTheFleetHasEnteredShowsTheFleet",
             "fast-fleets; bridge 2; close; launch 60; go 100; wait 1; object Hela; wait 1; tap Enter; wait 8; object Hela; wait 1;"
-            "button View_Planet; wait 3; object Vanguard; reads Show sector"},
+            "button View_Planet; wait 3; object Vanguard; reads Leave planet"},
         {"OutpostTakenBackHidesItsRecaptureTime",
             "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0;"
