@@ -279,7 +279,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; close; tell nsc,L7; tell crs,L7,1,t,1,disableFleetTabSelect; wait 0.5; twice Vanguard; wait 1;"
             "lacks Launch; tell crs,L7,2,t,1,selectFleetTab,`1; reads Launch"},
         {"LaunchedFleetCannotChangeItsFormation",
-            "bridge 3; close; set-all BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
+            "bridge 3; close; set-all BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Use formation;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
         {"OpeningTheNextVersionWarnsOfALostDesign",

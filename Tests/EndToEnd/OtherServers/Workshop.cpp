@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "lacks Frigate"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage per second"},
+            "reads Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
         {"RefitFromAMapOpensTheShipFactory",
             "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
             "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
