@@ -232,6 +232,33 @@ void ForTextsIn(Text text, auto call) {
         }
 }
 
+// Returns the texts in quotes, one a line. A path that a function reads gets brackets, like a placeholder.
+std::string Quoted(Text code) {
+    static const Names READERS = {
+        "Exists", "GetDataNode", "GetNonEmptyStringOrElse", "GetRawValue", "GetValueOrElse", "Item", "TryGetValue"};
+    std::string quoted;
+    for (size_t at = code.find('"'); at < code.size(); at = code.find('"', at + 1)) {
+        if (code[at - 1] == '\'' || code[at - 1] == '\\') continue;  // a single letter
+        const size_t before = code.find_last_not_of(" \n", at - 1), begin = at + 1;
+        while (++at < code.size() && code[at] != '"') at += code[at] == '\\';
+        const bool isRead = code[before] == '(' && READERS.contains(WordBefore(code, before));
+        quoted.append(isRead ? "[" : "").append(code.substr(begin, at - begin)).append(isRead ? "]\n" : "\n");
+    }
+    return quoted;
+}
+
+// Calls `call` for each path of the data tree, such as "type.name" in "[/type.name:U]".
+void ForPathsIn(Text text, auto call) {
+    for (const Text beginning : {"[", "\"path\": \"", "\"Path\": \""})
+        for (size_t at = text.find(beginning); at != text.npos; at = text.find(beginning, at + 1)) {
+            Text path = text.substr(at + beginning.size());
+            if (path.starts_with('/')) path.remove_prefix(1);
+            const auto end = std::ranges::find_if_not(path, [](char c) { return IsLetter(c) || c == '.'; });
+            if (end != path.begin() && end != path.end() && Text("]:@?[\"").find(*end) != Text::npos)
+                call(Text(path.begin(), end));
+        }
+}
+
 // Calls `call` for each event that a header declares, such as `Event<int> OnCome, OnGo;`.
 void ForEvents(Text code, auto call) {
     constexpr Text BEGINNING = "Event<";
@@ -310,6 +337,13 @@ bool IsDefinition(Text code, size_t at, Text word) {
              "DESCRIBE_RECORD(", "GetLoggerForClass<", "~"})
         if (before.ends_with(beginning)) return true;
     return after.starts_with("::") || after.starts_with("(");
+}
+
+// Whether a field of a component or record is declared at this place, as in `FIELD(int, Level)`.
+bool IsField(Text code, size_t at, Text word) {
+    const Text before = code.substr(0, at), line = before.substr(before.rfind('\n') + 1);
+    return line.find("FIELD(") != line.npos && line.ends_with(", ") && line.find(')') == line.npos
+        && code.substr(at + word.size()).starts_with(')');
 }
 
 }  // namespace
@@ -462,10 +496,7 @@ TEST(Wiring, EveryFieldIsRead) {
     std::unordered_set<Text> read;
     for (const auto& [path, code] : WholeCode())
         ForWords(code, [&, &path = path, &code = code](size_t at, Text word) {
-            const Text before = Text(code).substr(0, at), line = before.substr(before.rfind('\n') + 1);
-            const bool isDeclared = line.find("FIELD(") != line.npos && line.ends_with(", ")
-                && line.find(')') == line.npos && Text(code).substr(at + word.size()).starts_with(')');
-            if (isDeclared) homes.emplace(word, path);
+            if (IsField(code, at, word)) homes.emplace(word, path);
             else read.insert(word);
         });
     EXPECT_GT(homes.size(), 500u);
@@ -473,6 +504,67 @@ TEST(Wiring, EveryFieldIsRead) {
         EXPECT_TRUE(read.contains(name) || waiting.contains(name)) << home << ": nothing reads " << name;
     for (const auto& name : waiting)
         EXPECT_TRUE(homes.contains(name) && !read.contains(name)) << name << " waits no longer";
+}
+
+// Finds misspelled paths of the data tree, which only give an empty text or a fallback. Each key has to be written
+// somewhere. What belongs to a dialog has to be written by a class that names its container.
+TEST(Wiring, EveryValueThatIsReadIsWritten) {
+    static constexpr Waiting WAITING[] = {
+        {"what only other servers send",
+            "activityNotifType alliance_diplomacy coop_pve_threshold customDisplayName dockedMin featureImageLink "
+            "groupDesc hasFactions invData isNameChangeFree lbDisabled leadship linkCivilWar max_range min_range "
+            "mission_amber_modifier prodlim range_boost restocks"},
+        {"scripts of servers, which lead through lessons", "enableAI enableSelectAll enableStop"},
+        {"definitions with more kinds of damage and stats",
+            "essenceshield_diffBase exophase massShipPercent munitionsshield_diffBase radiationshield_diffBase "
+            "screenDefence"},
+        {"keys that code puts together",
+            "Alliance cargoHighlight defense_healthHighlight dpsHighlight healthHighlight mapSpeedHighlight"},
+        {"nothing, since these brackets are no placeholders",
+            "ContextPathException Engine GENERIC_RESPONSE REMOTE SPACE SessionPopups StartSequence UIClick "
+            "UITextureLoader WaitingForEntityGridPos socket"},
+    };
+    constexpr Text RECORD = "a record";
+    std::map<std::string, std::set<Text>> writers;        // the classes and files that write each key
+    std::map<std::string, std::string> readers, missing;  // what reads each path, and each key without a writer
+    const auto findWrites = [&](const std::string& quoted, Text writer) {
+        for (const Text line : Split(Text(quoted), '\n'))
+            if (line.find_first_of(" [") == line.npos || writer == "Game/Data/SchemaTable.cpp")  // no sentences
+                ForWords(line, [&](size_t, Text key) { writers[std::string(key)].insert(PairOf(writer)); });
+    };
+    const auto findReads = [&](Text text, const std::string& reader) {
+        ForPathsIn(text, [&](Text path) { readers.emplace(path, reader); });
+    };
+    for (const auto& [path, code] : Code()) {
+        if (path.starts_with("Game/UIControllers/Conditions/")) continue;  // names conditions of other content
+        findWrites(Quoted(code), path);
+        findReads(Quoted(code), path);
+        ForWords(code, [&, &code = code](size_t at, Text word) {
+            if (IsField(code, at, word)) writers[std::string(word)].insert(RECORD);
+        });
+    }
+    for (const auto& [path, text] : Servers()) findWrites(Quoted(text), path);
+    for (const auto& [path, text] : Content()) {
+        if (path.starts_with("Content/definitions/")) findWrites(Quoted(text), path);
+        if (!path.starts_with("Content/Samples/")) findReads(text, path);
+    }
+    for (const auto& [key, text] : TextTable().items()) findReads(text.get<std::string>(), "the text " + key);
+    EXPECT_GT(readers.size(), 2000u);
+    for (const auto& [path, reader] : readers) {
+        const std::vector<Text> keys = Split(Text(path), '.');
+        for (size_t i = 0; i < keys.size() && keys[0] != "s"; ++i) {
+            const bool isNumber = keys[i].find_first_of("0123456789") < 2;  // "0", or "s0" for the first of some texts
+            const auto writes = [&](Text writer) {
+                return keys[0] != "dialog" || i != 2 || writer == RECORD
+                    || writers[std::string(keys[1])].contains(writer);
+            };
+            if (!keys[i].empty() && !isNumber && std::ranges::none_of(writers[std::string(keys[i])], writes))
+                missing.emplace(keys[i], reader + " reads " + path);
+        }
+    }
+    const Names waiting = NamesOf(WAITING);
+    for (const auto& [key, read] : missing) EXPECT_TRUE(waiting.contains(key)) << read << ": nothing writes " << key;
+    for (const auto& key : waiting) EXPECT_TRUE(missing.contains(key)) << key << " waits no longer";
 }
 
 // A component must be used by content, by code, or as a base class.
