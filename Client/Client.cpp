@@ -14,6 +14,7 @@
 #include "Lib/Core/Logging/Targets/FileLogTarget.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Lib/Core/Process/ThreadManager.h"
+#include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Clock.h"
@@ -45,6 +46,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fmt/format.h>
+#include <set>
 #include <thread>
 
 namespace qd {
@@ -227,6 +229,19 @@ bool Client::OpenPhone() {
     return true;
 }
 
+// Names the visible labels for which a value is missing: its path is misspelled, or the sample data lacks it.
+static void NameMissingValues(const SceneObject& shown) {
+    std::set<std::string> named;  // names the rows of a list only once
+    shown.VisitSubtree(Inactive::SKIP, [&](const SceneObject& object) {
+        const auto* label = object.Get<ContextLabelComponent>();
+        bool isMissing = false;
+        if (label && label->IsBound()) (void)label->BoundContext()->Process(label->GetText(), isMissing);
+        if (isMissing && named.insert(label->GetText()).second)
+            fmt::print(stderr, "{} lacks a value for \"{}\"\n", object.Path(), label->GetText());
+        return false;
+    });
+}
+
 int Client::Run() {
     ThreadManager::Init();
     Paths::Content = mOptions.DataFolder.empty() ? Paths::Program() + "/Content" : mOptions.DataFolder;
@@ -271,6 +286,7 @@ int Client::Run() {
             WaitForNextFrame();
         }
         mIsWhole &= !HasFatalMessage();
+        if (!mOptions.ShownTemplate.empty()) NameMissingValues(interface.Object());
     }
     Workers::Cancel();
     Mixer::Shared()->CloseDevice();
