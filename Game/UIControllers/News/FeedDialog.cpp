@@ -118,7 +118,9 @@ private:
         static constexpr std::pair<std::string_view, std::string_view> TYPES[] = {{"battles", "BattleReport"},
             {"base", "BuildModule"}, {"base", "UpgradeModule"}, {"base", "Base"}, {"base", "Base,Official"},
             {"base", "Crafting"}, {"base", "ResearchShip"}, {"base", "ResearchTech"}, {"base", "ResearchWeapon"},
-            {"base", "ResearchBaseOfficer"}, {"base", "Research"}, {"ships", "Ship"}, {"ships", "TimedSale"},
+            {"base", "ResearchBaseOfficer"}, {"base", "Research"}, {"base", "Blueprint"}, {"base", "Recipe"},
+            {"base", "Player"}, {"base", "BlackMarket"}, {"base", "ItemMarketPurchased"}, {"base", "PurchaseCoins"},
+            {"base", "EventPrizeWon"}, {"base", "TLCRewardWon"}, {"ships", "Ship"}, {"ships", "TimedSale"},
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();

@@ -25,6 +25,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"RepairThatHasBecomeFreeNeedsNoSecondConfirmation",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
+        {"NewsAboutBlueprintsAreInATab",
+            "come-back; wait 1; tap Show all news; reads blueprint of Afterburner; tap Tabs/People; reads Nothing has happened yet;"
+            "tap Tabs/Base; reads blueprint of Afterburner"},
         {"TwoEqualRefusalsAreShownOnce", "tell v,60,ad,late; tell v,61,ad,late; reads another player was there first"},
         {"RefusalAboutAnotherObjectHasNoGapInItsText",
             "tell v,34,ad,alone; reads Your fleet has lost the fleet that it escorted"},
