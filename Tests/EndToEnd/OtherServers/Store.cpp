@@ -612,15 +612,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},
         {"ContentsOfBoxesAreShownThoughThePlayerLeaves",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; latency 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
-            "reads All boxes are open"},
+            "reads You got these items"},
         {"ContentsOfBoxesReturnAfterAnAccidentalTap",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; latency 3; tap Open all boxes; wait 1; key 27; wait 5; close;"
-            "reads All boxes are open; press 640 700; lacks All boxes are open; reads All boxes are open"},
+            "reads You got these items; press 640 700; lacks You got these items; reads You got these items"},
         {"ContentsOfTwoSetsOfBoxesAreBothShown",
             "mission MIS_NAV_TEC_13; close; grant BOX_CRAFT_01 2; grant BOX_CRAFT_02 2; tap Inventory; wait 1; latency 3;"
             "tap Sealed vault; wait 1; tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; tap Tinker's crate; wait 1;"
-            "tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; close; reads All boxes are open; wait 1; key 27;"
-            "lacks All boxes are open; reads All boxes are open"},
+            "tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; close; reads You got these items; wait 1; key 27;"
+            "lacks You got these items; reads You got these items"},
         {"PurchaseThatDoesNotBeginCanBeRepeated",
             "close; tap MoreCoins; wait 1; tap Coins; wait 2; unanswered put_googlepayment; tap Free: play money; wait 31;"
             "reads could not be started; tap OK; unanswered; wait 2; tap Free: play money; reads +30 Coins"},

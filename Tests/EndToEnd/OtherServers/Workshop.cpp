@@ -128,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "cut; wait 1; tap Connect again; wait 6; lacks Boxes opened"},
         {"ContentsOfBoxesReturnAfterALostConnection",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
-            "tap Supply box; wait 1; tap Box/All; reads All boxes are open; cut; wait 1; tap Connect again; reads Boxes opened"},
+            "tap Supply box; wait 1; tap Box/All; reads You got these items; cut; wait 1; tap Connect again; reads Boxes opened"},
         {"PartOnALaunchedShipCannotBeRemoved",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
