@@ -1,6 +1,8 @@
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Meta/FleetKind.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Platform/Widgets/Button.h"
 
@@ -36,8 +38,11 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     // A mission has led the player to this building. The next dialog offers first what this mission requires.
     if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);
     OnContextMenuClick.Raise(target.Get(), type);
+    // In the menu of an ally's fleet, "Escort" is an order. Only the player's own fleet asks which fleet to escort.
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const bool isOrder = type == ContextButton::Escort && fleets && !fleets->HasPendingEscort();
     // The press may have opened the menu for another target. Then it must stay open.
-    if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
+    if ((isOrder || !ContextMenuButton::KeepsMenuOpen(type)) && CurrentContextTarget() == target.Get()) Hide();
     return true;
 }
 

@@ -92,6 +92,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
             "tell-map ac,101:50000,1002,50000,0,101,p; tell-map an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0;"
             "tell-map flg,101:50000,HullA,JUMPS; wait 1; show-object 101:50000 0.3; object 101:50000; reads Escort"},
+        {"MenuClosesWhenAFleetIsSentToEscortAnAlly",
+            "bridge 3; join-alliance 11; reload; wait 2; close; go 100; object Theo Grange; wait 1; tap Escort; reads to go;"
+            "lacks Attack"},
         {"FlagshipSentAgainKeepsItsNumberOfEscorts",
             "fast-fleets; bridge 6; ship-health 1; close; launch 60; launch 61; launch 62; go 101; wait 2;"
             "tell i,JUMPS,abilities.jumpBoost.hasAbility,1; tell i,JUMPS,jumpBoost_escortLimit,2;"
