@@ -556,6 +556,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"FleetAtAMarketIsShownAsTrading",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Market; wait 1; tap Dock; wait 20;"
             "reads At a market"},
+        {"FleetAtAMarketCanBeFoundFromTheSector",
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Market; wait 1; tap Dock; wait 8; go 100; wait 1;"
+            "tap 000000060; wait 1; tap View; on 101; go 100; wait 1; tap 000000060; wait 1; tap Call back; lacks At a market"},
         {"WreckNamesTheOwnerOfItsCargo",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,5,5,0,1;"
             "tell-map k,101:50000,2005,14:FERN:Fern,0; wait 1; object 101:50000; reads Fern beat this fleet;"
