@@ -456,7 +456,7 @@ TEST(PeopleRun, VisitLeadsToThePlanetOnTheScreen) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; fast-fleets; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
-        "reads Hela 307, 14; wait 1; tap Visit their base; wait 6; reads Hela; lacks Aurelle");
+        "reads Hela 307, 14; wait 1; tap Find their base; wait 6; reads Hela; lacks Aurelle");
 }
 
 // The ranking opens in front of the war's window. When somebody fights, both must show the same new numbers.

@@ -369,17 +369,17 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
             "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks on you: 3"},
         {"UnansweredSearchForABaseIsReported",
-            "fast-fleets; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
+            "fast-fleets; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Find their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
         {"LatePositionOfABaseDoesNotReplaceAnOpenDialog",
-            "close; bridge 3; close; person 2020; wait 1; latency 3; tap Visit their base; wait 1; tap Build; wait 6;"
-            "reads Ore mine; close; person 2020; wait 7; tap Visit their base; wait 6; reads 47, 4"},
+            "close; bridge 3; close; person 2020; wait 1; latency 3; tap Find their base; wait 1; tap Build; wait 6;"
+            "reads Ore mine; close; person 2020; wait 7; tap Find their base; wait 6; reads 47, 4"},
         {"LatePositionOfAnEnemyDoesNotReplaceAnOpenDialog",
             "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; latency 3;"
             "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
         {"LatePositionOfABaseDoesNotReplaceAnotherMap",
-            "bridge 3; close; person 2020; wait 1; latency 3; tap Visit their base; wait 1; tap Sector; wait 8;"
-            "reads Kessar Reach; person 2020; wait 7; tap Visit their base; wait 8; reads Aurelle"},
+            "bridge 3; close; person 2020; wait 1; latency 3; tap Find their base; wait 1; tap Sector; wait 8;"
+            "reads Kessar Reach; person 2020; wait 7; tap Find their base; wait 8; reads Aurelle"},
         {"LatePositionOfAnEnemyDoesNotReplaceTheBase",
             "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; latency 3;"
             "tap KeptPanel/Go; wait 1; tap Base; wait 9; reads Inventory"},
