@@ -33,11 +33,13 @@ static bool CanReuseButton(ContextButton idle, ContextButton type) {
     return HasOwnButtonTemplate(type) ? idle == type : !HasOwnButtonTemplate(idle);
 }
 
-// Whether one of the player's fleets takes part in the target's battle. That fleet may be the target itself.
+// Whether the player's ships take part in the target's battle. The target may be their fleet, or the player's base.
 static bool IsPlayerCombat(const ObjectController* target) {
     if (const auto* fleet = dynamic_cast<const ProxyFleet*>(target))
         return fleet->FleetInCombat() || (fleet->BaseFleet() && fleet->BaseFleet()->IsInCustomCombat());
     const auto* object = dynamic_cast<const MetaObjectController*>(target);
+    if (dynamic_cast<const PlanetBaseController*>(target) && object->IsOwnedByLocalPlayer())
+        return doors::RootView::BaseInCombat();
     return object && object->IsInBattle() && object->Controller()->Battles().GetFirstPlayerBattleObject(object);
 }
 

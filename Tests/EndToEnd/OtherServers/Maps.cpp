@@ -184,6 +184,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"SectorClosingIsShownOnlyOnceAnnounced",
             "fast-fleets; bridge 6; open 1200 30; go 1200; wait 2; tell i,26,sectorActive,1; tell v,26,smt,5,900,1200,1200,1;"
             "reads The gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
+        {"PlayerCanJoinTheDefenceOfTheBaseFromItsMenu",
+            "bridge 3; siege; battle; leave; wait 2; go 101; wait 1; object Captain; reads Join; tap Join; battle; reads Retreat"},
         {"SendingAFleetToAForeignWreckWarnsOfTheft",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; more-fleets 1; wait 1;"
             "tell-map av,101:50000,0,5,5,0,1; tell-map k,101:50000,2005,14:FERN:Fern,0;"
