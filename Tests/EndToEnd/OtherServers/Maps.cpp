@@ -108,9 +108,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Leave planet; wait 0.5;"
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"PlanetAndGateShowThatTheFleetIsThereAlready",
-            "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is already on that map; close;"
-            "object Hela; reads Enter; lacks is already on that map; key 27; wait 1; object Gate to Orrin; wait 1;"
-            "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is already on that map"},
+            "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is already there; close;"
+            "object Hela; reads Enter; lacks is already there; key 27; wait 1; object Gate to Orrin; wait 1;"
+            "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is already there"},
         {"MenuClosesWhileAFleetToEscortIsChosen",
             "mission MIS_NAV_TEC_13; fast-fleets; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
@@ -416,10 +416,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1,50000,0,101,FLT_21; wait 1;"
             "object 101:50000; wait 1; reads Attack; lacks Loot"},
         {"PlanetShowsThatAFleetAtHomeIsThereAlready",
-            "fast-fleets; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is already on that map"},
+            "fast-fleets; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is already there"},
         {"BeatenFleetShowsThatItsCargoIsTaken",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
-            "reads has taken all its cargo"},
+            "reads All cargo of this wreck has been taken"},
         {"RepairOrderOnASlowServerIsShownAsWaiting",
             "bridge 4; close; ship-health 0.5; go 101; latency 3; tap 000000060; wait 1; tap Repair;"
             "reads Waiting for the server; reads Finish now; lacks Waiting for the server"},
