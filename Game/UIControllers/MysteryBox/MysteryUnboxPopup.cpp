@@ -168,6 +168,16 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
 
 void MysteryUnboxPopup::OnMysteryBoxClaim() {
     const Ref<MysteryBoxController> box = mController.Hold();
+    if (!box || box->CanClaimAllItems()) return Claim();
+    doors::Popups::Ask({.Tag = "BoxLoss",
+                           .Title = "[/s.box_claim]",
+                           .Message = "[/s.box_loss]",
+                           .Buttons = {{"[/s.box_claim]", "yes", ButtonType::Red}, popups::CANCEL}},
+        Call::Make<&MysteryUnboxPopup::Claim>(this));
+}
+
+void MysteryUnboxPopup::Claim() {
+    const Ref<MysteryBoxController> box = mController.Hold();
     if (!box) return Close();
     LogUse("strongbox_claim");
     AudioEngine::PlayBank("strongboxclaim");

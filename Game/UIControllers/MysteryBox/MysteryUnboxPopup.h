@@ -31,7 +31,7 @@ public:
     static bool CanOpen(MysteryUnboxInitData& record);
     void InitDialog(MysteryUnboxInitData& record);
     void OnBackgroundPressed();
-    void OnMysteryBoxClaim();
+    void OnMysteryBoxClaim();  // asks first if there is no room for some items, since these would be lost
     void BackButtonClose() override;
 protected:
     void OnCreated() override;
@@ -45,6 +45,7 @@ private:
     void OpenBox();
     void OnNextItem();
     void OnAllItemsAnimated();
+    void Claim();
     bool IsAllFree() const;  // whether there is room for everything in the box
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;

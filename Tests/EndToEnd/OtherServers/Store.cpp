@@ -607,6 +607,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"PartsOfAShownShipCanBeInspected",
             "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
             "reads Common"},
+        {"ItemsOfABoxAreNotLostWithoutAQuestion",
+            "set-all PAR_ 1; close; tell i,PAR_FRAME,lifeTimeCap,1; tell t,991,PAR_FRAME; tell i,991,lifeTimeCount,1; unanswered c;"
+            "grant BOX_MISS_01 1; wait 2; tell v,100,mo,PAR_FRAME:2;;PAR_CHIP:3; wait 2; press 640 400; wait 1; press 640 400;"
+            "wait 1; press 640 400; wait 1; tap Take all; reads you lose that part; tap Cancel; reads Leave in the box"},
         {"BoxWithUnknownContentsSaysSoAtOnce",
             "unanswered my; grant BOX_MISS_01 1; tap Open later; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
             "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},
