@@ -187,13 +187,12 @@ void OrderButtons::Begin(Order::Way way) {
     const Context* item = Context::Root().Exists(mOrder.Item);
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
-    if (const std::string others = cost ? PriceInWords(*cost) : ""; !others.empty())
-        question->SetText("text", Context::Filled("[/s.order_now_question]", {others}));
     // Only fleets have both a type and a name of their own. For a fleet, the player pays to finish its repair, so the
     // popup asks another question.
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
+    question->Besides(Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost)),
+        isThere ? "[/s.finish_now_and_question]" : "[/s.order_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -54,6 +55,11 @@ SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::strin
         if (const Context* own = thing.Exists(place); own && own->Item("type")) type = own;
     for (const char* picture : PICTURES) mTexts.insert_or_assign(picture, type->GetValueOrElse(picture, ""));
     return *this;
+}
+
+SpendConfirmInitData& SpendConfirmInitData::Besides(const Context* cost, std::string_view text) {
+    const std::string others = cost ? PriceInWords(*cost) : "";
+    return others.empty() ? *this : SetText("text", Context::Filled(text, {others}));
 }
 
 SpendConfirmInitData& SpendConfirmInitData::At(std::string_view price, int times) {

@@ -294,7 +294,9 @@ void ItemMarketDialogController::Ask(WantedOffer wanted) {
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
         "itemmarket_cat." + wanted.Category + "." + wanted.Each.Item.substr(0, wanted.Each.Item.find(' ')));
-    if (offer) question->For(*offer, wanted.Quantity > 1 ? fmt::format("{} × [name]", wanted.Quantity) : "[name]");
+    if (offer)
+        question->For(*offer, wanted.Quantity > 1 ? fmt::format("{} × [name]", wanted.Quantity) : "[name]")
+            .Besides(offer->Exists("total"));
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -36,7 +36,7 @@ public:
         else {
             const auto question = New<SpendConfirmInitData>(
                 static_cast<int>(coins->second), take, &Object(), "timedsale");
-            question->For(sale->Node(), "[type.leadShip.name]");
+            question->For(sale->Node(), "[type.leadShip.name]").Besides(sale->Node().Exists("cost"));
             UIManager::Inst().QueueDialog(question);
         }
     }

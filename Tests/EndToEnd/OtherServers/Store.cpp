@@ -307,6 +307,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"PurchaseQuestionShowsTheQuantity",
             "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Time tokens; wait 1; tap Quantity/More; wait 1;"
             "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
+        {"PurchaseQuestionNamesWhatIsPaidBesidesCoins",
+            "bridge 3; wait 1; close; set Coins 500; set Ore 5000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "tell v,29,iac,cat.scrap.itms.1,Coins:47;;Ore:900; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1;"
+            "tap Quantity/More; wait 1; tap Body/Pay; reads Pay with coins and 1,800 Ore"},
         {"OfferInCoinsShowsItsPrice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
