@@ -6,6 +6,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -175,6 +176,16 @@ bool OrderButtons::IsAgreedTo(std::string_view item) const {
     return false;
 }
 
+// The items that a recipe uses up, such as "20 Scrap, 1 Hull frame". Empty for everything else.
+static std::string PartsInWords(std::string_view item) {
+    const Context* recipe = Context::Root().Exists(item);
+    std::string text;
+    if (recipe)
+        for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
+            text += (text.empty() ? "" : ", ") + Context::Filled("[i0:,] [" + part.Type + ".name:X]", {part.Needed});
+    return text;
+}
+
 void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
@@ -192,7 +203,7 @@ void OrderButtons::Begin(Order::Way way) {
     const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     question->Besides(Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost)),
-        isThere ? "[/s.finish_now_and_question]" : "[/s.order_now_question]");
+        isThere ? "[/s.finish_now_and_question]" : "[/s.order_now_question]", PartsInWords(mOrder.Item));
     UIManager::Inst().QueueDialog(question);
 }
 

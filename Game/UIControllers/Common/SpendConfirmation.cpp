@@ -57,8 +57,10 @@ SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::strin
     return *this;
 }
 
-SpendConfirmInitData& SpendConfirmInitData::Besides(const Context* cost, std::string_view text) {
-    const std::string others = cost ? PriceInWords(*cost) : "";
+SpendConfirmInitData& SpendConfirmInitData::Besides(
+    const Context* cost, std::string_view text, const std::string& parts) {
+    std::string others = cost ? PriceInWords(*cost) : "";
+    others += (others.empty() || parts.empty() ? "" : ", ") + parts;
     return others.empty() ? *this : SetText("text", Context::Filled(text, {others}));
 }
 

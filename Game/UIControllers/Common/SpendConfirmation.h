@@ -21,9 +21,10 @@ struct SpendConfirmInitData : DialogInitProperties {
     // Sets the path of the price for one item, and how many are bought. Without this, `OnConfirm` must check the price
     // itself.
     SpendConfirmInitData& At(std::string_view price, int times = 1);
-    // Names what is paid besides the coins, such as "900 Ore". `cost` is the whole price, `text` the question with it.
-    // Does nothing if only coins are paid.
-    SpendConfirmInitData& Besides(const Context* cost, std::string_view text = "[/s.order_now_question]");
+    // Names what is paid besides the coins, such as "900 Ore, 1 Hull frame". `cost` is the whole price without items,
+    // `parts` names the items, and `text` is the question. Does nothing if only coins are paid.
+    SpendConfirmInitData& Besides(
+        const Context* cost, std::string_view text = "[/s.order_now_question]", const std::string& parts = {});
     // The key is "title", "text", "cancelText", "confirmText", "playerId" (the player whom the popup is about) or
     // "ruins" (where the damaged buildings are listed).
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);

@@ -80,6 +80,9 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Recycle a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1;"
             "lacks Frigate"},
+        {"CraftingForCoinsNamesTheItemsThatItUsesUp",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Buttons/Coins;"
+            "reads Pay with coins and 180 Ore, 50 Radium, 20 Scrap, 1 Hull frame"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "reads Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
