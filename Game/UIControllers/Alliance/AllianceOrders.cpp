@@ -128,6 +128,9 @@ static void SendLeave(std::string_view allianceId) {
 void Leave() {
     const bool isTooSoon = Context::Root().GetValueOrElse("instances.base.BaseAlliance.leaveTimer.rem", 0.f) > 0;
     const bool isAlone = Context::Root().GetValueOrElse("instances.alliance.info.members", 0) == 1;
+    const Ref<AllianceController> alliance = doors::RootView::Alliance();
+    const AllianceMemberController* own = alliance ? alliance->Roster().FindUserMember() : nullptr;
+    const char* question = own && own->IsLeader() ? "[/s.alliance_leave_leader]" : "[/s.alliance_confirm_message]";
     if (isTooSoon && !isAlone)
         doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE",
             .Title = "[/s.dialog_atkv_title]",
@@ -137,7 +140,7 @@ void Leave() {
         doors::Popups::Ask(
             {.Tag = *sOpenQuestion,
                 .Title = "[/s.alliance_confirm_title]",
-                .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
+                .Message = isAlone ? "[/s.alliance_leave_last]" : question,
                 .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, {"[/s.battle_leave_stay]", "no"}}},
             Call::Make<&SendLeave>(nullptr, OwnId()));
     }
