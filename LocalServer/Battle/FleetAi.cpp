@@ -87,7 +87,7 @@ void FleetAi::FoamOrFlee(Battle& battle, Ship& ship) const {
     if (ship.Foam && ship.Health < ship.Full * FOAM_BELOW)
         (void)battle.UseFoam(ship.Fleet, ship.Id, ship.Parts[ship.Foam->Part].Slot);
     if (battle.HasBase() && ship.Side == 1) return;  // ships that defend their own base don't flee
-    if (ship.Parent || ship.Health >= ship.Full * FLEES_BELOW) return;
+    if (ship.Parent || ship.Ordered.Does != Order::What::NONE || ship.Health >= ship.Full * FLEES_BELOW) return;
     const auto strength = [&](size_t side) {
         float sum = 0;
         for (const Ship* other : battle.mLiving[side])

@@ -281,6 +281,17 @@ TEST_F(BattleTest, ShipsStopFleeingWhenThePlayerTakesCommand) {
     EXPECT_FALSE(ship.IsFleeing);
 }
 
+TEST_F(BattleTest, ShipsWithAnOrderDoNotFlee) {
+    Battle battle(Known, 1);
+    battle.Join({.Player = 1001}, ReadShips("1*HullA"));
+    battle.Join({.Player = 1, .Side = 1}, ReadShips("5*HullA"));
+    Ship& ship = *battle.Find(1);
+    ship.Health = ship.Full * 0.2f;
+    EXPECT_EQ(battle.GiveOrder(0, 1, {.Does = Order::What::ATTACK}, 2), nullptr);
+    for (int step = 0; step < 10; ++step) battle.Step();
+    EXPECT_FALSE(ship.IsFleeing);
+}
+
 // A base must win against fleets that cost up to 0.7 times as much as its weapons. It must lose against fleets that
 // cost 1.4 times as much.
 TEST_F(BattleTest, BasesLoseOnlyToStrongerFleets) {
