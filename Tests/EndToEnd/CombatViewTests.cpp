@@ -491,6 +491,21 @@ TEST(CombatView, ArrivingShipsObeyOrders) {
     EXPECT_LT(distance(*ships[0]->OrderLine().Goal() - *ships[1]->OrderLine().Goal(), apart), 100);
 }
 
+TEST(CombatView, RetreatLeadsAwayFromRaiders) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("bridge 4; siege; battle; wait 4");
+    const CombatView& view = *CombatView::Current();
+    Vector2 raiders(0);
+    float count = 0;
+    for (const WeakRef<Ship>& ship : view.AllShips())
+        if (!ship->ShipController()->IsFriendlySide()) raiders += ship->Pos(), ++count;
+    view.Orders().Retreat();
+    ASSERT_FALSE(view.Orders().SelectedShips().empty());
+    for (const WeakRef<Ship>& ship : view.Orders().SelectedShips())
+        EXPECT_LT(dot(*ship->OrderLine().Goal() - ship->Pos(), raiders / count - ship->Pos()), 0);
+}
+
 // If the player points to a place near the edge or beyond it, all ships must stay inside of the battle.
 TEST(CombatView, OrdersNearTheEdgeKeepShipsInTheBattle) {
     GameRun game;

@@ -415,11 +415,28 @@ void BattleOrders::Retreat() {
     Speak("voshipmove");
 }
 
-// Sends each ship out of the battle by the shortest way.
+// What ships flee from: the middle of the enemy's ships. The buildings of an enemy stand around the middle of the
+// battle.
+Vector2 BattleOrders::MiddleOfEnemies() const {
+    const CombatController& battle = mView.BattleController();
+    Vector2 sum(0);
+    float count = 0;
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        if (!ship || !ship->ShipController() || ship->ShipController()->IsFriendlySide()) continue;
+        if (ship->IsDead() || ship->HasEscaped()) continue;
+        sum += ship->GetServerPos();
+        ++count;
+    }
+    const bool isAtTheirBase = std::ranges::any_of(battle.Modules(), [](const auto& one) { return one->IsTarget(); });
+    return count == 0 || isAtTheirBase ? battle.Facts().ServerWeightedAverage : sum / count;
+}
+
+// Sends each ship out of the battle, away from the enemy.
 void BattleOrders::SendOut() {
-    constexpr float BEYOND = 1.25f, FAR = 1e4f;  // `FAR` is for battles whose edge isn't known
+    constexpr float BEYOND = 2.5f, FAR = 1e4f;  // `FAR` is for battles whose edge isn't known
     const BattleFacts& facts = mView.BattleController().Facts();
     const float distance = facts.ShowBattleRadius ? facts.BattleRadius * BEYOND : FAR;
+    const Vector2 enemies = MiddleOfEnemies();
     Command command;
     std::erase_if(mLeaving, [](const WeakRef<Ship>& ship) { return !ship; });
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
@@ -427,8 +444,8 @@ void BattleOrders::SendOut() {
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
         if (!ship || isTold || !CanOrder(*ship) || !ObeysPlayer(*ship) || ship->ShipController()->Warp.IsWrapping())
             continue;
-        const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
-        const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
+        const Vector2 place = ship->GetServerPos(), way = place - enemies;
+        const Vector2 out = place + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
         ship->OrderLine().GoTo(mView.Iso().serverToIsoCoords(out));
         mLeaving.emplace_back(ship);

@@ -103,6 +103,7 @@ private:
     void SendIfAny(comms::client::Command& command) const;
     IBattleComms* Comms() const;
     void SetGroupSelected(bool value) const;
+    Vector2 MiddleOfEnemies() const;
     void SendOut();
     bool MakesShipsLeave(const Vector2& place);
     void NoteSentOut(const Ship& ship);
