@@ -20,6 +20,10 @@ static std::string LostResourcesText(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
+static bool HasLostNoShip(const PlayerResult& own) {
+    return std::ranges::all_of(own.ships, [](const ShipResult& ship) { return ship.health > 0; });
+}
+
 // Returns advice after a defeat, or what raiders have taken from the player's base.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int STRONG_ENEMY_HEALTH = 50;  // in percent; an enemy with more health left was much stronger
@@ -30,8 +34,7 @@ static std::string AdviceFor(const BattleResultDescr& report) {
         report.players, [&](const PlayerResult& other) { return report.TeamOf(other) != report.TeamOf(*own); });
     if (enemy == report.players.end()) return "";
     std::string_view advice = "even";
-    if (std::ranges::all_of(own->ships, [](const ShipResult& ship) { return ship.health > 0; }))
-        advice = report.IsTimeOver ? "time" : "out";
+    if (HasLostNoShip(*own)) advice = report.IsTimeOver ? "time" : "out";
     else if (enemy->HasBase()) advice = "base";
     else if (enemy->ships.size() > own->ships.size()) advice = "more";
     else if (enemy->health > STRONG_ENEMY_HEALTH) advice = "strong";
@@ -62,8 +65,12 @@ std::string BattleResultToast::MessageOf(const BattleResultDescr& report) {
     const std::string beaten(report.GetAITemplate());
     const BattleResultOutcome outcome = report.GetBattleResultOutcomeDisplay().Outcome;
     if (outcome == BattleResultOutcome::Loss) return AdviceFor(report);
-    if (outcome == BattleResultOutcome::Draw)
-        return report.IsTimeOver ? Context::Root().Process("[/s.battle_advice_time]") : "";
+    if (outcome == BattleResultOutcome::Draw) {
+        const PlayerResult* own = report.GetLocalPlayerResult();
+        if (report.IsTimeOver) return Context::Root().Process("[/s.battle_advice_time]");
+        const bool hasLeft = own && !own->HasBase() && HasLostNoShip(*own);
+        return hasLeft ? Context::Root().Process("[/s.battle_advice_early]") : "";
+    }
     const Context* target = beaten.empty() ? nullptr : Context::Root().Exists("objects." + beaten);
     return target ? LastWordsOf(*target, beaten, report.BattleID) : "";
 }
