@@ -1,4 +1,5 @@
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
+#include "Game/Doors/Chat.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -113,6 +114,7 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
 
 void BattleResultToast::OnFrame() {
     RewardToastController::OnFrame();
+    m_Flagship->Object().SetActive(!doors::Chat::IsOpen());  // it would cover the chat
     if (m_Ground) m_Ground->SetAlpha(Object().Get<Widget>()->Alpha());
 }
 
