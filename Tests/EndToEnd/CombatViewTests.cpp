@@ -491,6 +491,18 @@ TEST(CombatView, ArrivingShipsObeyOrders) {
     EXPECT_LT(distance(*ships[0]->OrderLine().Goal() - *ships[1]->OrderLine().Goal(), apart), 100);
 }
 
+// Ships that would cover each other are drawn side by side, so they aren't drawn exactly where they were sent.
+TEST(CombatView, OrderEndsWhenAShipArrivesBesideAnother) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play("fight FLT_02; battle; wait 6; tough-ships; tap Auto");
+    BattleOrders& orders = CombatView::Current()->Orders();
+    Ship &ship = *orders.SelectedShips()[0], &other = *orders.SelectedShips()[1];
+    orders.SelectOnlyThisShip(ship);
+    orders.MoveSelectedShipsToLocation(other.Pos() + Vector2(70, 0));
+    EXPECT_TRUE(game.RunUntil([&] { return !ship.OrderLine().Goal(); }, 20));
+}
+
 TEST(CombatView, RetreatLeadsAwayFromRaiders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -340,8 +340,8 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mRangeDisplay->UpdateBoost(place, ship, Iso(), isHere);
     if (!isHere) return mIcons->Hide();
     mRing->Update(place, half * 1.04f, dt);
-    mOrderLine->Update(
-        place, half, target ? std::optional(target->AbsArea().Center()) : std::nullopt, mRing->IsSelected(), dt);
+    mOrderLine->Update(place, DisplayOffset(), half, target ? std::optional(target->AbsArea().Center()) : std::nullopt,
+        mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
     mShipUI->SetCast(mLastResortWeapon->Left());
     mShipUI->SetRows(RowsOf(ship.Vitals));

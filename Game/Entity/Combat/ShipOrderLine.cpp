@@ -28,12 +28,13 @@ void ShipOrderLine::Dispose() {
     Disposable::Dispose();
 }
 
-void ShipOrderLine::Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
+void ShipOrderLine::Update(
+    const Vector2& ship, const Vector2& aside, float radius, std::optional<Vector2> attacked, bool isShown, float dt) {
     static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF, 170), ATTACKS(0xFF, 0x9A, 0x6B, 190);
     constexpr float ARRIVED = 30;
     mAge += dt;
     if (mTarget != NOBODY && !attacked) Stop();
-    if (mGoal && distance(ship, *mGoal) < ARRIVED) Stop();
+    if (mGoal && distance(ship - aside, *mGoal) < ARRIVED) Stop();
     const std::optional<Vector2> end = mGoal ? mGoal : attacked;
     if (!end || !isShown || distance(ship, *end) < radius) {
         if (mLine) mLine->SetVisible(false);
