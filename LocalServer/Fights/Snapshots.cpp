@@ -368,7 +368,8 @@ void Snapshots::WriteStep(comms::BattleState& state) {
         for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
             const Ship& ship = *mBattle.Ships[i];
             if (ship.Fleet != number) continue;
-            if (ship.IsAlive || IsNews(mSentStates[i].VitalsAt) || mSentStates[i].Health != ship.Health / ship.Full)
+            if (ship.IsAlive || IsNews(mSentStates[i].VitalsAt) || mSentStates[i].Health != ship.Health / ship.Full
+                || mSentStates[i].HasEscaped != ship.HasEscaped)
                 WriteShip(player, ship, mSentStates[i]);
             if (ship.IsAlive) WriteBeams(player, ship, mSentStates[i]);
             WriteSquadrons(player, ship);
