@@ -109,9 +109,9 @@ TEST(MissionNeed, LeadsToTheTurretThatIsNotUpgradedYet) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_CON_DEF_06; close; finish; wait 1; tap MissionsShown/Flag; wait 2; tap Stronger turrets; wait 1; "
+        "mission MIS_CON_DEF_06; close; finish; wait 1; tap MissionsShown/Flag; wait 2; tap Hale will bring cruisers; wait 1; "
         "tap Show me; wait 3; button Upgrade; wait 2; tap Buttons/First; wait 1; finish; wait 3; close; "
-        "tap MissionsShown/Flag; wait 2; tap Stronger turrets; wait 1; tap Show me; wait 3; button Upgrade");
+        "tap MissionsShown/Flag; wait 2; tap Hale will bring cruisers; wait 1; tap Show me; wait 3; button Upgrade");
 }
 
 TEST(MissionNeed, AnotherMissionIsShownWhileTheEnemyIsGone) {

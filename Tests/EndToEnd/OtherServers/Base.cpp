@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"EachRewardWithoutRoomAsksAQuestionOfItsOwn",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
-            "reads A third Lance; tap Later; wait 1; lacks A third Lance; reads Keep the lights on; tap Later; wait 1; lacks Storage is full"},
+            "reads Three are a fleet; tap Later; wait 1; lacks Three are a fleet; reads Keep the lights on; tap Later; wait 1; lacks Storage is full"},
         {"MissionShowsThatItsFleetIsBeingRepaired",
             "mission MIS_NAV_BAT_02; ship-health 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
             "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired; reads Show me"},
