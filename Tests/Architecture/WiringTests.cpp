@@ -171,6 +171,7 @@ constexpr Composed TEXTS[] = {
     {"common_combat_keybinds_categories_*", "mdrag mhyb mtap"},
     {"common_compare_*", "EQ GE LE NE"},
     {"context_menu_asteroid_*", "0 1"},
+    {"crafting_heading_*", "0 1 none"},
     {"crafting_subtitle_*", "0 1 none"},
     {"dialog_cancel*_visualFullRefund_body_value", "research module moduleupgrade modulecomponents ship"},
     {"dialog_cancel*_visualFullRefund_body2_value", "research module moduleupgrade modulecomponents ship"},

@@ -267,7 +267,7 @@ TEST_F(SlowServerPurchase, ShipCannotBeOrderedBeforeItsPriceIsKnown) {
 TEST_F(SlowServerPurchase, DoubledAnswersDoNotStopTheOrder) {
     Player.Play("echo on; latency 1");
     Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
-    Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Refit; wait 3");
+    Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Fit out; wait 3");
     Player.Play("lacks Nothing was bought; reads Bridge");
 }
 

@@ -152,7 +152,7 @@ void ChatRow::Refresh() {
     ShowPart(m_Ignore, canIgnore);
     if (canIgnore && m_IgnoreWord)
         m_IgnoreWord->SetText(Context::Root().Process(
-            doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.chat_allow]" : "[/s.common_ignore]"));
+            doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.people_hear_again]" : "[/s.people_block]"));
 }
 
 void ChatRow::LayOut() {

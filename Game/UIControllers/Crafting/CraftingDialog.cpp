@@ -94,9 +94,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
 
 // A player without a workshop can still see, use and sell their items here.
 void CraftingDialog::ShowWithoutWorkshop() {
-    Context& place = *Context::Root().Get("dialog.inventory");
-    place.SetItem("type.name", Context::Root().Process("[/s.crafting_inventory_heading]"));
-    place.SetItem("powered", "none");
+    Context::Root().SetItem("dialog.inventory.powered", "none");
     Object().Get<ContextPathComponent>()->SetPath("/dialog.inventory");
 }
 

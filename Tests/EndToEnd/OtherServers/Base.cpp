@@ -249,7 +249,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
         {"DesignRequestedTwiceKeepsTheChosenParts",
             "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
-            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
+            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Fit out"},
         {"LateDesignDoesNotReplaceANewlyOpenedDialog",
             "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
         {"LateUpgradeOpensNoTimeTokensOnAMap",

@@ -8,7 +8,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"UpgradeOnAnotherDeviceKeepsTheOpenDesign",
             "bridge 3; set Ore 20000; set Rads 9000; fast-fleets; close; building 30; button Manage; wait 2; tap Base plates;"
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
-            "reads Being upgraded. A refit must wait; reads Fitted; finish; lacks must wait; tap Buttons/First; wait 1;"
+            "reads Being upgraded. You can fit it out when; reads Fitted; finish; lacks You can fit it out; tap Buttons/First; wait 1;"
             "building 30; reads Being fitted out"},
         // the server stores only one offer, and the other device has asked last
         {"EachDeviceBuysItsOwnMissingResources",

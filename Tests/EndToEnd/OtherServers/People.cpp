@@ -131,7 +131,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refit: Pike"},
         {"FullListOfBlockedPlayersIsReported",
             "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; tell-chat full list 1:a:0;"
-            "reads cannot ignore any more"},
+            "reads can't block any more"},
         {"MembersMedalsAreUpdatedAfterMidnight",
             "bridge 3; neighbours; date 8 12; join-alliance 11; wait 3; close; alliance roster; reads 2,138; date 9 12;"
             "reads 2,152"},

@@ -184,7 +184,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"LateShipUpgradeIsNotReportedAsUnanswered",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
-            "reads No answer yet; wait 6; lacks No answer yet; reads Version 2"},
+            "reads No answer yet; wait 6; lacks No answer yet; reads Version II"},
         // a question appears while the player is typing, and a tap answers it
         {"InterruptedNameOfAFleetIsNotSaved",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Right/Name; wait 1; write Soup; raiders 1;"
@@ -225,7 +225,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ShipUpgradedInTheListStaysSelected",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Remove; wait 1; tap Add a ship; wait 1;"
             "tap Pike; wait 1; tap Ship/Info; tap Hull versions; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
-            "tap Add to fleet; wait 1; reads Cutter · Version 2; lacks Warden"},
+            "tap Add to fleet; wait 1; reads Cutter · Version II; lacks Warden"},
         {"ListOfRecentShipsKeepsTheFilterOfTheOthers",
             "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
             "choose SortingPopup/Buttons/FilterButton; key 27; reads Everything; tap Recent; wait 1; key 27; wait 1;"

@@ -96,7 +96,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Trident I: blueprint complete; lacks +5"},
         {"HullOfACompleteBlueprintCanBeBuilt",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
-            "reads Destroyer · Version 1"},
+            "reads Destroyer · Version I"},
         {"BlueprintOffersNoHullWithOtherRequirements",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
             "reads 15 / 15; lacks Build this ship"},
@@ -179,8 +179,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"UsedUpRefitKitOffersNoNextVersion",  // the server keeps a used kit with the number 0
             "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
             "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next hull version;"
-            "tell i,990,count,0; lacks Next hull version; tell i,990,count,1; tap Next hull version; reads Version 2; tell i,990,count,0;"
-            "lacks Version 2"},
+            "tell i,990,count,0; lacks Next hull version; tell i,990,count,1; tap Next hull version; reads Version II; tell i,990,count,0;"
+            "lacks Version II"},
         {"ChoiceOfAShipClosesWhenTheRefitKitIsGone",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
             "reads Choose the ship to upgrade; tell i,146,count,0; lacks Choose the ship to upgrade"},
