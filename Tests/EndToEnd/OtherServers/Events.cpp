@@ -607,7 +607,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads You need 10 for prizes; leave-alliance; reads You earn no more points, because you left"},
         {"FinishedLongTableAsksForNoMorePlates",
             "bridge 3; event-day 3; join-alliance 11; event table 1; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "wait 60; reads is over; lacks more points yourself"},
+            "wait 60; reads is over; lacks to go"},
         {"RunThatOutlastsItsCampaignStaysAnnounced",
             "bridge 6; event-day 3; event campaign 1; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 65; key 27; wait 2; close; reads Run ends in; tap News/Activities; reads campaign ends in 43m; lacks Claim your prizes;"

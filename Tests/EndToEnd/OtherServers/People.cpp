@@ -671,7 +671,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Felix Rowe; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
         {"NewMemberHasOnlyJustJoined",
             "bridge 3; date 8 12; lead-alliance; reload; wait 2; close; alliance requests; wait 1; tap Accept; wait 1;"
-            "tap RosterTab; tap Felix Rowe; reads Member for; wait 1; lacks 7d"},
+            "tap RosterTab; tap Felix Rowe; reads Joined; reads just now; lacks Member for"},
         {"NoticeOfANewRankLeadsToTheListOfMembers",
             "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"VoteOnTheLeaderIsShownAsWaiting",
