@@ -24,6 +24,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Pointer.h"
@@ -356,9 +357,14 @@ void ChatTray::OnDragIconDropped() {
 // ---- Shared battles ----
 
 void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
+    ChatChannels* chat = ChatChannels::Current();
+    if (!chat) return;
+    chat->SelectConnectedTab();
+    std::string tab = "[/s.chat_tab_";
+    AppendLower(tab, ToText(chat->CurrentTab().Channel()));
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
                            .Title = "[/s.replay_share:U]",
-                           .Message = "[/s.dialog_postreplaytochatconfirm_value]",
+                           .Message = Context::Filled("[/s.dialog_postreplaytochatconfirm_value]", {tab + "]"}),
                            .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL}},
         Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle), std::string(fighter)));
 }

@@ -90,7 +90,10 @@ void FleetFormationController::UpdateCards() {
         };
         if (isOwn) show("done", root.Process("[/s.formation_in_use]"));
         else if (isOwned) show("available", root.Process("[/s.formation_ready]"));
-        else show("locked", DependencyUtils::GetFirstMissing(type));
+        else {
+            const std::string missing = DependencyUtils::GetFirstMissing(type);
+            show("locked", missing.empty() ? missing : Context::Filled("[/s.formation_needs]", {missing}));
+        }
     }
 }
 
