@@ -53,6 +53,12 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Start and speed up; wait 2; key 27; wait 1; tap Ivra; wait 2; tap Regent; reads Stop research; reads Speed up"},
         {"RepairingAFleetForCoinsExplainsWhatIsBought",
             "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks to get this at once"},
+        {"RepairingAFleetForCoinsNamesItsResources",
+            "ship-health 0.3; set Ore 1000; tell i,60,repair.cost.Ore.cost,500; close; tap Fleets; wait 1; tap Buttons/Coins;"
+            "reads Pay with coins and 500 Ore"},
+        {"ShipFactorySaysThatSparePartsAreUsed",  // they aren't part of the price
+            "grant TOK_WEA_REB_HUL_GRA_01_01 2; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; lacks Uses spare parts;"
+            "tap Change hull; wait 1; tap Free captains; wait 1; tap Lance; wait 1; tap Design this ship; reads Uses spare parts"},
         {"LeavingADesignCancelsTheOfferOfMissingResources",
             "close; set Ore 50; tap Ships; reads Buy the rest; latency 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},

@@ -75,7 +75,7 @@ struct Kind {
 constexpr Kind KINDS[] = {
     // clang-format off
     {"vp,5,1,|,34,mc,OreMineA", "BuildModule: Ore mine is built. | Building complete/Ore mine"},
-    {"vp,5,1,|,34,ec,OreMineA", " | Building fitted out/Ore mine"},
+    {"vp,5,1,|,34,ec,OreMineA", " | Refit complete/Ore mine"},
     {"vp,5,1,|,30,uc,MOD_REB_POP_01", "UpgradeModule: Your bridge has reached level 2. | Upgrade complete/Bridge, level 2"},
     {"vp,5,1,HullA,|,32,cc,50", "Ship: Lance is ready. | Ship complete/Lance"},
     {"vp,5,1,HullA,|,32,u,50", "Ship: Bought at the market: an upgrade of Lance."},
@@ -83,7 +83,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02", "ResearchWeapon: Researched: Better slug guns | Research complete/Better slug guns"},
     {"vp,5,1,|,36,crf,TOK_SHI_REB_HUL_SPE_01_01", "Crafting: You have crafted Spare deflector. | Crafting complete/Spare deflector"},
     {"vp,5,1,|,-1,lu,7,6", "Player: You have reached level 7. | Level up/Level 7"},
-    {"vp,5,1,|,-1,lur,7,TimeTokenHour,2", "Player: Reward for level 7: 2 x One hour."},
+    {"vp,5,1,|,-1,lur,7,TimeTokenHour,2", "Player: Reward for level 7: 2 x One hour of upgrading."},
     {"vp,5,1,|,-1,vri,3", "Base: You have reached rank 3 as a regular customer."},
     {"vp,5,1,|,60,fr", ""},
     {"vp,5,1,|,60,frc,Ore,240", "Ship:  has brought home 240 Ore. |  is home/With 240 Ore"},
