@@ -1,5 +1,5 @@
 #include "Client/Client.h"
-#include "Client/LocalWorld.h"
+#include "Client/LocalServerProcess.h"
 #include "Client/Options.h"
 #include "Game/Doors/Session.h"
 #include "Game/Session/BootTexts.h"
@@ -217,11 +217,11 @@ bool Client::OpenPhone() {
     else Secrets::Open(Secrets::Storage::KEYRING);
     if (mOptions.IsLocal) {
         std::string problem;
-        mLocalWorld = LocalWorld::Start(folder, problem);
-        if (!mLocalWorld) return Refuse(problem);
-        if (!mLocalWorld->GuestToken.empty()) (void)Secrets::Set("GuestToken", mLocalWorld->GuestToken);
-        settings.SupportAddress = mLocalWorld->PageAddress + "/page/support";
-        settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
+        mLocalServer = LocalServerProcess::Start(folder, problem);
+        if (!mLocalServer) return Refuse(problem);
+        if (!mLocalServer->GuestToken.empty()) (void)Secrets::Set("GuestToken", mLocalServer->GuestToken);
+        settings.SupportAddress = mLocalServer->PageAddress + "/page/support";
+        settings.ServerConfiguration = mLocalServer->ClientConfiguration;
     } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration))
         return false;
     mDesktop = New<Desktop>(settings);
@@ -353,7 +353,7 @@ void Client::ReadInput() {
     mWindow->PumpEvents();
     if (mWindow->IsVisible() != wasVisible) Application::OnPause.Raise(wasVisible);
     if (!Application::IsExiting() && sIsCalled.exchange(false)) ResponseOnCall();
-    if (std::string problem; mLocalWorld && !mLocalWorld->RestartIfEnded(problem)) Refuse(problem);
+    if (std::string problem; mLocalServer && !mLocalServer->RestartIfEnded(problem)) Refuse(problem);
     ReloadAfterSleep();
     Input::Shared().NextFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::F11)) mWindow->SetFullScreen(!mWindow->IsFullScreen());

@@ -6,7 +6,7 @@ namespace qd {
 class Desktop;
 class FileLock;
 class InterfaceRoot;
-class LocalWorld;
+class LocalServerProcess;
 struct Options;
 
 // The program around the game: its window, files and frames.
@@ -39,7 +39,7 @@ private:
     const Options& mOptions;
     std::unique_ptr<FileLock> mLock;  // keeps other clients from using these settings until all is saved
     Ref<Window> mWindow;
-    std::unique_ptr<LocalWorld> mLocalWorld;
+    std::unique_ptr<LocalServerProcess> mLocalServer;
     Ref<Desktop> mDesktop;
     std::string mFolder;  // contains the log, and the pictures that a client without a window saves
     int mFrame = 0;

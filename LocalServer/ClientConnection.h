@@ -28,7 +28,7 @@ public:
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
     // Handles what the client sent before the connection ended.
-    void OnEnd(Stream&, const StreamEnd&) override { mFromClient.DeliverAll(); }
+    void OnEnd(Stream&, const StreamOutcome&) override { mFromClient.DeliverAll(); }
     // Whether the client has proved who its player is. If there are too many connections, those of unknown clients are
     // closed first.
     virtual bool IsKnown() const { return false; }

@@ -14,10 +14,10 @@
 #include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/Social/Letters/MessagesToNewPlayers.h"
 #include "LocalServer/Social/Profiles.h"
-#include "LocalServer/Store/Gifts.h"
 #include "LocalServer/Store/LoyaltyRanks.h"
 #include "LocalServer/Store/ShipSales.h"
 #include "LocalServer/Store/Shop.h"
+#include "LocalServer/Store/WelcomeGifts.h"
 
 namespace qd::server {
 
@@ -26,10 +26,10 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 }
 
 // Add each new service here.
-static constexpr Community::MakeService MAKE_ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<LoyaltyRanks>, &Make<Shop>,
-    &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Leaderboards>,
-    &Make<MessagesToNewPlayers>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>, &Make<BaseRelocation>,
-    &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};
+static constexpr Community::MakeService MAKE_ALL[] = {&Make<Profiles>, &Make<WelcomeGifts>, &Make<LoyaltyRanks>,
+    &Make<Shop>, &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>,
+    &Make<Leaderboards>, &Make<MessagesToNewPlayers>, &Make<EventRanking>, &Make<AlliancePointsEvent>, &Make<Wars>,
+    &Make<BaseRelocation>, &Make<Campaigns>, &Make<Siege>, &Make<PvpPointsEvent>};
 
 const std::span<const Community::MakeService> LocalServer::SERVICES = MAKE_ALL;
 

@@ -601,7 +601,7 @@ template <class T> constexpr auto FieldsFor() {
     else return AnyFields{TypeHolder<T>::TYPE};
 }
 template <class T> constexpr std::string_view NAME = TypeName<T>();
-template <class E> constexpr std::string_view NAME<Alone<E>> = TypeName<E>();
+template <class E> constexpr std::string_view NAME<EnumMessage<E>> = TypeName<E>();
 
 template <class T> constinit const MessageType TypeHolder<T>::TYPE{NAME<T>, {TABLE<T>.Fields.data(), Table<T>::LINES},
     TABLE<T>.FieldOf.data(), TABLE<T>.Required, sizeof(T), [](void* memory) { new (memory) T; },
@@ -621,30 +621,32 @@ template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TY
 
 // All messages and enumerations, sorted by full names. Only the types in this list can be written and read.
 std::span<const MessageType::Getter> MessageType::KnownTypes() {
-    return TYPES<Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>,
-        ConnectFunnel, Alone<DevicePlatform>, Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>,
-        Alone<ErrorCodes>, ErrorResponse, GenericResponse, Alone<OBActions>, OBBaseMessage, OBBaseResponse,
-        OBCombatBaseResponse, OBCombatCreateBattleRequest, OBCombatCreateTutorialBattleRequest, OBCombatMessage,
-        OBCombatPing, OBCombatPong, OBCombatRequest, OBCombatSectorResponse, OBCombatTestConnection,
-        OBFrameworkApiMessage, OBFrameworkApiResponse, OBGameFlagsStatusResponse, OBGatewayPing, OBGatewayPong,
-        OBGetGameFlagsStatusRequest, OBHelloWorld, OBLogGenericEventMessage, OBPelorixMessage, OBPelorixResponse,
-        OBPlayerBroadcastLocalisedMessage, OBPlayerBroadcastMessage, OBSectorMessage, OBSectorResponse,
-        OBServerBroadcastMessage, Alone<OBServerBroadcastMessageType>, TimeValue, UserInfo, AbilityState,
-        BarrierConnection, BaseDesc, BaseState, BattleConnection, BattleDesc, BattleState, BeamState, BuffSwitch,
-        client::Ability, client::AIMode, client::Attack, client::CancelAction, client::ClientReady, client::Command,
-        client::Connect, client::DebugDamageFleet, client::DebugKillGroup, client::DebugRestart,
-        client::DebugStopBattle, client::FireAtWillActive, client::GroupIndex, client::LeaveBattle, client::MaxDamage,
-        client::Move, client::PrimaryTarget, client::ResumeScript, client::SetWaitTime, client::SpawnShipMode,
-        client::Tutorial, client::UDPClientMessage, client::UDPConnect, client::UDPhandshakeResponse, client::UDPPing,
+    return TYPES<Action, EnumMessage<ActionHandler>, EnumMessage<Actions>, AuthenticationResponse,
+        EnumMessage<AuthPlatform>, ConnectFunnel, EnumMessage<DevicePlatform>, EnumMessage<DeviceTypes>, DevInfo,
+        EnumMessage<DistributionPlatform>, EnumMessage<ErrorCodes>, ErrorResponse, GenericResponse,
+        EnumMessage<OBActions>, OBBaseMessage, OBBaseResponse, OBCombatBaseResponse, OBCombatCreateBattleRequest,
+        OBCombatCreateTutorialBattleRequest, OBCombatMessage, OBCombatPing, OBCombatPong, OBCombatRequest,
+        OBCombatSectorResponse, OBCombatTestConnection, OBFrameworkApiMessage, OBFrameworkApiResponse,
+        OBGameFlagsStatusResponse, OBGatewayPing, OBGatewayPong, OBGetGameFlagsStatusRequest, OBHelloWorld,
+        OBLogGenericEventMessage, OBPelorixMessage, OBPelorixResponse, OBPlayerBroadcastLocalisedMessage,
+        OBPlayerBroadcastMessage, OBSectorMessage, OBSectorResponse, OBServerBroadcastMessage,
+        EnumMessage<OBServerBroadcastMessageType>, TimeValue, UserInfo, AbilityState, BarrierConnection, BaseDesc,
+        BaseState, BattleConnection, BattleDesc, BattleState, BeamState, BuffSwitch, client::Ability, client::AIMode,
+        client::Attack, client::CancelAction, client::ClientReady, client::Command, client::Connect,
+        client::DebugDamageFleet, client::DebugKillGroup, client::DebugRestart, client::DebugStopBattle,
+        client::FireAtWillActive, client::GroupIndex, client::LeaveBattle, client::MaxDamage, client::Move,
+        client::PrimaryTarget, client::ResumeScript, client::SetWaitTime, client::SpawnShipMode, client::Tutorial,
+        client::UDPClientMessage, client::UDPConnect, client::UDPhandshakeResponse, client::UDPPing,
         client::UnitCommand, client::WaitTimeOut, CombatArena, CombatEntityDesc, CombatEntityState,
-        Alone<CombatEntityState::HitState>, Alone<CombatEntityState::SpawnShipStatus>, CombatModifier, CombatState,
-        CommanderBonusDesc, ComponentDesc, ComponentState, Alone<ComponentState::FireStatus>, ConditionalTrigger, Coord,
-        DamageAllocation, DamageDebug, DotDebug, DotStack, EffectMessage, FinalShipHealth, FleetDesc, FleetState,
-        MapMarker, ModuleDesc, ModuleState, Alone<ModuleState::MinefieldStatus>, Alone<ModuleState::NebulafieldStatus>,
-        ObstacleState, OptionalEntityState, PhaseScreen, PingPong, PlayerDesc, PlayerState, Polygon2DState, PrimeShift,
-        ProjectileState, Alone<ProjectileState::ExplosionState>, ShipDesc, ShipState, Alone<ShipState::MovementStatus>,
-        SpawnPoint, SpectatorState, Star, StrikersState, Alone<StrikersState::StrikersHitState>, UDPhandshake, Vec2,
-        WallDesc, WaveDesc>;
+        EnumMessage<CombatEntityState::HitState>, EnumMessage<CombatEntityState::SpawnShipStatus>, CombatModifier,
+        CombatState, CommanderBonusDesc, ComponentDesc, ComponentState, EnumMessage<ComponentState::FireStatus>,
+        ConditionalTrigger, Coord, DamageAllocation, DamageDebug, DotDebug, DotStack, EffectMessage, FinalShipHealth,
+        FleetDesc, FleetState, MapMarker, ModuleDesc, ModuleState, EnumMessage<ModuleState::MinefieldStatus>,
+        EnumMessage<ModuleState::NebulafieldStatus>, ObstacleState, OptionalEntityState, PhaseScreen, PingPong,
+        PlayerDesc, PlayerState, Polygon2DState, PrimeShift, ProjectileState,
+        EnumMessage<ProjectileState::ExplosionState>, ShipDesc, ShipState, EnumMessage<ShipState::MovementStatus>,
+        SpawnPoint, SpectatorState, Star, StrikersState, EnumMessage<StrikersState::StrikersHitState>, UDPhandshake,
+        Vec2, WallDesc, WaveDesc>;
 }
 
 bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem) {

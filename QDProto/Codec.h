@@ -55,8 +55,8 @@ struct MessageType {
     static std::span<const Getter> KnownTypes();
 };
 // A message that contains only a value of an enumeration. It is used when such a value is sent by itself.
-template <class E> struct Alone {
-    MESSAGE(Alone)
+template <class E> struct EnumMessage {
+    MESSAGE(EnumMessage)
     WIRE(1, Optional, E, value);
     MESSAGE_END
 };

@@ -300,7 +300,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
 std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& targetFolder) {
     std::vector<std::string> problems = Build(targetFolder);
     if (problems.empty()) problems = CheckTemplates(mSourceFolder, targetFolder);
-    for (const auto check : {CheckEffects, CheckNames})
+    for (const auto check : {CheckEffects, CheckReferences})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
     // If a broken file was made from a ".family" file, its problem begins with the path of the ".family" file.

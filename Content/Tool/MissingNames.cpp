@@ -11,14 +11,15 @@
 
 namespace qd {
 
-struct NameRule {
+struct AssetFolder {
     std::string_view Kind, Folder;
     const AssetKind& File;
 };
 
-static const NameRule NAME_RULES[] = {{"sprite", "UIAssets/Sprites/", TEXTURE_KIND}, {"ui-template", "", TEMPLATE_KIND},
-    {"map-look", "", TEMPLATE_KIND}, {"sound-bank", "GameAssets/Audio/Banks/", RECORD_KIND},
-    {"effect", "GameAssets/FX/", RECORD_KIND}, {"asset-path", "", RECORD_KIND}};
+static const AssetFolder ASSET_FOLDERS[] = {{"sprite", "UIAssets/Sprites/", TEXTURE_KIND},
+    {"ui-template", "", TEMPLATE_KIND}, {"map-look", "", TEMPLATE_KIND},
+    {"sound-bank", "GameAssets/Audio/Banks/", RECORD_KIND}, {"effect", "GameAssets/FX/", RECORD_KIND},
+    {"asset-path", "", RECORD_KIND}};
 
 static bool Has(const std::string& builtFolder, std::string_view kind, std::string_view name) {
     std::string bytes;
@@ -34,12 +35,12 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
                 && boot.contains(name));
     }
     if (kind == "sprite" && (Theme::Current().FindIcon(name) || Theme::Current().FindFrame(name))) return true;
-    for (const NameRule& rule : NAME_RULES) {
-        if (rule.Kind != kind) continue;
+    for (const AssetFolder& row : ASSET_FOLDERS) {
+        if (row.Kind != kind) continue;
         const bool hasOldFolder = kind == "effect" && name.starts_with("fxsystem/");
-        const std::string path = std::string(rule.Folder) + std::string(name.substr(hasOldFolder ? 9 : 0));
+        const std::string path = std::string(row.Folder) + std::string(name.substr(hasOldFolder ? 9 : 0));
         const AssetKind* own = ContentAddress::KindOf(ContentAddress::GetResourceType(path));
-        return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
+        return Assets::Has(path, row.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
             || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
     return true;

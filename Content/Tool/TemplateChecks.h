@@ -10,6 +10,6 @@ namespace qd {
 // Finds effects that can't show anything, that name missing files, or that start themselves again and again.
 [[nodiscard]] std::vector<std::string> CheckEffects(const std::string& built);
 // Finds templates and assets that name layers or pictures which don't exist.
-[[nodiscard]] std::vector<std::string> CheckNames(const std::string& built);
+[[nodiscard]] std::vector<std::string> CheckReferences(const std::string& built);
 
 }  // namespace qd

@@ -17,8 +17,8 @@ struct JavascriptPurchaseResponse {
 };
 DESCRIBE_RECORD(JavascriptPurchaseResponse)
 
-struct PurchaseReply : ZelObject {
-    explicit PurchaseReply(PurchaseCallback callback) : Callback(std::move(callback)) {}
+struct PurchaseListener : ZelObject {
+    explicit PurchaseListener(PurchaseCallback callback) : Callback(std::move(callback)) {}
 
     void OnPurchaseUpdate(const JavascriptPurchaseResponse& response) {
         OfferPurchaseResponse outcome;
@@ -90,10 +90,10 @@ void WebPlatformComms::ShowPurchaseJavascript(
     const FrameworkResponse&, SetStatusTextDelegate setStatusText, PurchaseCallback callback) {
     setStatusText->Process(Config::Inst().SOCIAL_NETWORK == AuthPlatform::fbg ? "[/s.purchase_starting_facebook]"
                                                                               : "[/s.purchase_starting_zelmoralive]");
-    const auto outcome = New<PurchaseReply>(std::move(callback));
+    const auto outcome = New<PurchaseListener>(std::move(callback));
     if (GameClientManager* manager = GameClientManager::Inst())
         manager->RequestExternal<JavascriptPurchaseResponse>(
-            CallWith<const JavascriptPurchaseResponse&>::Make<&PurchaseReply::OnPurchaseUpdate>(outcome.Get()));
+            CallWith<const JavascriptPurchaseResponse&>::Make<&PurchaseListener::OnPurchaseUpdate>(outcome.Get()));
 }
 
 }  // namespace qd

@@ -49,7 +49,7 @@ void GameController::RemoveInstance(Text id) {
     else Context::Root().ClearData(mInstancePath + "." + std::string(id));
 }
 
-ObjectController* GameController::CreateInstance(const NewInstance& line) {
+ObjectController* GameController::CreateInstance(const NewObject& line) {
     Context& root = Context::Root();
     CheckName(line.Id);
     CheckName(line.Type);

@@ -8,7 +8,7 @@
 namespace qd {
 
 // A new object, as described by a line from the server.
-struct NewInstance {
+struct NewObject {
     std::string_view Id, Type;   // the type's definition is "objects.TYPE"
     std::string_view Kind = {};  // empty: the "tag" in the type's definition, or the type if it has no tag
     std::optional<int> GridRotation = {};
@@ -70,8 +70,8 @@ public:
     // disposed. Returns null if there is no new object: the line only confirms an announced object, the kind is
     // unknown, or an event handler has already disposed the object. Throws `BadLine` if the id or type can't be a name
     // in the data tree.
-    ObjectController* CreateInstance(const NewInstance& line);
-    virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
+    ObjectController* CreateInstance(const NewObject& line);
+    virtual void AddInstance(const NewObject& line) { CreateInstance(line); }
     // Removes the object and its node. Also removes nodes that have no controller.
     virtual void RemoveInstance(Text id);
     // Both return false if there is no such object, or if it doesn't handle the line.

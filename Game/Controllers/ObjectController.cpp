@@ -30,7 +30,7 @@ private:
     WeakRef<ObjectController> mOwner;
     Ref<ContextCall> mCallback;
     Ref<Context> mOriginalBoundContext;
-    ContextBinds mBinds;
+    BoundNodes mBinds;
 };
 
 void ObjectController::ContextBoundCallback::CreateBind() {

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-static const RecordMaker<FleetLevelRange> LEVEL_RANGE_RECORD;
-static const RecordMaker<FleetCommanderXPGainScaleData> XP_SCALE_RECORD;
+static const RecordRegistration<FleetLevelRange> LEVEL_RANGE_RECORD;
+static const RecordRegistration<FleetCommanderXPGainScaleData> XP_SCALE_RECORD;
 
 template <class Held> static void SerializeMap(
     Serializer& serializer, std::map<std::string, Held>& entries, auto serializeHeld) {

@@ -166,7 +166,7 @@ bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
     return true;
 }
 
-void CostMulContext::AddCustomBinds(IBindable& bindable, ContextBinds& binds) {
+void CostMulContext::AddCustomBinds(IBindable& bindable, BoundNodes& binds) {
     binds.Add(*this);
     AddBind(bindable);
     // the same modifier applies to all resources

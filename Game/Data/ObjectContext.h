@@ -90,7 +90,7 @@ public:
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
     bool WriteKey(const ContextKey& key, ContextValue value) override;
-    void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
+    void AddCustomBinds(IBindable& bindable, BoundNodes& binds) override;
     void Serialize(Serializer& serializer) override;
 private:
     std::string mMul;

@@ -45,7 +45,7 @@ static size_t FindColon(std::string_view label) {
 }
 
 // The stats of one object that popups show, in the order in which they were found.
-struct PopupLists {
+struct PopupStats {
     // `VALUES` leaves out stats that are 0, and is used while definitions are built.
     enum class Shows { VALUES, ALL_THAT_ARE_THERE };
 
@@ -112,7 +112,7 @@ static bool HasHiddenCarrierBoost(const Context& object) {
 // Some lines in a hull's own list are about stats that are now in popups. Replaces these lines by lines that open the
 // popups.
 static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const std::vector<const Item*>& items,
-    const PopupLists& popups, const std::vector<std::string_view>& ignored) {
+    const PopupStats& popups, const std::vector<std::string_view>& ignored) {
     auto* lines = dynamic_cast<ContextStaticStringList*>(hull.Exists("passiveBoostStats"));
     if (!lines) return;
     std::vector<std::string> kept, opening;
@@ -146,10 +146,10 @@ void GameState::AddStatsPopupContextList(Context& object, std::vector<const Stat
     const std::vector<std::string_view> ignored = Split(ignoredText, ',');
     if (HasHiddenCarrierBoost(object))
         std::erase_if(items, [](const Item* item) { return item->StatKey == CARRIER_FIELD; });
-    PopupLists popups;
+    PopupStats popups;
     for (const Item* item : items)
         for (std::string_view key : item->SupportedStatsKeys())
-            if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupLists::Shows::VALUES);
+            if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupStats::Shows::VALUES);
     if (popups.Lists.empty()) return;
     for (const auto& [key, rows] : popups.Lists)
         // Some rows are about a cloud that appears at a certain event in battle. Such a row is only added if it is
@@ -178,9 +178,9 @@ std::vector<std::string> GameState::FindStatsOfGroup(const Context& object, std:
             found.push_back(paths.empty() || !paths[0].starts_with("/s.") ? "stats_Weapon_DPS" : paths[0].substr(3));
             break;
         }
-    PopupLists popups;
+    PopupStats popups;
     for (std::string_view key : item->SupportedStatsKeys())
-        popups.Add(object, *item, key, PopupLists::Shows::ALL_THAT_ARE_THERE);
+        popups.Add(object, *item, key, PopupStats::Shows::ALL_THAT_ARE_THERE);
     found.insert(found.end(), popups.AddedKeys.begin(), popups.AddedKeys.end());
     return found;
 }

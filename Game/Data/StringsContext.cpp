@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static const RecordMaker<StringsContext> STRINGS_RECORD;
+static const RecordRegistration<StringsContext> STRINGS_RECORD;
 
 bool StringsContext::WriteKey(const ContextKey& key, ContextValue value) {
     return ContextMap::WriteKey(key, value.IsText() ? value : ContextValue());

@@ -13,7 +13,7 @@ struct CampaignsInitData : DialogInitProperties {
 };
 
 // Announces campaigns that are new to the player. The dialog doesn't open if there are none.
-struct TLCAnnouncementInitData : DialogInitProperties {};
+struct CampaignAnnouncementInitData : DialogInitProperties {};
 
 // Shows the result of the last battle in an attempt at a campaign, and what comes next.
 struct TLCBattleResultDialogInitData : DialogInitProperties {

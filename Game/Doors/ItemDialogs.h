@@ -68,8 +68,8 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
 };
 
 // Lists everything that these loot tables can drop. If a table contains other tables, their loot is listed, too.
-struct LootInitData : DialogInitProperties {
-    explicit LootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
+struct PossibleLootInitData : DialogInitProperties {
+    explicit PossibleLootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
     const std::vector<std::string> LootTables;
 };
 

@@ -8,7 +8,7 @@
 // Where the player's base is, which maps they may see, and the maps themselves. `MetaUtils` explains how maps are
 // numbered. `HomeAndReachableMaps` and `MetaConnections` provide these functions.
 namespace qd {
-struct FleetTarget;
+struct FleetQuery;
 class Context;
 class IShownMap;
 class MetaConnectionHandle;
@@ -34,7 +34,7 @@ inline Slot<void(int mapId)> SetStaged;  // from now on, a script creates the ob
 // Asks the servers for all open maps that a script has filled, or that were opened while the connections were off.
 inline Slot<void()> RequestMissingMaps;
 // Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
-inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
+inline Slot<void(const FleetQuery& target, int sector)> LocateFleet;
 // Shows a fleet that is the target of an event. `lookup` is "EVENT:FLEET_TYPE", or only the fleet's type.
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;
 // Moves the camera to a place on a map. If the player may not see that map, a message says so.

@@ -21,8 +21,8 @@ struct ShipUpgradeInitData : DialogInitProperties {
     const Ref<Call> SuccessCallback;
 };
 // Shows the versions of a hull, each compared with the given ship or hull.
-struct ShipUpgradePopupInitData : DialogInitProperties {
-    explicit ShipUpgradePopupInitData(std::string_view shipOrHull) : Path(shipOrHull) {}
+struct HullVersionsInitData : DialogInitProperties {
+    explicit HullVersionsInitData(std::string_view shipOrHull) : Path(shipOrHull) {}
     // The path of a ship, such as "/instances.base.50", or of a hull, such as "/objects.HullA". Only a ship can be
     // upgraded in the popup.
     const std::string Path;

@@ -29,7 +29,7 @@ struct ItemMarketInitData : DialogInitProperties {
 struct ItemMarketIAMInitData : DialogInitProperties {};
 
 // A finished ship that is for sale, if there is one.
-struct ShipPackInitData : DialogInitProperties {};
+struct ShipOfferInitData : DialogInitProperties {};
 
 // Shows what a pack of the coin store contains. `offerPath` is the path of the pack's offer. `buy` is called when the
 // player wants to buy the pack.

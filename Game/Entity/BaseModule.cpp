@@ -7,7 +7,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Data/StatusFxParams.h"
-#include "Game/Entity/BuildingRules.h"
+#include "Game/Entity/TutorialBuildingRestrictions.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -110,7 +110,7 @@ bool BaseModule::OnLockRemoved() {
 
 bool BaseModule::ModulePickup() {
     const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
-    if (!BuildingRules::Current().CanMove || !GridPosController() || isRepaired || !GetLayer()
+    if (!TutorialBuildingRestrictions::Current().CanMove || !GridPosController() || isRepaired || !GetLayer()
         || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this))
         return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
@@ -168,7 +168,7 @@ void BaseModule::FollowPointer() {
 
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
-    if (!BuildingRules::Current().DragMovesCamera) return;
+    if (!TutorialBuildingRestrictions::Current().DragMovesCamera) return;
     const ISceneView* view = ISceneView::Current();
     ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
@@ -266,14 +266,14 @@ const ResourceCollectEffects& CollectEffectsOf(const ObjectController& mine) {
         [&](const ResourceCollectEffects& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
-// The position of a resource's counter, in the units of `ScreenEffects`. It is found each time, as counters move aside
+// The position of a resource's counter, in the units of `UIEffectsPass`. It is found each time, as counters move aside
 // when another one is shown.
 Vector2 PlaceOfCounter(std::string_view id) {
     const SceneObject* counter = ScriptIDRegistry::Inst().GetObject(id);
     const InterfaceRoot* interface = counter ? InterfaceRoot::Of(*counter) : nullptr;
     const Camera* camera = interface ? interface->GetCamera() : nullptr;
-    if (!camera) return {0, -ScreenEffects::HEIGHT / 2};
-    return ScreenEffects::FromViewport(Vector2(camera->WorldToViewport(counter->Position())), camera->Aspect());
+    if (!camera) return {0, -UIEffectsPass::HEIGHT / 2};
+    return UIEffectsPass::FromViewport(Vector2(camera->WorldToViewport(counter->Position())), camera->Aspect());
 }
 
 }  // namespace
@@ -354,7 +354,7 @@ void BaseModule::Render(const Vector2& position) {
     RenderWork();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
     if (camera)
-        mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera),
+        mBanking->Update(UIEffectsPass::FromGame(AbsArea().Center(), *camera),
             PlaceOfCounter(CollectEffectsOf(*Controller()).Counter));
 }
 

@@ -1,6 +1,6 @@
 #include "Game/Entity/BaseObject.h"
-#include "Game/Entity/BuildingRules.h"
 #include "Game/Entity/Footprint.h"
+#include "Game/Entity/TutorialBuildingRestrictions.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/InputManager.h"
 
@@ -52,7 +52,7 @@ bool BaseObject::OnInputChanged(ACTION_TYPE action) {
 }
 
 void BaseObject::Choose() {
-    if (!BuildingRules::Current().CanSelect) return;
+    if (!TutorialBuildingRestrictions::Current().CanSelect) return;
     OnTapped.Raise(*this);
     PlaySoundHere("uiselectmodule");
 }

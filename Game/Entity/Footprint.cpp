@@ -1,6 +1,6 @@
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/BaseObject.h"
-#include "Game/Entity/BuildingRules.h"
+#include "Game/Entity/TutorialBuildingRestrictions.h"
 
 namespace qd {
 
@@ -20,7 +20,7 @@ std::array<Vector2, 4> Footprint::Corners() const {
 
 bool Footprint::IsPlacementLegal() const {
     const Vector2 size = mObject->OnGrid()->GridSize(), end = mGridPos + size;
-    const BuildingRules& rules = BuildingRules::Current();
+    const TutorialBuildingRestrictions& rules = TutorialBuildingRestrictions::Current();
     if (!rules.CanPlace
         || (rules.OnlyPlace
             && (trunc(rules.OnlyPlace->Min()) != trunc(mGridPos) || trunc(rules.OnlyPlace->Size()) != trunc(size))))

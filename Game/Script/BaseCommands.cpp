@@ -4,7 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Entity/BuildingRules.h"
+#include "Game/Entity/TutorialBuildingRestrictions.h"
 #include "Game/Script/ScriptOverrides.h"
 #include "Game/Script/SwitchCommands.h"
 #include "Game/Views/Base/BaseView.h"
@@ -16,10 +16,12 @@ namespace qd {
 
 // ---- What scripts can switch off ----
 
-template <auto RULE> static void SwitchRule(std::string_view, bool isOn) { BuildingRules::Current().*RULE = isOn; }
+template <auto RULE> static void SwitchRule(std::string_view, bool isOn) {
+    TutorialBuildingRestrictions::Current().*RULE = isOn;
+}
 
 static void SwitchPlacementLock(std::string_view, bool isOn) {
-    if (isOn) BuildingRules::Current().OnlyPlace.reset();
+    if (isOn) TutorialBuildingRestrictions::Current().OnlyPlace.reset();
 }
 
 static void SwitchCompletion(std::string_view id, bool isOn) {
@@ -35,16 +37,19 @@ ScriptCommands BaseCommands::GetCommands() const {
         ScriptCommand::Of<&B::FocusOnGridCell>("focusOnGridCell"),
         ScriptCommand::Of<&B::LockBuildingPlacement>("lockBuildingPlacement"),
         ScriptCommand::Of<&B::ClearBuildingPlacementLock>("clearBuildingPlacementLock"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanPlace>, false>>("disableBuildingPlacement"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanPlace>, true>>("enableBuildingPlacement"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanPlace>, false>>(
+            "disableBuildingPlacement"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanPlace>, true>>(
+            "enableBuildingPlacement"),
         ScriptCommand::Answered<&B::WaitForModulePlace>("waitForModulePlace"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::DragMovesCamera>, false>>(
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::DragMovesCamera>, false>>(
             "disableCameraMoveOnModuleDrag"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::DragMovesCamera>, true>>("enableCameraMoveOnModuleDrag"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanSelect>, false>>("disableModuleSelect"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanSelect>, true>>("enableModuleSelect"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanMove>, false>>("disableModuleMove"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanMove>, true>>("enableModuleMove"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::DragMovesCamera>, true>>(
+            "enableCameraMoveOnModuleDrag"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanSelect>, false>>("disableModuleSelect"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanSelect>, true>>("enableModuleSelect"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanMove>, false>>("disableModuleMove"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&TutorialBuildingRestrictions::CanMove>, true>>("enableModuleMove"),
         ScriptCommand::Of<&B::PreventCompletion>("preventCompletion"),
         ScriptCommand::Of<&B::AllowCompletion>("allowCompletion"),
         ScriptCommand::Answered<&B::WaitForBaseControllerEntities>("waitForBaseControllerEntities"),
@@ -83,7 +88,7 @@ void BaseCommands::Dispose() {
 }
 
 BaseModule* BaseCommands::FindModule(Text id) const {
-    const auto* view = GetView<BaseView>(IfOther::LOGGED);
+    const auto* view = GetView<BaseView>(IfOtherView::LOGGED);
     const Ref<BaseController> base = view ? doors::RootView::Base() : nullptr;
     const auto* controller = base ? base->FindObj<ModuleController>(id) : nullptr;
     auto* module = controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller)) : nullptr;
@@ -95,18 +100,18 @@ BaseModule* BaseCommands::FindModule(Text id) const {
 // ---- The camera, and what the player may do ----
 
 void BaseCommands::FocusOnBuilding(Text id, float time) {
-    auto* view = GetView<BaseView>(IfOther::SILENT);
+    auto* view = GetView<BaseView>(IfOtherView::SILENT);
     const Entity* entity = view ? Instance().GetEntity(id) : nullptr;
     if (entity) view->ScrollToBaseObject(*entity, time);
 }
 
 void BaseCommands::FocusOnGridCell(Vector2 cell, Vector2 size, float time) {
-    const auto* view = GetView<GameView>(IfOther::LOGGED);
+    const auto* view = GetView<GameView>(IfOtherView::LOGGED);
     if (view) view->GetScrollCamera()->LerpTo(view->Iso().cartGridToIsoCellCenter(cell + (size - 1.f) / 2.f), time);
 }
 
 void BaseCommands::FocusOnSelectedBuilding(float time) {
-    const auto* view = GetView<BaseView>(IfOther::SILENT);
+    const auto* view = GetView<BaseView>(IfOtherView::SILENT);
     const auto* chosen = view ? dynamic_cast<const ControlledEntity*>(view->SelectedEntity()) : nullptr;
     if (chosen && chosen->Controller()) return FocusOnBuilding(chosen->Controller()->Id(), time);
     constexpr Text NOTHING = "Attempting to focus on current context menu target, but context menu target is null";
@@ -115,8 +120,8 @@ void BaseCommands::FocusOnSelectedBuilding(float time) {
 }
 
 void BaseCommands::LockBuildingPlacement(Vector2 cell, Vector2 size) {
-    if (!GetView<BaseView>(IfOther::LOGGED)) return;
-    BuildingRules::Current().OnlyPlace = Rect(cell.x, cell.y, size.x, size.y);
+    if (!GetView<BaseView>(IfOtherView::LOGGED)) return;
+    TutorialBuildingRestrictions::Current().OnlyPlace = Rect(cell.x, cell.y, size.x, size.y);
     ScriptOverrides::Switch(&SwitchPlacementLock, false);
 }
 
@@ -130,7 +135,7 @@ void BaseCommands::SetCompletion(Text id, bool isAllowed) {
 // ---- Waits ----
 
 void BaseCommands::WaitForModulePlace() {
-    if (!GetView<BaseView>(IfOther::LOGGED)) return;
+    if (!GetView<BaseView>(IfOtherView::LOGGED)) return;
     const auto wait = New<ScriptWait>();
     BaseModule::OnModulePlaced.Add<&ScriptWait::Finish>(wait.Get());
     Instance().WaitFor(wait);
@@ -153,7 +158,7 @@ void BaseCommands::SelectModule(Text id) {
 }
 
 void BaseCommands::SetHomePlanetContext(Text path) {
-    auto* view = GetView<BaseView>(IfOther::LOGGED);
+    auto* view = GetView<BaseView>(IfOtherView::LOGGED);
     const Context* planet = Context::Root().Exists(path);
     if (view && planet) view->ShowPlanet(planet);
     else if (view) log.Error(this, "Unable to find home planet context: ", path);

@@ -57,10 +57,10 @@ ScriptCommands CombatCommands::GetCommands() const {
 
 // ---- Finding the battle, its ships and its buildings ----
 
-CombatView* CombatCommands::View() const { return GetView<CombatView>(IfOther::LOGGED); }
+CombatView* CombatCommands::View() const { return GetView<CombatView>(IfOtherView::LOGGED); }
 
 CombatController* CombatCommands::Battle() const {
-    const auto* view = GetView<CombatView>(IfOther::SILENT);
+    const auto* view = GetView<CombatView>(IfOtherView::SILENT);
     return view ? &view->BattleController() : nullptr;
 }
 
@@ -76,13 +76,14 @@ CombatObjectController* CombatCommands::Find(Text tag) const {
 
 Entity* CombatCommands::GetEntity(Text tag) {
     const CombatObjectController* object = Find(tag);
-    return object ? GetView<CombatView>(IfOther::SILENT)->GetEntityFromController(*object) : nullptr;
+    return object ? GetView<CombatView>(IfOtherView::SILENT)->GetEntityFromController(*object) : nullptr;
 }
 
 Ship* CombatCommands::FindShip(Text tag) const {
     const CombatObjectController* object = Find(tag);
-    auto* ship = object ? dynamic_cast<Ship*>(GetView<CombatView>(IfOther::SILENT)->GetEntityFromController(*object))
-                        : nullptr;
+    auto* ship = object
+        ? dynamic_cast<Ship*>(GetView<CombatView>(IfOtherView::SILENT)->GetEntityFromController(*object))
+        : nullptr;
     if (!ship) log.Error(this, "Unable to find ship: ", tag);
     return ship;
 }
@@ -133,7 +134,7 @@ template <auto RULE> void CombatCommands::SetRuleOff(bool isOff) {
 }
 
 void CombatCommands::LimitSelectionToShip(Text tag) {
-    auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED);
+    auto* view = GetView<CombatView>(tag.empty() ? IfOtherView::SILENT : IfOtherView::LOGGED);
     if (!view) return;
     if (!tag.empty()) ScriptOverrides::Switch(&SwitchAllOrders, false);
     view->Orders().Rules.LimitedShipSelectionTag = tag;
@@ -316,7 +317,7 @@ void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {
         constexpr float MARGIN = 0.09f;
-        const auto* view = self ? self->GetView<GameView>(IfOther::SILENT) : nullptr;
+        const auto* view = self ? self->GetView<GameView>(IfOtherView::SILENT) : nullptr;
         const Entity* entity = view ? self->GetEntity(tag) : nullptr;
         if (!entity) return false;
         const Vector2 place = view->Iso().isoToCart(entity->AbsArea().Center()) / view->Iso().TileSize() - cell;

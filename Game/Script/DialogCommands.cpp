@@ -93,7 +93,7 @@ void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
 
 // The middle of `target`, in the coordinates of the parent of `moved`.
 static Vector3 MiddleInParentOf(const SceneObject& target, const SceneObject& moved, const Vector2& offset = {}) {
-    const auto* area = target.Get<InterfaceArea>();
+    const auto* area = target.Get<InterfaceElement>();
     const Vector3 middle = (area ? Vector3(area->WorldRect().Center(), 0) : target.Position()) + Vector3(offset, 0);
     return moved.Parent() ? moved.Parent()->ToLocal(middle) : middle;
 }

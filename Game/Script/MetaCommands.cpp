@@ -1,7 +1,7 @@
 #include "Game/Script/MetaCommands.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
@@ -212,7 +212,7 @@ void MetaCommands::SetMaxElapsedTimer(Text id, float seconds) {
 // ---- What the player sees ----
 
 void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
-    const auto* view = GetView<MetaView>(IfOther::LOGGED);
+    const auto* view = GetView<MetaView>(IfOtherView::LOGGED);
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
@@ -220,7 +220,7 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
 // fills it.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
-    if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;
+    if (!map || !GetView<PlanetView>(IfOtherView::LOGGED)) return;
     const int planet = map->MapId(), sector = MetaUtils::GetSectorMap(planet);
     SafeDispose(mSecondaryMetaHandle);
     mSecondaryMetaHandle = doors::Maps::Connect(sector, MetaConnectionType::FleetExtended);
@@ -233,7 +233,7 @@ void MetaCommands::SetPlanetBackgroundInfo(Text type) {
 }
 
 void MetaCommands::LocateFleet(int level, Text type, Text missionId, FleetLocationType by) {
-    const FleetTarget target{.SoughtBy = static_cast<FleetTarget::By>(by),
+    const FleetQuery target{.SoughtBy = static_cast<FleetQuery::By>(by),
         .Type = std::string(type),
         .Level = level,
         .MissionId = std::string(missionId)};

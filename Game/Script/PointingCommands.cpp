@@ -99,7 +99,7 @@ void PointingCommands::PointArrowAtGridPos(const Vector2& cell, ArrowDir dir, Hi
 }
 
 void PointingCommands::AimAtCell(ArrowDialogController* arrow, Vector2 cell, ArrowDir dir, Text mode) {
-    if (!GetView<GameView>(IfOther::LOGGED)) return;
+    if (!GetView<GameView>(IfOtherView::LOGGED)) return;
     arrow->SetGridPosTarget(cell);
     Turn(*arrow, dir, mode);
 }
@@ -140,7 +140,7 @@ void PointingCommands::LoadFollowDialogAtGridPosition(Text name, Text path, int 
 
 void PointingCommands::FollowCell(SceneObject* dialog, Vector2 cell) {
     auto* overlay = dialog->Get<FollowEntityDialog>();
-    if (overlay && GetView<GameView>(IfOther::LOGGED)) overlay->SetGridPosTarget(cell);
+    if (overlay && GetView<GameView>(IfOtherView::LOGGED)) overlay->SetGridPosTarget(cell);
 }
 
 void PointingCommands::LoadPositionTweenDialogFromTargets(Text name, Text path, Text from, Text to) {

@@ -50,25 +50,25 @@ void SceneCommands::Dispose() {
 
 // ---- The camera ----
 
-ScrollCamera* SceneCommands::FindCamera(IfOther ifOther) const {
+ScrollCamera* SceneCommands::FindCamera(IfOtherView ifOther) const {
     const auto* view = GetView<CommonView>(ifOther);
     ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
-    if (view && !camera && ifOther == IfOther::LOGGED) log.Error(this, "View does not have a scroll camera");
+    if (view && !camera && ifOther == IfOtherView::LOGGED) log.Error(this, "View does not have a scroll camera");
     return camera;
 }
 
 void SceneCommands::SetCameraZoom(float zoom) {
-    if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->SetZoom(zoom);
+    if (ScrollCamera* camera = FindCamera(IfOtherView::LOGGED)) camera->SetZoom(zoom);
 }
 
 void SceneCommands::ZoomCameraTo(float zoom, float seconds, Curve curve) {
     const EaseFunc ease = Easing::GetEaseFunc(curve);
-    if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->SetZoom(zoom, seconds, ease);
+    if (ScrollCamera* camera = FindCamera(IfOtherView::LOGGED)) camera->SetZoom(zoom, seconds, ease);
 }
 
 void SceneCommands::FocusCameraPosition(float x, float y, float seconds, Curve curve) {
     const EaseFunc ease = Easing::GetEaseFunc(curve);
-    if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->LerpTo({x, y}, seconds, ease);
+    if (ScrollCamera* camera = FindCamera(IfOtherView::LOGGED)) camera->LerpTo({x, y}, seconds, ease);
 }
 
 static void SwitchCameraInput(std::string_view, bool isOn) {

@@ -33,7 +33,7 @@ private:
     void Disconnect(Text messageType, Text reason);
     void PlayEndCombatMusic(int outcome);  // 0: lost, 1: won, other values: a draw
 
-    class ScrollCamera* FindCamera(IfOther ifOther) const;
+    class ScrollCamera* FindCamera(IfOtherView ifOther) const;
     void OnTutorialBattleConnectTimeout();
     void OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait);
     void OnReportFailed(Text path, ScriptWait& wait);

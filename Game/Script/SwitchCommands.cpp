@@ -103,7 +103,7 @@ static void SetEmptySpaceTaps(std::string_view, bool isOn) {
 }
 
 void SwitchCommands::DisableEmptySpaceClick() {
-    if (!GetView<CommonView>(IfOther::LOGGED)) return;
+    if (!GetView<CommonView>(IfOtherView::LOGGED)) return;
     ScriptOverrides::Switch(&SetEmptySpaceTaps, false);
     // `Switch` does nothing if the taps are switched off already. But a new view reacts to them again.
     SetEmptySpaceTaps({}, false);
@@ -169,7 +169,7 @@ static void SwitchArcsOff(std::string_view, bool isOff) {
 }
 
 void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
-    if (!GetView<GameView>(IfOther::LOGGED)) return;
+    if (!GetView<GameView>(IfOtherView::LOGGED)) return;
     ScriptOverrides::Switch(&SwitchArcsOff, !isVisible);
     SwitchArcsOff({}, !isVisible);
 }

@@ -142,7 +142,7 @@ bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
 
 bool ContextMenu::SendTo(Vector2 place) {
     const IShownMap* shown = doors::Maps::Shown();
-    if (shown && !shown->ShownController().Space().Contains(place)) {
+    if (shown && !shown->ShownController().Geometry().Contains(place)) {
         const Ref<ProxyFleet> fleet = SelectedFleet();
         const bool canLeave = fleet && fleet->MapID() == shown->ShownController().MapId()
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Session/ServerEvents.h"
+#include "Game/Session/ServerEventHandler.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -36,7 +36,7 @@ private:
     void PassOn(Tokens line);
 
     RootView& mRootView;
-    ServerEvents mEvents;
+    ServerEventHandler mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
     bool mIsConfirming = false;  // a confirmation of the latest events will be sent in the next frame

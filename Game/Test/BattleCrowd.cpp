@@ -13,7 +13,7 @@
 namespace qd {
 
 DESCRIBE(BattleCrowd)
-DESCRIBE(BattleSkirmish)
+DESCRIBE(SmallerBattleCrowd)
 
 static constexpr Vector2 FIELD_SIZE{610, 360};  // half of the field's width and height
 static constexpr Color32 OWN(0x25, 0xBF, 0xFF), ENEMY(0xFF, 0x55, 0x02), SHIELD(0x82, 0xE6, 0xFF), DARK(4, 10, 22, 200);

@@ -8,8 +8,8 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The largest battle that the game must draw without delays. The scene `BattleSkirmish` has fewer shots. `./run --scene
-// BattleCrowd` starts this one.
+// The largest battle that the game must draw without delays. The scene `SmallerBattleCrowd` has fewer shots. `./run
+// --scene BattleCrowd` starts this one.
 class BattleCrowd : public ZelBehaviour {
     DESCRIBED(BattleCrowd, ZelBehaviour)
 public:
@@ -45,11 +45,11 @@ private:
     std::vector<FxHandle> mShots;
     float mTime = 0;
 };
-class BattleSkirmish : public BattleCrowd {
-    DESCRIBED(BattleSkirmish, BattleCrowd)
+class SmallerBattleCrowd : public BattleCrowd {
+    DESCRIBED(SmallerBattleCrowd, BattleCrowd)
     DESCRIBED_END
 public:
-    BattleSkirmish() { m_Shots = 300; }
+    SmallerBattleCrowd() { m_Shots = 300; }
 };
 
 }  // namespace qd

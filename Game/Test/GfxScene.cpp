@@ -15,7 +15,7 @@
 namespace qd {
 
 DESCRIBE(GfxScene)
-DESCRIBE(GfxScenePlain)
+DESCRIBE(UnmirroredGfxScene)
 
 void GfxScene::OnCreated() {
     Context::Init();

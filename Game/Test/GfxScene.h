@@ -45,8 +45,8 @@ private:
 };
 
 // The same scene with a camera that doesn't invert the y axis, so the scene is upside down.
-class GfxScenePlain : public GfxScene {
-    DESCRIBED(GfxScenePlain, GfxScene)
+class UnmirroredGfxScene : public GfxScene {
+    DESCRIBED(UnmirroredGfxScene, GfxScene)
     DESCRIBED_END
 public:
     bool IsMirrored() const override { return false; }

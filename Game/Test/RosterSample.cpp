@@ -2,7 +2,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Test/RosterScope.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -45,8 +45,8 @@ private:
 };
 DESCRIBE(RosterSample)
 
-static const DialogRow ROSTER_DIALOGS[] = {
-    {"RosterSample", 50, 10, "Samples/Roster.template", &DialogList::Add<RosterSample, RosterSampleInitData>}};
-static const DialogList ROSTER(ROSTER_DIALOGS);
+static const RegisteredDialog ROSTER_DIALOGS[] = {
+    {"RosterSample", 50, 10, "Samples/Roster.template", &RegisteredDialogs::Add<RosterSample, RosterSampleInitData>}};
+static const RegisteredDialogs ROSTER(ROSTER_DIALOGS);
 
 }  // namespace qd

@@ -51,8 +51,8 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mGamePass = &AddPass("Game", camera);
     FxManager::Inst().SetLensFlareCamera(&camera);
     FxManager::Inst().CameraShakeCallbackFunction.Set<&ScrollCamera::CameraShakeCallback>(mScrollCamera.Get());
-    mScreenEffects = New<ScreenEffects>(camera);
-    mPostprocess = Postprocess::Create(camera, mScreenEffects->Pass());
+    mUIEffectsPass = New<UIEffectsPass>(camera);
+    mPostprocess = Postprocess::Create(camera, mUIEffectsPass->Pass());
     mRootEntity = New<ViewRoot>();
     mRootEntity->Id = TypeName(typeid(*this));
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
@@ -73,7 +73,7 @@ void CommonView::Dispose() {
     EndPass(mGamePass);
     EndPass(mDepthPass);
     SafeDispose(mPostprocess);
-    SafeDispose(mScreenEffects);
+    SafeDispose(mUIEffectsPass);
     if (mScene) mScene->Destroy();
 }
 

@@ -17,7 +17,7 @@ class GfxRenderAction;
 class MultiStageCallback;
 class SceneBackground;
 class Postprocess;
-class ScreenEffects;
+class UIEffectsPass;
 
 // The cameras that show a scene. In a flat scene, all three are the same camera.
 struct Cameras {
@@ -125,7 +125,7 @@ private:
     SubsystemList mSubsystems;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;  // only on fast devices
-    Ref<ScreenEffects> mScreenEffects;
+    Ref<UIEffectsPass> mUIEffectsPass;
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

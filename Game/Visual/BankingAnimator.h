@@ -6,7 +6,7 @@
 namespace qd {
 
 // Effects that fly one after another from a building to the counter of its resources. Positions are in the coordinates
-// of `ScreenEffects`.
+// of `UIEffectsPass`.
 class BankingAnimator : public Disposable {
 public:
     BankingAnimator(std::string_view effect, float timeSpace, float speed)

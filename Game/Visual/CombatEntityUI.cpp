@@ -125,7 +125,7 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 static Vector2 BelowHud(const Vector2& top, const Camera& camera) {
     // in interface units; `MAX_SHIFT` is how far bars are moved at most
     constexpr float HUD_HEIGHT = 98, MAX_SHIFT = 114;
-    const float unit = ScreenEffects::InterfaceUnit(camera),
+    const float unit = UIEffectsPass::InterfaceUnit(camera),
                 hidden = camera.Object().Position().y - camera.Size() + HUD_HEIGHT * unit - top.y;
     return top + Vector2(0, hidden > 0 && hidden < MAX_SHIFT * unit ? hidden : 0);
 }
@@ -138,7 +138,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
                     ABOVE = 10, LOW = 0.35f;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f),
-                pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera());
+                pixel = UIEffectsPass::InterfaceUnit(*camera->GameCamera());
     const Vector2 top = BelowHud(place, *camera->GameCamera());
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;

@@ -140,7 +140,7 @@ void DotStatusEffect::Clear() {
 
 void DotStatusEffect::Show(const Vector2& position, float /*depth*/, float intensity) {
     const Camera* camera = Camera::Main();
-    if (mDisplay && camera) mDisplay->Render(position, intensity / ScreenEffects::InterfaceUnit(*camera));
+    if (mDisplay && camera) mDisplay->Render(position, intensity / UIEffectsPass::InterfaceUnit(*camera));
 }
 
 }  // namespace qd

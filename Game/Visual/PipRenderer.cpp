@@ -71,7 +71,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
     // how much of the screen the HUD covers at the top, at the bottom and on the left
     constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // units of the interface
     constexpr Vector2 MAP(195, 250);
-    const float unit = ScreenEffects::InterfaceUnit(*camera);
+    const float unit = UIEffectsPass::InterfaceUnit(*camera);
     const Vector2 covered = Vector2(way.x < 0 ? LEFT : 0, way.y < 0 ? ABOVE : BELOW) * unit;
     const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     Vector2 place = way * std::min(parts.x, parts.y);
@@ -84,7 +84,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         FxObject* fx = mark.Get();
         if (!fx) continue;
         fx->SetVisible(mIsVisible);
-        fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
+        fx->SetPosition(UIEffectsPass::FromGame(edge, *camera));
     }
     // Turns the mark outwards. `Dir` is also the mark's speed, so a tiny value keeps it in its place.
     if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;

@@ -38,7 +38,7 @@ GfxViewport& ScenePass::AddViewport(std::string_view name, int refreshFrequency)
 
 // ---- In front of the game ----
 
-ScreenEffects::ScreenEffects(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCamera", 10) {
+UIEffectsPass::UIEffectsPass(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCamera", 10) {
     GetCamera().SetDepth(gameCamera.Depth() + 1);
     GetCamera().SetClearing(Clearing::NOTHING);
     GetCamera().SetSize(HEIGHT / 2);
@@ -46,11 +46,11 @@ ScreenEffects::ScreenEffects(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCa
     AddViewport("uifxadd");
 }
 
-Vector2 ScreenEffects::FromGame(const Vector2& point, const Camera& gameCamera) {
+Vector2 UIEffectsPass::FromGame(const Vector2& point, const Camera& gameCamera) {
     return FromViewport(Vector2(gameCamera.WorldToViewport({point, 0})), gameCamera.Aspect());
 }
 
-float ScreenEffects::InterfaceUnit(const Camera& gameCamera) {
+float UIEffectsPass::InterfaceUnit(const Camera& gameCamera) {
     return InterfaceRoot::All().empty() ? 1 : 2 * gameCamera.Size() / InterfaceRoot::All().front()->ActiveHeight();
 }
 

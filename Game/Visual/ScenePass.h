@@ -29,9 +29,9 @@ private:
 };
 
 // The layers "uifx" and "uifxadd": effects with a position on the screen, in front of the game.
-class ScreenEffects : public ScenePass {
+class UIEffectsPass : public ScenePass {
 public:
-    explicit ScreenEffects(Camera& gameCamera);
+    explicit UIEffectsPass(Camera& gameCamera);
     // In the coordinates of these layers, the middle of the screen is (0, 0), y grows downwards, and the screen is this
     // high.
     static constexpr float HEIGHT = 800;

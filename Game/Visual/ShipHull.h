@@ -51,7 +51,7 @@ private:
     bool mIsPicture = false, mHasAsked = false;
     WeakRef<MeshRenderer> mRenderer;
 
-    ShipPicture mPicture;
+    ShipSprite mPicture;
     WeakRef<ShipSprites> mSprites;  // the mesh that draws `mPicture`
     Color mTint = Color::WHITE;
     float mShade = 1, mDarkness = 0;

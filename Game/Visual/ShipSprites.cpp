@@ -14,11 +14,11 @@ ShipSprites& ShipSprites::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& 
 }
 
 ShipSprites::ShipSprites(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
-    : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipPicture"), atlas) {}
+    : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipSprite"), atlas) {}
 
 // A ship has pictures for several headings. This function draws the nearest one and turns it by the remaining angle, so
 // that the ship turns smoothly.
-static void Write(const ShipPicture& ship, SpriteVertex* corner) {
+static void Write(const ShipSprite& ship, SpriteVertex* corner) {
     constexpr float STEP = 360.0f / HEADINGS;
     const int nearest = ToInt(std::round(ship.Degrees / STEP));
     const SpriteInfoParams& frame =
@@ -38,7 +38,7 @@ static void Write(const ShipPicture& ship, SpriteVertex* corner) {
 void ShipSprites::Update(const GfxFrameInfo& frame) {
     GfxMeshAtlasInstance::Update(frame);
     SpriteWriter writer(GetMesh());
-    for (const ShipPicture* ship : mPictures)
+    for (const ShipSprite* ship : mPictures)
         if (ship->IsVisible && frame.Frustum.IsCircleVisible(Vector2(ship->Place), ship->Scale * 12))
             Write(*ship, writer.QuadWriter::Add());
 }

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-struct ShipPicture {
+struct ShipSprite {
     // The ship's pictures for all headings, in the order of `ShipPictureRules`. Null until they are loaded.
     const GfxTextureAtlasInfo* Headings = nullptr;
     Vector3 Place{0};
@@ -17,13 +17,13 @@ class ShipSprites : public GfxMeshAtlasInstance {
 public:
     static ShipSprites& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
     ShipSprites(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    void Add(const ShipPicture& picture) { mPictures.push_back(&picture); }
-    void Remove(const ShipPicture& picture) { std::erase(mPictures, &picture); }
+    void Add(const ShipSprite& picture) { mPictures.push_back(&picture); }
+    void Remove(const ShipSprite& picture) { std::erase(mPictures, &picture); }
 
 protected:
     void Update(const GfxFrameInfo& frame) override;
 private:
-    std::vector<const ShipPicture*> mPictures;
+    std::vector<const ShipSprite*> mPictures;
 };
 
 }  // namespace qd

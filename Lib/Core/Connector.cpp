@@ -15,7 +15,7 @@ struct Connector::Relay : StreamHandler {
 
     void OnSent(Stream& stream, size_t bytes) override { Next->OnSent(stream, bytes); }
 
-    void OnEnd(Stream& stream, const StreamEnd& end) override {
+    void OnEnd(Stream& stream, const StreamOutcome& end) override {
         if (Waiting) std::exchange(Waiting, nullptr)->Finish(nullptr);
         else Next->OnEnd(stream, end);
     }

@@ -180,9 +180,9 @@ void UpdateHunt(BaseChange& base, const HuntTime& open) {
 // A hunt lasts as long as its sector is open. Its prizes can be claimed until the sector opens again.
 void UpdateHunt(BaseChange& base, const MapPlan& plan) {
     const int sector = base.Known.GetHunt().Sector;
-    const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());
-    const bool isOpen = state.Is == SectorState::Phase::OPEN;
-    UpdateHunt(base, isOpen ? HuntTime{state.Begin, state.End, plan.OpensAt(sector, state.End)} : HuntTime());
+    const SectorPhase phase = plan.PhaseOf(sector, Clock::UnixMilliseconds());
+    const bool isOpen = phase.Is == SectorPhase::Kind::OPEN;
+    UpdateHunt(base, isOpen ? HuntTime{phase.Begin, phase.End, plan.OpensAt(sector, phase.End)} : HuntTime());
 }
 
 void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId) {

@@ -16,7 +16,7 @@ struct Design {
     float Health = 1;  // a share of the full health, from 0 to 1
     int Owned = 0;     // the ship's ID in the base of its owner
     Vector2 Place{};   // the middle; only buildings need it
-    Ship::Site GridPlace{};
+    Ship::BuildingPlace GridPlace{};
     Command LedBy{};
 };
 

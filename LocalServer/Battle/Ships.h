@@ -109,7 +109,7 @@ struct Ship {
         std::string Type, Slot, Trigger = {};
     };
     // Where a building stands in its base. `X` and `Y` are counted in cells.
-    struct Site {
+    struct BuildingPlace {
         int X = 0, Y = 0;
         bool IsTurned = false, HasPower = true;
     };
@@ -117,7 +117,7 @@ struct Ship {
     int Id = 0, Owned = 0;  // the ID in this battle, and the ID in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
-    Site GridPlace;
+    BuildingPlace GridPlace;
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;

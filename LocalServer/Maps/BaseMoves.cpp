@@ -25,8 +25,8 @@ int Maps::FreePlanet(const Player& player) const {
     // Prefers planets that the sector's map shows from the beginning, and that look different from the player's planet.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
-        for (const MapPlace& place : mPlan.PlacesOn(sector))
-            if (place.Is == MapPlace::Kind::PLANET && sector != SectorOf(player.HomePlanet) && !OwnerOf(place.Leads)
+        for (const MapObject& place : mPlan.ObjectsOn(sector))
+            if (place.Is == MapObject::Kind::PLANET && sector != SectorOf(player.HomePlanet) && !OwnerOf(place.Leads)
                 && mPlan.LookOf(place.Leads) != player.Base.Home.Look)
                 seen.push_back(place.Leads);
     if (!seen.empty()) return seen[static_cast<size_t>(chance.Range(0, static_cast<int>(seen.size())))];
@@ -62,7 +62,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
         taken.push_back(at);
         if (who == beside) near = at;
     };
-    for (const MapPlace& place : mPlan.PlacesOn(planet)) take(place.Number, place.At);
+    for (const MapObject& place : mPlan.ObjectsOn(planet)) take(place.Number, place.At);
     for (const auto& other : mCore.GetWorld().Players())
         if (other->HomePlanet == planet && other.get() != &player)
             take(other->Id, {other->Base.Home.At[0], other->Base.Home.At[1]});

@@ -11,7 +11,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     constexpr double JOIN_SECONDS = 10;
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
-    const MapPlace anybody = enemy.Place ? *enemy.Place : MapPlace();
+    const MapObject anybody = enemy.Object ? *enemy.Object : MapObject();
     const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : FoeAt(map, anybody);
     const std::string order = voyage.IsDigging || voyage.Order == "rc" ? voyage.Order : "";
     EndOrder(owner, voyage);
@@ -37,8 +37,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     if (enemy.Fleet && enemy.Fleet->Owner)
         owner.Base.Fights.back().CaptainName = mPlan.NameOfCaptain(enemy.Fleet->Owner);
     if (!enemy.Fleet) {
-        owner.Base.Fights.back().CaptainName = enemy.Place->Name;
-        owner.Base.Fights.back().Captain = enemy.Place->Number;
+        owner.Base.Fights.back().CaptainName = enemy.Object->Name;
+        owner.Base.Fights.back().Captain = enemy.Object->Number;
     }
     mCore.SaveSoon(owner);
     mBattles.Begin(owner);
@@ -85,13 +85,13 @@ void Maps::EndAttacksOn(std::string_view enemy, const Player& victor) {
     for (const auto& owner : mCore.GetWorld().Players())
         for (Voyage& voyage : owner->Base.Voyages) {
             if (voyage.Battle || voyage.WarpsTo || !(voyage.Order + ",").starts_with(attack)) continue;
-            MapOrders::Trip trip{*this, *owner, voyage, Words{enemy, "f"}};
-            const char* reason = MapOrders::WhyNotAttack(trip);
+            MapOrders::GivenOrder order{*this, *owner, voyage, Words{enemy, "f"}};
+            const char* reason = MapOrders::WhyNotAttack(order);
             if (!reason) continue;
             EndOrder(*owner, voyage);
             Halt(voyage);
             TellWay(*owner, voyage);
-            if (owner.get() != &victor) MapOrders::GiveUp(trip, reason);
+            if (owner.get() != &victor) MapOrders::GiveUp(order, reason);
         }
 }
 
@@ -135,8 +135,8 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
             BeginBlitz(base, fight);
             mCore.TellPlayer(player, base.Lines);
         }
-    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number);
-        place != map->Places.end()) {
+    } else if (const auto place = std::ranges::find(map->Objects, number, &MapObject::Number);
+        place != map->Objects.end()) {
         lines += over;
         AppendCaptain(lines, *map, *place);
     }

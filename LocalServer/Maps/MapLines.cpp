@@ -55,11 +55,11 @@ void AppendFleetNames(
         PlayerLevelOf(owner), alliance, 0, VipRankOf(owner));
 }
 
-void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
+void AppendOrbit(std::string& lines, MapId id, const MapObject& object, std::string_view type) {
     AppendLine(lines, 't', id, type);
-    AppendLine(lines, 'o', id, RoundToInt(place.At.x), RoundToInt(place.At.y), RoundToInt(place.Radius),
-        MapPlace::DEGREES_AN_HOUR, place.Leads, type);
-    AppendLine(lines, 'a', id, place.AngleAt(Clock::UnixMilliseconds()));
+    AppendLine(lines, 'o', id, RoundToInt(object.At.x), RoundToInt(object.At.y), RoundToInt(object.Radius),
+        MapObject::DEGREES_AN_HOUR, object.Leads, type);
+    AppendLine(lines, 'a', id, object.AngleAt(Clock::UnixMilliseconds()));
 }
 
 }  // namespace
@@ -71,12 +71,12 @@ std::string Maps::AllianceOf(int person) const {
 
 void Maps::TellAlliance(int person) {
     const Player* player = mCore.GetWorld().Find(person);
-    const auto isHome = [&](const MapPlace& place) {
-        return place.Is == MapPlace::Kind::BASE && place.Number == person;
+    const auto isHome = [&](const MapObject& object) {
+        return object.Is == MapObject::Kind::BASE && object.Number == person;
     };
     for (const auto& [id, map] : mMaps) {
         std::string lines;
-        if (player ? player->HomePlanet == id : std::ranges::any_of(map.Places, isHome))
+        if (player ? player->HomePlanet == id : std::ranges::any_of(map.Objects, isHome))
             AppendLine(lines, "aa", MapId{id, person}, AllianceOf(person));
         for (const NpcFleet& npc : map.NpcFleets)
             if (npc.Owner == person) AppendNames(lines, map, npc);
@@ -90,51 +90,53 @@ void Maps::TellHome(const Player& player) {
     Tell(player.HomePlanet, lines);
 }
 
-// ---- Places ----
+// ---- Objects ----
 
-void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place, const Player* viewer) const {
-    const MapId id{map.Id, place.Number};
-    const int x = RoundToInt(place.At.x), y = RoundToInt(place.At.y);
-    switch (place.Is) {
-        case MapPlace::Kind::STAR:
-            AppendLine(lines, 't', id, place.Type);
-            return AppendLine(lines, 'p', id, x, y, place.Name);
-        case MapPlace::Kind::PLANET: return AppendPlanet(lines, map, place);
-        case MapPlace::Kind::RIFT: AppendOrbit(lines, id, place, place.Type); return AppendArrivals(lines, map, place);
-        case MapPlace::Kind::GATE:
-            AppendLine(lines, 't', id, place.Type);
-            return AppendGate(lines, map, place, viewer ? GateDestination(*viewer, place.Leads) : place.Leads);
-        case MapPlace::Kind::BASE:
-            AppendBase(lines, id, place.Type, place.At, place.Number, AllianceOf(place.Number));
-            return AppendCaptain(lines, map, place);
-        case MapPlace::Kind::FIELD:
-            AppendLine(lines, 't', id, place.Type);
+void Maps::AppendMapObject(std::string& lines, const Map& map, const MapObject& object, const Player* viewer) const {
+    const MapId id{map.Id, object.Number};
+    const int x = RoundToInt(object.At.x), y = RoundToInt(object.At.y);
+    switch (object.Is) {
+        case MapObject::Kind::STAR:
+            AppendLine(lines, 't', id, object.Type);
+            return AppendLine(lines, 'p', id, x, y, object.Name);
+        case MapObject::Kind::PLANET: return AppendPlanet(lines, map, object);
+        case MapObject::Kind::RIFT:
+            AppendOrbit(lines, id, object, object.Type);
+            return AppendArrivals(lines, map, object);
+        case MapObject::Kind::GATE:
+            AppendLine(lines, 't', id, object.Type);
+            return AppendGate(lines, map, object, viewer ? GateDestination(*viewer, object.Leads) : object.Leads);
+        case MapObject::Kind::BASE:
+            AppendBase(lines, id, object.Type, object.At, object.Number, AllianceOf(object.Number));
+            return AppendCaptain(lines, map, object);
+        case MapObject::Kind::FIELD:
+            AppendLine(lines, 't', id, object.Type);
             AppendLine(lines, 'p', id, x, y);
-            AppendLine(lines, "ac", id, LevelOfField(place.Number), "");
+            AppendLine(lines, "ac", id, LevelOfField(object.Number), "");
             return AppendLine(lines, "av", id, 1, 0, 0);
-        case MapPlace::Kind::MARKET:
-            AppendLine(lines, 't', id, place.Type);
+        case MapObject::Kind::MARKET:
+            AppendLine(lines, 't', id, object.Type);
             return AppendLine(lines, "bm", id, x, y, 0, 0, 1);
     }
 }
 
-void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, int leads) const {
-    const SectorState state = mPlan.StateOf(leads, Clock::UnixMilliseconds());
-    const int open = state.Is == SectorState::Phase::OPEN ? leads : -1;
-    const std::string_view isStatic = state.End == 0 ? "true" : "false";
+void Maps::AppendGate(std::string& lines, const Map& map, const MapObject& gate, int leads) const {
+    const SectorPhase phase = mPlan.PhaseOf(leads, Clock::UnixMilliseconds());
+    const int open = phase.Is == SectorPhase::Kind::OPEN ? leads : -1;
+    const std::string_view isStatic = phase.End == 0 ? "true" : "false";
     AppendLine(lines, 'g', MapId{map.Id, gate.Number}, RoundToInt(gate.At.x), RoundToInt(gate.At.y), open, leads,
         isStatic, gate.Name, leads);
 }
 
 // Appends the base of a computer player.
-void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
-    const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
-    AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
-    const EnemyBasePlan* plan = mCore.GetDefinitions().FindBase(FoeAt(map, place));
+void Maps::AppendCaptain(std::string& lines, const Map& map, const MapObject& object) const {
+    const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, object.Number));
+    AppendState(lines, {map.Id, object.Number}, LevelOf(map, object), object.Name, isBeaten);
+    const EnemyBasePlan* plan = mCore.GetDefinitions().FindBase(FoeAt(map, object));
     if (!plan) return;
     std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
     std::ranges::replace(turrets, ',', ';');
-    AppendLine(lines, "df", MapId{map.Id, place.Number}, turrets, plan->Guards);
+    AppendLine(lines, "df", MapId{map.Id, object.Number}, turrets, plan->Guards);
 }
 
 const Player* Maps::OwnerOf(int planet) const {
@@ -143,11 +145,11 @@ const Player* Maps::OwnerOf(int planet) const {
     return owner == players.end() ? nullptr : owner->get();
 }
 
-void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {
-    const MapId id{map.Id, place.Number};
-    const Player* owner = OwnerOf(place.Leads);
+void Maps::AppendPlanet(std::string& lines, const Map& map, const MapObject& object) const {
+    const MapId id{map.Id, object.Number};
+    const Player* owner = OwnerOf(object.Leads);
     AppendOrbit(
-        lines, id, place, owner ? owner->Base.Home.Look.substr(0, owner->Base.Home.Look.find(';')) : place.Type);
+        lines, id, object, owner ? owner->Base.Home.Look.substr(0, owner->Base.Home.Look.find(';')) : object.Type);
     if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
@@ -160,15 +162,15 @@ void Maps::AppendWholeHome(std::string& lines, const Player& player) const {
 }
 
 bool Maps::IsInPlan(int planet) const {
-    const std::vector<MapPlace> places = mPlan.PlacesOn(SectorOf(planet));
-    return std::ranges::find(places, planet, &MapPlace::Leads) != places.end();
+    const std::vector<MapObject> objects = mPlan.ObjectsOn(SectorOf(planet));
+    return std::ranges::find(objects, planet, &MapObject::Leads) != objects.end();
 }
 
 // Returns the planets that the sector has from the start, and those on which players live.
 std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
-    for (const MapPlace& place : sector.Places)
-        if (place.Is == MapPlace::Kind::PLANET) planets.push_back(place.Leads);
+    for (const MapObject& object : sector.Objects)
+        if (object.Is == MapObject::Kind::PLANET) planets.push_back(object.Leads);
     for (const auto& player : mCore.GetWorld().Players())
         if (SectorOf(player->HomePlanet) == sector.Id && !std::ranges::count(planets, player->HomePlanet))
             planets.push_back(player->HomePlanet);
@@ -194,13 +196,13 @@ void Maps::TellMove(const Player& player, int from) {
     for (const int planet : {from, player.HomePlanet}) {
         const auto sector = mMaps.find(SectorOf(planet));
         if (sector == mMaps.end()) continue;
-        const MapPlace place = mPlan.PlanetOf(planet);
-        const MapId id{sector->first, place.Number};
+        const MapObject object = mPlan.PlanetOf(planet);
+        const MapId id{sector->first, object.Number};
         const Player* owner = OwnerOf(planet);
         lines.clear();
         if (!IsInPlan(planet) && !owner) AppendLine(lines, 'r', id, "moved");
         else if (!IsInPlan(planet) && owner == &player) {
-            AppendPlanet(lines, sector->second, place);
+            AppendPlanet(lines, sector->second, object);
             AppendLine(lines, "pli", planet);
         } else if (owner) AppendOwner(lines, id, *owner, AllianceOf(owner->Id));
         else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
@@ -368,20 +370,20 @@ void Maps::AppendBattle(
 
 void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
     const int64_t now = Clock::UnixMilliseconds();
-    const SectorState state = mPlan.StateOf(sector.Map, now);
-    if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, "esd", "end", sector.Map);
+    const SectorPhase phase = mPlan.PhaseOf(sector.Map, now);
+    if (phase.Is == SectorPhase::Kind::GONE) return AppendLine(lines, "esd", "end", sector.Map);
     std::string name = sector.Name;
     for (size_t at = 0; (at = name.find(' ', at)) != name.npos;) name.replace(at, 1, "[SPACE]");
-    const bool isStatic = state.End == 0;
+    const bool isStatic = phase.End == 0;
     const std::string theme = fmt::format("SECTOR_{}", sector.Map);
     constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
     AppendLine(lines, "esd", "base", sector.Map, GateDestination(player, sector.Parent), isStatic ? "true" : NO_FLAG,
         theme, NO_FLAG, "enabled", name, NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
     if (sector.Bridge > 1) AppendLine(lines, "esd", "brl", sector.Map, sector.Bridge);
     if (isStatic) return;
-    const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
-    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1,
-        (state.End - now) / 1000, done);
+    const double done = static_cast<double>(now - phase.Begin) / static_cast<double>(phase.End - phase.Begin);
+    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, phase.Is == SectorPhase::Kind::OPEN ? 0 : 1,
+        (phase.End - now) / 1000, done);
 }
 
 std::string Maps::EnemiesOn(int map) const {
@@ -403,21 +405,21 @@ std::string Maps::TargetsLine(int map) const {
 
 // The sector of an event is listed among the events, from some hours before it opens until it closes.
 void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
-    const SectorState state = mPlan.StateOf(sector.Map, Clock::UnixMilliseconds());
+    const SectorPhase phase = mPlan.PhaseOf(sector.Map, Clock::UnixMilliseconds());
     const BaseObject* hub = player.Base.Find("ZezuRodu");
-    if (!hub || state.End == 0) return;
+    if (!hub || phase.End == 0) return;
     const std::string name = fmt::format("SECTOR_{}", sector.Map);
-    if (state.Is == SectorState::Phase::GONE) return AppendLine(lines, 'v', hub->Id, "ppd", name);
-    const bool isOpen = state.Is == SectorState::Phase::OPEN;
-    const double opens = isOpen ? 0 : SecondsUntil(state.End);
-    const double closes = SecondsUntil(isOpen ? state.End : mPlan.StateOf(sector.Map, state.End).End);
+    if (phase.Is == SectorPhase::Kind::GONE) return AppendLine(lines, 'v', hub->Id, "ppd", name);
+    const bool isOpen = phase.Is == SectorPhase::Kind::OPEN;
+    const double opens = isOpen ? 0 : SecondsUntil(phase.End);
+    const double closes = SecondsUntil(isOpen ? phase.End : mPlan.PhaseOf(sector.Map, phase.End).End);
     AppendLine(lines, 'v', hub->Id, "ppa", name);
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.rawTheme", name), Value("ACTIVITY_" + name));
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.sectorSlot", name), sector.Map / 100);
     const int64_t readAt = std::max(
         ValueIn<int64_t>(hub->Values, "readAt", 0), ValueIn<int64_t>(hub->Values, name + ".readAt", 0));
     // What the player read before the present phase of the sector doesn't count.
-    AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > state.Begin ? 1 : 0);
+    AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > phase.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
     AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));
     AppendLine(lines, 'v', hub->Id, "tm", name, opens, closes, opens, 0);
@@ -427,7 +429,7 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
 std::string Maps::EventLines(const Player& player) const {
     std::string lines;
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
-        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE) {
+        if (mPlan.PhaseOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorPhase::Kind::GONE) {
             AppendSector(lines, player, sector);
             AppendActivity(lines, player, sector);
         }
@@ -441,9 +443,10 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
     else
         AppendLine(lines, 's', RoundToInt(map.Extent.Size.x), RoundToInt(map.Extent.Size.y),
             owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
-    for (const MapPlace& place : map.Places)
-        if (place.Is != MapPlace::Kind::FIELD || !mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
-            AppendPlace(lines, map, place, &viewer);
+    for (const MapObject& object : map.Objects)
+        if (object.Is != MapObject::Kind::FIELD
+            || !mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, object.Number)))
+            AppendMapObject(lines, map, object, &viewer);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
     for (const NpcFleet& npc : map.NpcFleets) AppendNpcFleet(lines, map, npc);

@@ -12,7 +12,7 @@ namespace qd::server {
 Maps::Map* Maps::Find(int id) {
     if (const auto found = mMaps.find(id); found != mMaps.end()) return &found->second;
     if (!mPlan.Exists(id)) return nullptr;
-    return &mMaps.emplace(id, Map{id, mPlan.ExtentOf(id), mPlan.PlacesOn(id), Random(static_cast<uint64_t>(id))})
+    return &mMaps.emplace(id, Map{id, mPlan.ExtentOf(id), mPlan.ObjectsOn(id), Random(static_cast<uint64_t>(id))})
                 .first->second;
 }
 
@@ -35,7 +35,7 @@ void Maps::Leave(int id, MapViewer& viewer) {
 
 bool Maps::HasGate(int id) {
     const Map* map = Find(id);
-    return map && std::ranges::find(map->Places, MapPlace::Kind::GATE, &MapPlace::Is) != map->Places.end();
+    return map && std::ranges::find(map->Objects, MapObject::Kind::GATE, &MapObject::Is) != map->Objects.end();
 }
 
 void Maps::Tell(const Map& map, const std::string& lines) {
@@ -100,9 +100,9 @@ void Maps::UpdateSectors() {
     mNextPhase = BaseRules::NEVER;
     const bool isFirst = mPhases.empty();
     for (const MapPlan::EventSector& sector : mPlan.EventSectors()) {
-        const SectorState state = mPlan.StateOf(sector.Map, now);
-        if (state.End) mNextPhase = std::min(mNextPhase, state.End);
-        if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
+        const SectorPhase phase = mPlan.PhaseOf(sector.Map, now);
+        if (phase.End) mNextPhase = std::min(mNextPhase, phase.End);
+        if (std::exchange(mPhases[sector.Map], phase.Is) == phase.Is || isFirst) continue;
         for (const auto& player : mCore.GetWorld().Players()) {
             BaseChange base(player->Base, mCore.GetDefinitions());
             UpdateHunt(base, mPlan);
@@ -112,11 +112,11 @@ void Maps::UpdateSectors() {
         }
         for (auto& [id, map] : mMaps) {
             std::string gates;
-            for (const MapPlace& place : map.Places)
-                if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map)
+            for (const MapObject& place : map.Objects)
+                if (place.Is == MapObject::Kind::GATE && place.Leads == sector.Map)
                     AppendGate(gates, map, place, place.Leads);
             Tell(map, gates);
-            if (id == sector.Map && state.Is == SectorState::Phase::GONE) map.Viewers.clear();
+            if (id == sector.Map && phase.Is == SectorPhase::Kind::GONE) map.Viewers.clear();
         }
     }
 }
@@ -134,18 +134,18 @@ int Maps::StrengthOf(int map) const {
 }
 
 // Each computer player has a different delay, since all of them would otherwise improve their bases in the same minute.
-int64_t Maps::BridgeDelayOf(const MapPlace& captain) {
+int64_t Maps::BridgeDelayOf(const MapObject& captain) {
     constexpr int64_t MINUTE = 60'000, MIN_MINUTES = 8, SPREAD = 50, MINUTES_BETWEEN = 17;
     return (MIN_MINUTES + captain.Number * MINUTES_BETWEEN % SPREAD) * MINUTE;
 }
 
-int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
+int Maps::BridgeOf(const Map& map, const MapObject& captain) {
     const int64_t since = Clock::UnixMilliseconds() - BridgeDelayOf(captain);
     const auto late = std::ranges::count_if(map.Rises, [&](int64_t rise) { return rise > since; });
     return std::max(map.Strength - static_cast<int>(late) + captain.LevelsAbovePlayers, 1);
 }
 
-std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
+std::string Maps::FoeAt(const Map& map, const MapObject& captain) const {
     const int strength = std::min(BridgeOf(map, captain), mCore.GetDefinitions().StrongestBase());
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
@@ -175,7 +175,7 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
         float room = 1e9f;
         for (const NpcFleet& other : map.NpcFleets)
             if (!other.Captain) room = std::min(room, length(map.Extent.Between(place, other.Anchor)));
-        for (const MapPlace& other : map.Places)
+        for (const MapObject& other : map.Objects)
             room = std::min(room, length(map.Extent.Between(place, other.PlaceAt(Clock::UnixMilliseconds()))));
         if (room <= most) continue;
         most = room;
@@ -196,7 +196,7 @@ static const std::string& ChooseEnemy(
 
 // Announces the fleets that will soon arrive through a rift. For each fleet, the line contains the milliseconds until
 // then, the type of its ships, and its level.
-void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const {
+void Maps::AppendArrivals(std::string& lines, const Map& map, const MapObject& rift) const {
     // Stands for a computer player's fleet, since clients get its name only when it arrives.
     constexpr std::string_view CAPTAIN = "FLT_CAPTAIN";
     std::string all;
@@ -214,9 +214,9 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
 
 Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
     NpcFleet npc{number, &pack, pack.Enemy, nullptr, {}};
-    std::vector<const MapPlace*> captains;
-    for (const MapPlace& place : map.Places)
-        if (place.Is == MapPlace::Kind::BASE) captains.push_back(&place);
+    std::vector<const MapObject*> captains;
+    for (const MapObject& place : map.Objects)
+        if (place.Is == MapObject::Kind::BASE) captains.push_back(&place);
     if (pack.Enemy.empty()) {
         if (!captains.empty())
             npc.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
@@ -256,16 +256,16 @@ void Maps::Fill(Map& map) {
     int first = FIRST_NPC_FLEET;
     std::string lines;
     // Updates computer players who can be attacked again, and ore fields that are full again.
-    for (const MapPlace& place : map.Places) {
+    for (const MapObject& place : map.Objects) {
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * FILL_INTERVAL) continue;
-        place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
+        place.Is == MapObject::Kind::FIELD ? AppendMapObject(lines, map, place) : AppendCaptain(lines, map, place);
     }
-    for (const MapPlace& place : map.Places) {
+    for (const MapObject& place : map.Objects) {
         const auto hasGrown = [&](int64_t rise) {
             return rise + BridgeDelayOf(place) <= now && rise + BridgeDelayOf(place) > now - 2 * FILL_INTERVAL;
         };
-        if (place.Is == MapPlace::Kind::BASE && std::ranges::any_of(map.Rises, hasGrown))
+        if (place.Is == MapObject::Kind::BASE && std::ranges::any_of(map.Rises, hasGrown))
             AppendCaptain(lines, map, place);
     }
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
@@ -286,11 +286,11 @@ bool Maps::ArriveByRift(Map& map, const FleetPack& pack, int number) {
     if (std::ranges::find(map.Arrivals, number, &Arrival::Number) != map.Arrivals.end()) return true;
     const bool isUnseen = map.Next == 0 || map.Viewers.empty();
     const bool isThere = isUnseen && (!pack.Enemy.empty() || number % NUMBERS < 3);
-    std::vector<const MapPlace*> rifts;
-    for (const MapPlace& place : map.Places)
-        if (place.Is == MapPlace::Kind::RIFT) rifts.push_back(&place);
+    std::vector<const MapObject*> rifts;
+    for (const MapObject& place : map.Objects)
+        if (place.Is == MapObject::Kind::RIFT) rifts.push_back(&place);
     if (rifts.empty() || isThere) return false;
-    const MapPlace* rift = rifts[static_cast<size_t>(number) % rifts.size()];
+    const MapObject* rift = rifts[static_cast<size_t>(number) % rifts.size()];
     const int64_t now = Clock::UnixMilliseconds(),
                   last = map.Arrivals.empty() ? now + FIRST_AFTER - TIME_BETWEEN : map.Arrivals.back().Date;
     map.Arrivals.push_back({number, &pack, rift, last + TIME_BETWEEN});
@@ -346,10 +346,10 @@ void Maps::GoOn(Map& map, NpcFleet& npc) {
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Extent.Inside(npc.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
     if (isWorking && length(map.Extent.Between(at, npc.Anchor)) < 1) {
-        auto kind = IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
-        if (npc.Of->Does == MINE) kind = MapPlace::Kind::FIELD;
+        auto kind = IsSector(map.Id) ? MapObject::Kind::GATE : MapObject::Kind::MARKET;
+        if (npc.Of->Does == MINE) kind = MapObject::Kind::FIELD;
         float nearest = 1e9f;
-        for (const MapPlace& place : map.Places)
+        for (const MapObject& place : map.Objects)
             if (const float way = length(map.Extent.Between(at, place.At)); place.Is == kind && way < nearest) {
                 nearest = way;
                 to = place.At;

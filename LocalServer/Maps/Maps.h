@@ -93,7 +93,7 @@ private:
         const FleetPack* Of;
         std::string Enemy;  // the type of enemy whose ships the fleet has
         // The computer player's base to which the fleet belongs; null if it isn't on this map.
-        const MapPlace* Captain;
+        const MapObject* Captain;
         Vector2 Anchor;  // the fleet flies around this place
         Flight Course = {};
         int Owner = 0;  // the computer player's ID; 0: the fleet belongs to the game itself
@@ -105,13 +105,13 @@ private:
     struct Arrival {  // a fleet that will come through a rift
         int Number;
         const FleetPack* Of;
-        const MapPlace* Rift;
+        const MapObject* Rift;
         int64_t Date;
     };
     struct Map {
         int Id;
         MapExtent Extent;
-        std::vector<MapPlace> Places;
+        std::vector<MapObject> Objects;
         Random Chance;
         std::list<NpcFleet> NpcFleets = {};
         std::vector<Arrival> Arrivals = {};  // the next arrival comes first
@@ -123,7 +123,7 @@ private:
     };
     struct Target {
         int Map = 0, Number = 0;
-        const MapPlace* Place = nullptr;  // at most one of `Place` and `Fleet` is set
+        const MapObject* Object = nullptr;  // at most one of `Object` and `Fleet` is set
         NpcFleet* Fleet = nullptr;
         const Player* Owner = nullptr;
         const Voyage* Other = nullptr;  // the player's fleet that is the target; null: the target is the player's base
@@ -142,9 +142,9 @@ private:
     int StrengthOf(int map) const;
     // When players on the map have improved their bridges, computer players do the same some time later. Returns this
     // time in milliseconds.
-    static int64_t BridgeDelayOf(const MapPlace& captain);
-    static int BridgeOf(const Map& map, const MapPlace& captain);
-    std::string FoeAt(const Map& map, const MapPlace& captain) const;
+    static int64_t BridgeDelayOf(const MapObject& captain);
+    static int BridgeOf(const Map& map, const MapObject& captain);
+    std::string FoeAt(const Map& map, const MapObject& captain) const;
     void Fill(Map& map);
     // Returns true if the fleet will arrive through a rift, and false if it must be added at once.
     bool ArriveByRift(Map& map, const FleetPack& pack, int number);
@@ -208,14 +208,15 @@ private:
     std::string EnemiesOn(int map) const;  // a list with a ";" after each enemy
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
-    static int LevelOf(const Map& map, const MapPlace& captain) { return BridgeOf(map, captain) * 3; }
+    static int LevelOf(const Map& map, const MapObject& captain) { return BridgeOf(map, captain) * 3; }
     std::string AllianceOf(int person) const;
-    void AppendPlace(std::string& lines, const Map& map, const MapPlace& place, const Player* viewer = nullptr) const;
-    void AppendGate(std::string& lines, const Map& map, const MapPlace& gate, int leads) const;
-    void AppendArrivals(std::string& lines, const Map& map, const MapPlace& rift) const;
-    void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendMapObject(
+        std::string& lines, const Map& map, const MapObject& object, const Player* viewer = nullptr) const;
+    void AppendGate(std::string& lines, const Map& map, const MapObject& gate, int leads) const;
+    void AppendArrivals(std::string& lines, const Map& map, const MapObject& rift) const;
+    void AppendCaptain(std::string& lines, const Map& map, const MapObject& object) const;
     const Player* OwnerOf(int planet) const;
-    void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
+    void AppendPlanet(std::string& lines, const Map& map, const MapObject& object) const;
     void AppendWholeHome(std::string& lines, const Player& player) const;
     std::vector<int> PlanetsOf(const Map& sector) const;
     void AppendHomes(std::string& lines, const Map& map) const;
@@ -243,7 +244,7 @@ private:
     Battles& mBattles;
     MapPlan& mPlan;
     std::map<int, Map> mMaps;
-    std::map<int, SectorState::Phase> mPhases;  // for each sector of an event, the phase that players were told last
+    std::map<int, SectorPhase::Kind> mPhases;  // for each sector of an event, the phase that players were told last
     int64_t mNextPhase = 0;
     NetworkTimer mNext;
 };

@@ -87,7 +87,7 @@ void Maps::CountUnrestVictory(Player& player, Map& map, std::string_view beaten)
     if (map.Id != rules.Sector) return;
     const int phase = player.Base.Unrest.Phase;
     std::string lines;
-    const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.StateOf(map.Id, now).End;
+    const int64_t now = Clock::UnixMilliseconds(), closes = mPlan.PhaseOf(map.Id, now).End;
     if (CountVictory(rules, player.Base.Unrest, beaten, now)) {
         // The phase ends at the latest when the sector closes, since all fleets must leave then.
         if (closes) player.Base.Unrest.End = std::min(player.Base.Unrest.End, closes);

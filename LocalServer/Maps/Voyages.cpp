@@ -33,9 +33,9 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             target.Course = npc.Course;
             return target;
         }
-    for (const MapPlace& place : map->Places)
+    for (const MapObject& place : map->Objects)
         if (place.Number == target.Number) {
-            target.Place = &place;
+            target.Object = &place;
             return at(place.PlaceAt(Clock::UnixMilliseconds()));
         }
     for (const auto& player : mCore.GetWorld().Players()) {
@@ -80,8 +80,8 @@ std::string Maps::MiningOrderFor(std::string_view move) {
     int number = 0;
     const Map* map = words.size() == 4 && words[0] == "m" && FromText(words[3], number) ? Find(number) : nullptr;
     if (map)
-        for (const MapPlace& place : map->Places)
-            if (place.Is == MapPlace::Kind::FIELD
+        for (const MapObject& place : map->Objects)
+            if (place.Is == MapObject::Kind::FIELD
                 && move == fmt::format("m,{},{},{}", RoundToInt(place.At.x), RoundToInt(place.At.y), number))
                 return fmt::format("mn,{}:{}", number, place.Number);
     return {};
@@ -98,8 +98,8 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     if (words[0] != "rc" && owner.Base.Find(voyage.Fleet) && IntactShipsOf(owner, voyage).empty()) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
-    MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
-    if (const char* reason = row->WhyNot(trip)) return reason;
+    MapOrders::GivenOrder order{*this, owner, voyage, Words(words.begin() + 1, words.end())};
+    if (const char* reason = row->WhyNot(order)) return reason;
     // The fleet already has this order, but the client may not have received the route.
     if (voyage.Order == line) return TellWay(owner, voyage), nullptr;
     EndOrder(owner, voyage);
@@ -187,8 +187,8 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
     const std::string line = voyage.Order;  // a copy, since the next step may change the order
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
-    MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
-    const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
+    MapOrders::GivenOrder order{*this, owner, voyage, Words(words.begin() + 1, words.end())};
+    const MapOrders::Step step = row ? row->Next(order) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
     if (!voyage.Battle) TellWay(owner, voyage);  // the start of a battle has been sent already
@@ -206,8 +206,8 @@ void Maps::Halt(Voyage& voyage) {
 // or a planet in `sector`.
 Vector2 Maps::GateTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
-    for (const MapPlace& place : mPlan.PlacesOn(sector))
-        if (place.Is == MapPlace::Kind::GATE
+    for (const MapObject& place : mPlan.ObjectsOn(sector))
+        if (place.Is == MapObject::Kind::GATE
             && (place.Leads == next || (IsHomeSector(next) && IsHomeSector(place.Leads))))
             return place.At;
     return mPlan.ExtentOf(sector).Size / 2.f;
@@ -377,15 +377,15 @@ std::string Maps::BaseLine(int planet, int owner) const {
     };
     if (const Player* other = mCore.GetWorld().Find(owner))
         return line(other->HomePlanet, other->Base.Home.At[0], other->Base.Home.At[1]);
-    for (const MapPlace& place : mPlan.PlacesOn(planet))
-        if (place.Is == MapPlace::Kind::BASE && place.Number == owner) return line(planet, place.At.x, place.At.y);
+    for (const MapObject& place : mPlan.ObjectsOn(planet))
+        if (place.Is == MapObject::Kind::BASE && place.Number == owner) return line(planet, place.At.x, place.At.y);
     return {};
 }
 
 std::string Maps::FoeAt(int planet, int captain) {
     const Map* map = Find(planet);
-    for (const MapPlace& place : map ? map->Places : std::vector<MapPlace>())
-        if (place.Is == MapPlace::Kind::BASE && place.Number == captain) return FoeAt(*map, place);
+    for (const MapObject& place : map ? map->Objects : std::vector<MapObject>())
+        if (place.Is == MapObject::Kind::BASE && place.Number == captain) return FoeAt(*map, place);
     return {};
 }
 
@@ -394,8 +394,8 @@ int Maps::LevelOfCaptain(int planet, int captain) {
     if (!map) return 1;
     // `Fill` usually sets `Strength`, but it hasn't run for this map yet
     if (map->NextFill == 0) map->Strength = StrengthOf(map->Id);
-    const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
-    return place == map->Places.end() ? 1 : LevelOf(*map, *place);
+    const auto place = std::ranges::find(map->Objects, captain, &MapObject::Number);
+    return place == map->Objects.end() ? 1 : LevelOf(*map, *place);
 }
 
 // ---- From home, and back ----

@@ -2,8 +2,8 @@
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Community.h"
-#include "LocalServer/Store/Gifts.h"
 #include "LocalServer/Store/LoyaltyRanks.h"
+#include "LocalServer/Store/WelcomeGifts.h"
 #include "LocalServer/World/Story.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -237,7 +237,7 @@ void Shop::ListCategory(Player& player, BaseChange& base, const BaseObject& mark
 bool Shop::IsAtLeisure(const Player& player, const BaseChange& base) const {
     BaseChange damage(base.Base, base.Known);
     TellDamage(damage);
-    return damage.Lines.empty() && !mCommunity.Get<Gifts>().IsAnyWaiting(player);
+    return damage.Lines.empty() && !mCommunity.Get<WelcomeGifts>().IsAnyWaiting(player);
 }
 
 const Shop::Pack* Shop::FindNewPack(const Player& player) const {

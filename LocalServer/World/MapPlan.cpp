@@ -35,12 +35,12 @@ Vector2 MapExtent::PlaceOn(const Flight& way, int64_t date) const {
     return Inside(way.From + Between(way.From, way.To) * static_cast<float>(part));
 }
 
-float MapPlace::AngleAt(int64_t date) const {
+float MapObject::AngleAt(int64_t date) const {
     if (Radius <= 0) return 0;
     return static_cast<float>(std::fmod(Angle + static_cast<double>(date) / 3'600'000 * DEGREES_AN_HOUR, 360));
 }
 
-Vector2 MapPlace::PlaceAt(int64_t date) const {
+Vector2 MapObject::PlaceAt(int64_t date) const {
     const float angle = glm::radians(AngleAt(date));
     return At + Vector2(std::cos(angle), std::sin(angle)) * Radius;
 }
@@ -144,9 +144,9 @@ std::string MapPlan::LookOf(int planet) const {
 
 // ---- What is where ----
 
-std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
-    using enum MapPlace::Kind;
-    std::vector<MapPlace> places;
+std::vector<MapObject> MapPlan::ObjectsOn(int map) const {
+    using enum MapObject::Kind;
+    std::vector<MapObject> places;
     if (!IsSector(map)) {
         AddRing(map, places);
         return places;
@@ -169,23 +169,23 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     return places;
 }
 
-MapPlace MapPlan::PlanetOf(int planet) const {
+MapObject MapPlan::PlanetOf(int planet) const {
     const int number = planet % 100;
     const std::string look = LookOf(planet);
-    return {MapPlace::Kind::PLANET, 10 + number, look.substr(0, look.find(';')), "", Vector2(mSectorSize / 2),
+    return {MapObject::Kind::PLANET, 10 + number, look.substr(0, look.find(';')), "", Vector2(mSectorSize / 2),
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
 // Places computer players, ore fields and markets around a planet, in random order and at about equal distances. The
 // place for players' bases stays free.
-void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
-    using enum MapPlace::Kind;
+void MapPlan::AddRing(int planet, std::vector<MapObject>& places) const {
+    using enum MapObject::Kind;
     Random random(static_cast<uint64_t>(planet));
     const MapExtent extent = ExtentOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
     constexpr float ROOM = 90;  // the free space on each side of the players' bases
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
-    std::vector<MapPlace> mixed;
+    std::vector<MapObject> mixed;
     for (int i = 0; i < captains; ++i) {
         // This number isn't used any more, but without this call all places in existing worlds would change.
         random.Next();
@@ -202,7 +202,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
         std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x + ROOM;
     bool isInner = false;  // every second object is farther inside, to leave room between neighbours
-    for (MapPlace& place : mixed) {
+    for (MapObject& place : mixed) {
         // Objects are shifted at random. `ROW`: at most by this share of the belt's width. `ASIDE`: at most by this
         // share of the distance to the next object.
         constexpr float ROW = 0.22f, ASIDE = 0.15f;
@@ -235,7 +235,7 @@ int MapPlan::BridgeFor(int sector) const {
     return plan ? plan->Bridge : 1;
 }
 
-SectorState MapPlan::StateOf(int sector, int64_t date) const {
+SectorPhase MapPlan::PhaseOf(int sector, int64_t date) const {
     // `HOUR`: in milliseconds. `ANNOUNCED`: how many hours before its opening a sector is announced.
     constexpr double HOUR = 3'600'000, ANNOUNCED = 8;
     const Sector* plan = FindSector(sector);
@@ -248,13 +248,13 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
     // Sectors open at different times, which depend on their numbers.
     const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;
-    if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
-    if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};
-    return {SectorState::Phase::GONE, start, start + soon};
+    if (since >= opens) return {SectorPhase::Kind::OPEN, start + opens, start + period};
+    if (since >= soon) return {SectorPhase::Kind::SOON, start + soon, start + opens};
+    return {SectorPhase::Kind::GONE, start, start + soon};
 }
 
 int64_t MapPlan::OpensAt(int sector, int64_t from) const {
-    while (!IsOpen(sector, from)) from = StateOf(sector, from).End;
+    while (!IsOpen(sector, from)) from = PhaseOf(sector, from).End;
     return from;
 }
 

@@ -34,7 +34,7 @@ struct MapExtent {
 };
 
 // An object on a map, at a fixed place or in orbit around the star.
-struct MapPlace {
+struct MapObject {
     enum class Kind { STAR, PLANET, RIFT, GATE, BASE, FIELD, MARKET };
     Kind Is;
     int Number;  // the object's ID is "MAP:NUMBER"; for a base, the number is the computer player's ID
@@ -64,9 +64,9 @@ struct FleetPack {
 inline int LevelOfField(int number) { return 1 + number % 5; }  // a fleet mines faster at a field with a higher level
 
 // When a sector of an event can be entered. `GONE`: the sector isn't shown; `SOON`: players see when it will open.
-struct SectorState {
-    enum class Phase { GONE, SOON, OPEN };
-    Phase Is = Phase::OPEN;
+struct SectorPhase {
+    enum class Kind { GONE, SOON, OPEN };
+    Kind Is = Kind::OPEN;
     int64_t Begin = 0, End = 0;  // dates of the phase in milliseconds; both are 0 if the sector is always open
 };
 
@@ -79,8 +79,8 @@ public:
     MapExtent ExtentOf(int map) const;
     int NextSector(int from, int to) const;  // the next sector on the way from one to the other; 0: there is no way
     Vector2 Home() const { return mHome; }   // the place on planets where players have their bases
-    std::vector<MapPlace> PlacesOn(int map) const;
-    MapPlace PlanetOf(int planet) const;  // the planet as an object on its sector's map
+    std::vector<MapObject> ObjectsOn(int map) const;
+    MapObject PlanetOf(int planet) const;  // the planet as an object on its sector's map
     std::vector<const FleetPack*> PacksOn(int map) const;
     std::string LookOf(int planet) const;  // how clients draw the planet and its star
     struct EventSector {
@@ -89,10 +89,10 @@ public:
         int Bridge = 1;  // the lowest bridge level at which players can enter the sector
     };
     std::vector<EventSector> EventSectors() const;  // all sectors in which nobody lives
-    SectorState StateOf(int sector, int64_t date) const;
-    void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
+    SectorPhase PhaseOf(int sector, int64_t date) const;
+    void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorPhase::Kind::OPEN, begin, end}; }
     int BridgeFor(int sector) const;
-    bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
+    bool IsOpen(int sector, int64_t date) const { return PhaseOf(sector, date).Is == SectorPhase::Kind::OPEN; }
     int64_t OpensAt(int sector, int64_t from) const;
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
@@ -122,9 +122,9 @@ private:
     };
     void Read(const Json& world);
     const Sector* FindSector(int map) const;
-    void AddRing(int planet, std::vector<MapPlace>& places) const;
+    void AddRing(int planet, std::vector<MapObject>& places) const;
     std::vector<Sector> mSectors;        // the first entry stands for all home sectors
-    std::map<int, SectorState> mOpened;  // sectors that are open outside of their usual times
+    std::map<int, SectorPhase> mOpened;  // sectors that are open outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
     std::vector<int> mLevelsAbovePlayers;

@@ -37,7 +37,7 @@ struct ShopRecord {
     }
 };
 
-struct GiftRecord {
+struct GiftProgress {
     int Taken = 0;                     // how many of the gifts for new players were claimed
     int64_t NextAt = 0, ParcelAt = 0;  // when the next gift is ready, and when the last parcel came
     bool HasParcel = false;
@@ -223,7 +223,7 @@ struct SocialRecord {
     std::vector<int> Friends, Foes;
     ChatRecord Chat;
     ShopRecord Shop;
-    GiftRecord Gifts;
+    GiftProgress WelcomeGifts;
     int64_t MovedAt = 0;
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
@@ -233,7 +233,7 @@ struct SocialRecord {
         use("answers", Answers), use("sides", Sides), use("brought", Brought), use("countedByDay", CountedByDay);
         use("medalsOn", MedalsOn), use("bestPlaceTold", BestPlaceTold), use("friends", Friends), use("foes", Foes);
         use("chat", Chat);
-        use("shop", Shop), use("gifts", Gifts), use("movedAt", MovedAt);
+        use("shop", Shop), use("gifts", WelcomeGifts), use("movedAt", MovedAt);
     }
 };
 

@@ -5,7 +5,7 @@ namespace qd {
 extern const char* const SHIP_VERTEX;
 extern const char* const SHIP_FRAGMENT;
 extern const char* const PHASE_FRAGMENT;
-extern const char* const SHIP_PICTURE_FRAGMENT;
+extern const char* const SHIP_SPRITE_FRAGMENT;
 
 extern const char* const GLOW_FRAGMENT;
 extern const char* const WAVES_FRAGMENT;

@@ -153,7 +153,7 @@ void main() {
 }
 )";
 
-const char* const SHIP_PICTURE_FRAGMENT = R"(
+const char* const SHIP_SPRITE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 in vec2 At;
 in vec4 Shade;

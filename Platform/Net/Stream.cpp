@@ -103,15 +103,15 @@ public:
             error = std::make_error_code(std::errc::invalid_argument);
         const tcp::endpoint place(address, static_cast<uint16_t>(target.Port));
         if (!error) mSocket.open(place.protocol(), error);
-        if (error) return End(StreamEnd::Reason::NETWORK, error.message());
+        if (error) return End(StreamOutcome::Reason::NETWORK, error.message());
         SetTimeout("no connection");
         mSocket.async_connect(place, [self = Ref(this), target = std::move(target)](std::error_code error) {
             if (self->mState == State::ENDED) return;
-            if (error) return self->End(StreamEnd::Reason::NETWORK, error.message());
+            if (error) return self->End(StreamOutcome::Reason::NETWORK, error.message());
             if (!target.IsEncrypted) return self->Open();
             self->mTls.emplace(self->mSocket, *ClientContext());
             if (!SetExpectedHost(self->mTls->native_handle(), target))
-                return self->End(StreamEnd::Reason::CERTIFICATE, "a name that no certificate can have");
+                return self->End(StreamOutcome::Reason::CERTIFICATE, "a name that no certificate can have");
             self->Agree(asio::ssl::stream_base::client);
         });
     }
@@ -166,7 +166,7 @@ private:
     }
 
     void SetTimeout(const char* problem) {
-        mDeadline.Set(mTimeout, [this, problem] { End(StreamEnd::Reason::TIMED_OUT, problem); });
+        mDeadline.Set(mTimeout, [this, problem] { End(StreamOutcome::Reason::TIMED_OUT, problem); });
     }
 
     void Agree(asio::ssl::stream_base::handshake_type side) {
@@ -175,8 +175,8 @@ private:
             if (self->mState == State::ENDED) return;
             if (!error) return self->Open();
             const std::string problem = CertificateProblem(self->mTls->native_handle());
-            if (problem.empty()) self->End(StreamEnd::Reason::NETWORK, error.message());
-            else self->End(StreamEnd::Reason::CERTIFICATE, problem);
+            if (problem.empty()) self->End(StreamOutcome::Reason::NETWORK, error.message());
+            else self->End(StreamOutcome::Reason::CERTIFICATE, problem);
         });
     }
 
@@ -209,16 +209,16 @@ private:
         if (count && mState == State::OPEN) Tell([&] { mHandler->OnBytes(*this, {mReceived.data(), count}); });
         if (mState == State::ENDED) return;
         if (!error) return Read();
-        if (!mWriteProblem.empty()) return End(StreamEnd::Reason::NETWORK, mWriteProblem);
+        if (!mWriteProblem.empty()) return End(StreamOutcome::Reason::NETWORK, mWriteProblem);
         const bool isClosed = error == asio::error::eof || error == asio::ssl::error::stream_truncated;
-        End(isClosed ? StreamEnd::Reason::CLOSED : StreamEnd::Reason::NETWORK,
+        End(isClosed ? StreamOutcome::Reason::CLOSED : StreamOutcome::Reason::NETWORK,
             isClosed ? "closed by the other side" : error.message());
     }
 
     void Flush() {
         {
             std::unique_lock lock(mLock);
-            if (mIsFull) return lock.unlock(), End(StreamEnd::Reason::TOO_MUCH, "the other side doesn't read");
+            if (mIsFull) return lock.unlock(), End(StreamOutcome::Reason::TOO_MUCH, "the other side doesn't read");
             if (mState == State::OPENING || mIsWriting) return;
             mWriting.clear();
             mWriting.swap(mWaiting);
@@ -267,7 +267,7 @@ private:
         Read();
     }
 
-    void End(StreamEnd::Reason why, const std::string& problem) {
+    void End(StreamOutcome::Reason why, const std::string& problem) {
         if (std::exchange(mState, State::CLOSING) != State::CLOSING)
             Tell([&] { mHandler->OnEnd(*this, {why, problem}); });
         EndSilently();

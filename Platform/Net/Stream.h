@@ -7,7 +7,7 @@ namespace qd {
 
 class Stream;
 
-struct StreamEnd {
+struct StreamOutcome {
     enum class Reason {
         CLOSED,     // the other program has closed the stream
         NETWORK,    // the connection was refused or cut, or the address can't be reached
@@ -26,7 +26,7 @@ public:
     virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // `bytes` are only valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
     // Called when the stream ends, but not after `Close` or `Cut`. No other function is called after this one.
-    virtual void OnEnd(Stream&, const StreamEnd&) {}
+    virtual void OnEnd(Stream&, const StreamOutcome&) {}
 };
 
 enum class AddressFamily { NONE, IPV4, IPV6 };  // NONE: not an IP address

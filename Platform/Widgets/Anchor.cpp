@@ -1,7 +1,7 @@
 #include "Platform/Widgets/Anchor.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Widget.h"
 
@@ -46,24 +46,24 @@ void Anchor::Follow() {
 }
 
 void Stretch::Follow() {
-    auto* area = Object().Get<InterfaceArea>();
-    if (!area) return;
+    auto* element = Object().Get<InterfaceElement>();
+    if (!element) return;
     Vector2 size = Target().Size();
     if (IsScreen()) size -= InterfaceRoot::Of(Object())->SafeInset() * 2.0f;
     size *= m_Relative;
-    const Vector2 old = area->LocalRect().Size();
-    if (IsFinite(size)) area->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});
+    const Vector2 old = element->LocalRect().Size();
+    if (IsFinite(size)) element->Resize({m_Relative.x > 0 ? size.x : old.x, m_Relative.y > 0 ? size.y : old.y});
 }
 
 // ---- The sides of a widget or panel ----
 
 class SideFollower : Follower {
 public:
-    explicit SideFollower(InterfaceArea& area) : mArea(area) { Join(); }
+    explicit SideFollower(InterfaceElement& element) : mElement(element) { Join(); }
 
     bool HasTargetChanged() override {
-        const SideAnchors& sides = mArea.Anchors();
-        SceneObject *parent = mArea.Object().Parent(), *farTarget = nullptr, *asked = nullptr;
+        const SideAnchors& sides = mElement.Anchors();
+        SceneObject *parent = mElement.Object().Parent(), *farTarget = nullptr, *asked = nullptr;
         bool hasChanged = false;
         for (size_t i = 0; const SideAnchor* side : {&sides.Left, &sides.Right, &sides.Bottom, &sides.Top}) {
             SceneObject* target = side->Target.Get();
@@ -78,8 +78,8 @@ public:
     }
 
     void Follow() override {
-        const SideAnchors& sides = mArea.Anchors();
-        SceneObject& object = mArea.Object();
+        const SideAnchors& sides = mElement.Anchors();
+        SceneObject& object = mElement.Object();
         if (!object.Parent()) return;
         const auto place = [&](int axis, const SideAnchor& from, const SideAnchor& to, size_t first, float& start,
                                float& length) {
@@ -91,34 +91,34 @@ public:
             if (to.Target) (from.Target ? length : start) = at(to, first + 1) - (from.Target ? start : length);
         };
         const Vector2 origin(object.LocalPosition());
-        const Rect own = mArea.LocalRect(), old{own.x + origin.x, own.y + origin.y, own.width, own.height};
+        const Rect own = mElement.LocalRect(), old{own.x + origin.x, own.y + origin.y, own.width, own.height};
         Rect rect = old;
         place(0, sides.Left, sides.Right, 0, rect.x, rect.width);
         place(1, sides.Bottom, sides.Top, 2, rect.y, rect.height);
         if (rect == old || !IsFinite(rect.Min()) || !IsFinite(rect.Size())) return;
-        auto* widget = dynamic_cast<Widget*>(&mArea);
-        if (!widget) return mArea.SetLocalRect({rect.x - origin.x, rect.y - origin.y, rect.width, rect.height});
+        auto* widget = dynamic_cast<Widget*>(&mElement);
+        if (!widget) return mElement.SetLocalRect({rect.x - origin.x, rect.y - origin.y, rect.width, rect.height});
         widget->Resize(rect.Size());
         object.SetLocalPosition({rect.Min() + widget->Pivot() * rect.Size(), object.LocalPosition().z});
     }
 
-    const SceneObject* Placed() const override { return &mArea.Object(); }
+    const SceneObject* Placed() const override { return &mElement.Object(); }
 private:
-    InterfaceArea& mArea;
+    InterfaceElement& mElement;
     FollowedTarget mTargets[4];  // for the left, right, bottom and top side
     // The parent, while a side is tied to some other object; else null. When the parent moves, that object's place in
     // the parent's coordinates changes.
     FollowedTarget mParent;
 };
 
-void InterfaceArea::UpdateAnchors() {
+void InterfaceElement::UpdateAnchors() {
     if (!m_Anchors.AreSet() || !IsRunning()) return mFollower.reset();
     if (!mFollower) mFollower = std::make_unique<SideFollower>(*this);
     mFollower->HasTargetChanged();
     mFollower->Follow();
 }
 
-InterfaceArea::InterfaceArea() = default;
-InterfaceArea::~InterfaceArea() = default;
+InterfaceElement::InterfaceElement() = default;
+InterfaceElement::~InterfaceElement() = default;
 
 }  // namespace qd

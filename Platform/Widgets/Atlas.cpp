@@ -9,7 +9,7 @@
 
 namespace qd {
 
-DESCRIBE(SpriteAtlas)
+DESCRIBE(SpriteFolder)
 
 namespace {
 
@@ -61,7 +61,7 @@ struct Page {
     ShelfPacker Room{Atlas::SIDE};
 };
 
-struct StoredPicture : AtlasPicture {
+struct AtlasEntry : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
     void TakeIn(const DecodedPicture& read);
     qd::Page* On = nullptr;  // null if the picture has its own texture
@@ -73,9 +73,9 @@ struct StoredPicture : AtlasPicture {
 
 struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
-    std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
+    std::map<std::string, Ref<AtlasEntry>, std::less<>> ByName;
     // Pictures that worker threads have read. They are added to the textures when a frame has time for it.
-    std::vector<std::pair<Ref<StoredPicture>, Ref<DecodedPicture>>> Arrived;
+    std::vector<std::pair<Ref<AtlasEntry>, Ref<DecodedPicture>>> Arrived;
     std::set<std::string, std::less<>> Missed;  // unknown names, each of which is logged only once
     size_t LargeBytes = 0;
     uint32_t Resets = 1, FinishedPictures = 0;
@@ -102,7 +102,7 @@ template <class F> void RemoveUnused(bool isLarge, F isEnough) {
     for (const auto& [drawing, name] : unseen) {
         if (isEnough()) return;
         const auto found = byName.find(name);
-        StoredPicture& picture = *found->second;
+        AtlasEntry& picture = *found->second;
         if (picture.On) picture.On->Room.GiveBack(picture.Where);
         All().LargeBytes -= picture.LargeBytes;
         byName.erase(found);
@@ -127,7 +127,7 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
     return found;
 }
 
-void StoredPicture::TakeIn(const DecodedPicture& read) {
+void AtlasEntry::TakeIn(const DecodedPicture& read) {
     Size = Vector2(read.Width, read.Height) * Unit;
     if (read.IsLarge) {
         Page = New<PixelTexture>(read.Levels);
@@ -145,14 +145,14 @@ void StoredPicture::TakeIn(const DecodedPicture& read) {
         pixels(Where.X + BORDER), 1 - pixels(Where.Y + BORDER + read.Height), pixels(read.Width), pixels(read.Height)};
 }
 
-void StoredPicture::Arrived(Ref<ZelObject> read) {
+void AtlasEntry::Arrived(Ref<ZelObject> read) {
     if (Resets == All().Resets) All().Arrived.emplace_back(this, static_cast<DecodedPicture*>(read.Get()));
 }
 
 // ---- Pictures by name ----
 
-Ref<StoredPicture> Store(std::string key, Image image, float unit = 1) {
-    auto picture = New<StoredPicture>();
+Ref<AtlasEntry> Store(std::string key, Image image, float unit = 1) {
+    auto picture = New<AtlasEntry>();
     picture->Unit = unit;
     picture->TakeIn(*Prepare(std::move(image)));
     return All().ByName.emplace(std::move(key), picture).first->second;
@@ -160,9 +160,9 @@ Ref<StoredPicture> Store(std::string key, Image image, float unit = 1) {
 
 std::string PathOf(std::string_view name) { return "UIAssets/Sprites/" + std::string(name); }
 
-Ref<StoredPicture> LoadPictureFile(std::string_view name, float unit = 1) {
+Ref<AtlasEntry> LoadPictureFile(std::string_view name, float unit = 1) {
     const std::string path = PathOf(name);
-    auto picture = New<StoredPicture>();
+    auto picture = New<AtlasEntry>();
     picture->Resets = All().Resets;
     picture->Unit = unit;
     All().ByName.emplace(name, picture);
@@ -170,22 +170,22 @@ Ref<StoredPicture> LoadPictureFile(std::string_view name, float unit = 1) {
         if (const Ref<ZelObject> read = Assets::LoadNow(path, PICTURE_KIND))
             picture->TakeIn(static_cast<const DecodedPicture&>(*read));
     } else {
-        Assets::Load(path, PICTURE_KIND, Assets::Answer::Make<&StoredPicture::Arrived>(picture.Get()));
+        Assets::Load(path, PICTURE_KIND, Assets::Answer::Make<&AtlasEntry::Arrived>(picture.Get()));
     }
     return picture;
 }
 
-Ref<StoredPicture> MakeFrame(std::string_view name, const FrameStyle& frame) {
+Ref<AtlasEntry> MakeFrame(std::string_view name, const FrameStyle& frame) {
     const float pixelsPerUnit = All().PixelsPerUnit, unit = 1 / pixelsPerUnit;
     const PaintedFrame painted = PaintFrame(frame, pixelsPerUnit);
     const bool hasFile = Assets::Has(PathOf(name), PICTURE_KIND);
-    Ref<StoredPicture> picture = hasFile ? LoadPictureFile(name, unit) : Store(std::string(name), painted.Pixels, unit);
+    Ref<AtlasEntry> picture = hasFile ? LoadPictureFile(name, unit) : Store(std::string(name), painted.Pixels, unit);
     picture->Left = picture->Right = picture->Bottom = picture->Top = static_cast<float>(painted.Corner) * unit;
     picture->Outset = static_cast<float>(painted.Outset) * unit;
     return picture;
 }
 
-Ref<StoredPicture> Make(std::string_view name) {
+Ref<AtlasEntry> Make(std::string_view name) {
     if (const FrameStyle* frame = Theme::Current().FindFrame(name)) return MakeFrame(name, *frame);
     if (Assets::Has(PathOf(name), PICTURE_KIND)) return LoadPictureFile(name);
     if (All().Missed.emplace(name).second)

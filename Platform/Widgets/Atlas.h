@@ -51,8 +51,8 @@ public:
 };
 
 // Names a folder for the pictures of widgets. With "Flags", the name "red" means "Flags/red".
-class SpriteAtlas : public Component {
-    DESCRIBED(SpriteAtlas, Component)
+class SpriteFolder : public Component {
+    DESCRIBED(SpriteFolder, Component)
     FIELD(std::string, m_Folder);
     DESCRIBED_END
 public:

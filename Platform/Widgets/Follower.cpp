@@ -79,7 +79,7 @@ std::optional<Rect> ChildrenBounds(const SceneObject& object) {
 bool FollowedTarget::Set(SceneObject* object) {
     if (mObject.Get() == object) return false;
     mObject = object;
-    mArea = object ? object->Get<InterfaceArea>() : nullptr;
+    mElement = object ? object->Get<InterfaceElement>() : nullptr;
     mMoves = 0;
     return true;
 }
@@ -87,13 +87,13 @@ bool FollowedTarget::Set(SceneObject* object) {
 bool FollowedTarget::HasChanged(const SceneObject* parent) {
     if (!mObject) return false;
     const uint32_t moves = mObject.Get() == parent ? 1 : mObject->MoveCount();
-    const Rect rect = mArea ? mArea->LocalRect() : Rect();
+    const Rect rect = mElement ? mElement->LocalRect() : Rect();
     const bool hasMoved = std::exchange(mMoves, moves) != moves;
     return !(std::exchange(mRect, rect) == rect) || hasMoved;
 }
 
 Rect FollowedTarget::In(const SceneObject& space) const {
-    return MapRect(mArea ? mArea->LocalRect() : Rect(), *mObject, space);
+    return MapRect(mElement ? mElement->LocalRect() : Rect(), *mObject, space);
 }
 
 // ---- Followers ----

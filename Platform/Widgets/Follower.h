@@ -5,7 +5,7 @@
 
 namespace qd {
 
-class InterfaceArea;
+class InterfaceElement;
 
 // An object next to which another one is placed. Its rectangle is that of its widget or panel. If it has neither, only
 // its position counts.
@@ -18,7 +18,7 @@ public:
     Rect In(const SceneObject& space) const;  // returns its rectangle in the coordinates of `space`
 private:
     WeakRef<SceneObject> mObject;
-    WeakRef<InterfaceArea> mArea;
+    WeakRef<InterfaceElement> mElement;
     uint32_t mMoves = 0;
     Rect mRect;
 };

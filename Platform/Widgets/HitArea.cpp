@@ -26,7 +26,7 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
 
 // Returns the area's position. If it has faded out, returns `NOWHERE`, even if it is still enabled.
 static Vector3 VisiblePosition(const HitArea& area) {
-    const auto* shown = area.Object().Get<InterfaceArea>();
+    const auto* shown = area.Object().Get<InterfaceElement>();
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
 
@@ -130,7 +130,7 @@ void HitArea::NoteItemChange(const SceneObject& row) {
 }
 
 Bounds HitArea::LocalBounds() const {
-    const auto* area = HasSize() ? nullptr : Object().Get<InterfaceArea>();
+    const auto* area = HasSize() ? nullptr : Object().Get<InterfaceElement>();
     if (!area) return BoxCollider::LocalBounds();
     const Rect rect = area->LocalRect();
     return {Vector3(rect.Center(), 0), Vector3(rect.Size() * 0.5f, 0)};
@@ -143,7 +143,7 @@ struct StackingPlace {
     // null if the area belongs to the panel itself; it is then behind everything that the panel draws
     const Widget* At = nullptr;
 
-    const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
+    const InterfaceElement* Element() const { return At ? static_cast<const InterfaceElement*>(At) : In; }
 };
 
 static StackingPlace PlaceOf(const SceneObject& object) {
@@ -159,7 +159,7 @@ bool HitArea::Takes(const Vector3& world) const {
     const Bounds box = LocalBounds();
     if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
     const StackingPlace place = PlaceOf(Object());
-    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsBeingDestroyed()
+    return place.In && place.In->IsVisible(world) && place.Element()->FinalAlpha() > 0 && !Object().IsBeingDestroyed()
         && InputLock::Allows(Object());
 }
 
@@ -197,7 +197,7 @@ void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
     for (const HitArea* area : sRunning) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const StackingPlace place = PlaceOf(area->Object());
-        if (!place.In || place.Area()->FinalAlpha() <= VISIBLE_ALPHA || area->Object().IsBeingDestroyed()) continue;
+        if (!place.In || place.Element()->FinalAlpha() <= VISIBLE_ALPHA || area->Object().IsBeingDestroyed()) continue;
         const Rect seen = WorldBounds(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }

@@ -60,7 +60,7 @@ void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
     }
     Vector4 inside;
     SceneObject* parent = object.Parent();
-    auto* area = object.Get<InterfaceArea>();
+    auto* area = object.Get<InterfaceElement>();
     if (!area) area = &object.Add<Widget>();
     if (!parent && name == "fill") return void(object.Add<Stretch>());
     SideAnchors& sides = area->Anchors();

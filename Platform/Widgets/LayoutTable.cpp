@@ -32,9 +32,9 @@ size_t LayoutTable::ChildrenHash() const {
     const auto mix = [&](size_t value) { look = (look ^ value) * 0x9E3779B97F4A7C15 + (look >> 29); };
     for (const Ref<SceneObject>& child : Object().Children()) {
         if (!child->IsActive() || child->IsBeingDestroyed()) continue;
-        const auto* area = child->Get<InterfaceArea>();
+        const auto* element = child->Get<InterfaceElement>();
         const Vector2 size =
-            (area && area->IsRunning() ? area->LocalRect() : ChildrenBounds(*child).value_or(Rect())).Size();
+            (element && element->IsRunning() ? element->LocalRect() : ChildrenBounds(*child).value_or(Rect())).Size();
         mix(reinterpret_cast<size_t>(child.Get()));
         mix(static_cast<size_t>(ToLong(size.x)) << 32 | static_cast<size_t>(ToLong(size.y)));
     }
@@ -43,8 +43,8 @@ size_t LayoutTable::ChildrenHash() const {
 
 void LayoutTable::FindChanged() {
     static uint32_t sSeen = 0;
-    if (sSeen == InterfaceArea::Changes()) return;
-    sSeen = InterfaceArea::Changes();
+    if (sSeen == InterfaceElement::Changes()) return;
+    sSeen = InterfaceElement::Changes();
     for (LayoutTable* table : std::vector(sRunning))
         if (table->mArrangedHash && !table->mIsWaiting && table->mArrangedHash != table->ChildrenHash())
             table->RepositionLater();
@@ -96,7 +96,7 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
     std::vector<float> widths(columns), heights((children.size() + columns - 1) / columns);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector2 place(children[i]->LocalPosition());
-        const auto* own = m_IgnoresOutside ? children[i]->Get<InterfaceArea>() : nullptr;
+        const auto* own = m_IgnoresOutside ? children[i]->Get<InterfaceElement>() : nullptr;
         if (own) Label::ProcessWaiting();
         bounds.push_back(own ? MapRect(own->LocalRect(), *children[i], Object())
                              : BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));

@@ -92,8 +92,8 @@ Motion::Look Motion::LookOf(const SceneObject& object) {
         const auto found = std::ranges::find(sMoved, at, [](const Motion* motion) { return &motion->Object(); });
         if (found == sMoved.end()) continue;
         const VisualOverride& seen = (*found)->mNow;
-        const auto* area = at->Get<InterfaceArea>();
-        const Vector2 middle = area ? area->WorldRect().Center() : Vector2(at->Position());
+        const auto* element = at->Get<InterfaceElement>();
+        const Vector2 middle = element ? element->WorldRect().Center() : Vector2(at->Position());
         const Vector2 moved = middle * (1 - seen.Scale)
             + seen.Offset * Vector2(at->WorldMatrix()[0][0], at->WorldMatrix()[1][1]);
         look.Place = PlacementMatrix({moved, 0}, Quaternion(1, 0, 0, 0), {seen.Scale, seen.Scale, 1}) * look.Place;

@@ -43,8 +43,8 @@ void Panel::SetFade(float value) {
 }
 
 std::pair<float, float> Panel::WorldFade() const {
-    for (const InterfaceArea* area = this; area; area = area->ParentArea())
-        if (const Panel* panel = area->AsPanel(); panel && panel->mFade > 0) {
+    for (const InterfaceElement* element = this; element; element = element->ParentElement())
+        if (const Panel* panel = element->AsPanel(); panel && panel->mFade > 0) {
             const Rect place = panel->WorldRect();
             return {place.Max().y, panel->mFade * place.height / std::max(panel->LocalRect().height, 1.0f)};
         }
@@ -79,8 +79,8 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
 
 std::optional<Rect> Panel::WorldClip() const {
     std::optional<Rect> clip;
-    for (const InterfaceArea* area = this; area; area = area->ParentArea()) {
-        const Panel* panel = area->AsPanel();
+    for (const InterfaceElement* element = this; element; element = element->ParentElement()) {
+        const Panel* panel = element->AsPanel();
         if (!panel || !panel->m_IsClipping) continue;
         const Rect rect = panel->WorldRect();
         clip = clip ? clip->Intersection(rect) : rect;
@@ -172,8 +172,8 @@ void Panel::SetLayer(bool value) {
 }
 
 const Panel* Panel::LayerAround() const {
-    for (const InterfaceArea* area = ParentArea(); area; area = area->ParentArea())
-        if (const Panel* panel = area->AsPanel(); panel && panel->m_IsLayer) return panel;
+    for (const InterfaceElement* element = ParentElement(); element; element = element->ParentElement())
+        if (const Panel* panel = element->AsPanel(); panel && panel->m_IsLayer) return panel;
     return nullptr;
 }
 
@@ -227,14 +227,14 @@ void Panel::TellWidgetsInSubtree() {
 }
 
 void Panel::OnEnabled() {
-    InterfaceArea::OnEnabled();
+    InterfaceElement::OnEnabled();
     InterfaceRoot::sPanels.push_back(this);
     MarkReordered();
     TellWidgetsInSubtree();
 }
 
 void Panel::OnDisabled() {
-    InterfaceArea::OnDisabled();
+    InterfaceElement::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
     mDrawData->Clear();  // releases its pictures, so that the atlas can remove them
     mIsChanged = true;
@@ -243,7 +243,7 @@ void Panel::OnDisabled() {
 }
 
 void Panel::OnPlaceInTreeChanged() {
-    InterfaceArea::OnPlaceInTreeChanged();
+    InterfaceElement::OnPlaceInTreeChanged();
     MarkReordered();
 }
 

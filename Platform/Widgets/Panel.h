@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include <optional>
 
 namespace qd {
@@ -12,8 +12,8 @@ struct PanelDrawData;
 // Draws all widgets below its object that aren't in an inner panel. It can cut off what lies outside of a region.
 // Panels with a larger depth are in front. A layer is a panel that keeps all panels below it together, as if they were
 // one panel. Panels that aren't in a layer are in front of all layers.
-class Panel : public InterfaceArea {
-    DESCRIBED(Panel, InterfaceArea)
+class Panel : public InterfaceElement {
+    DESCRIBED(Panel, InterfaceElement)
     FIELD(bool, m_IsLayer) = false;
     FIELD(bool, m_IsClipping) = false;
     FIELD(Vector2, m_ClipCenter);

@@ -254,8 +254,8 @@ void ScrollView::OnLaidOut() {
 // Called after everything else in this frame was placed. Content that is being dragged or still moves isn't corrected
 // here, since it returns to its bounds later.
 void ScrollView::FollowContent() {
-    if (mChangesSeen == InterfaceArea::Changes()) return;
-    mChangesSeen = InterfaceArea::Changes();
+    if (mChangesSeen == InterfaceElement::Changes()) return;
+    mChangesSeen = InterfaceElement::Changes();
     const ScrollBounds bounds = GetScrollBounds();
     const Vector2 view = bounds.ViewMax - bounds.ViewMin, content = bounds.Max - bounds.Min;
     if (mViewSeen == view && mContentSeen == content) return;

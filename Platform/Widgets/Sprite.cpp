@@ -29,7 +29,7 @@ Ref<AtlasPicture> Sprite::Picture(int pixels) const {
     if (m_Name.empty()) return nullptr;
     if (mGeneration == Atlas::CountResets() && mPixels == pixels)
         if (Ref<AtlasPicture> known = mPicture.Hold()) return known;
-    Ref<AtlasPicture> found = Atlas::Find(m_Atlas ? m_Atlas->PathOf(m_Name) : m_Name, pixels);
+    Ref<AtlasPicture> found = Atlas::Find(m_Folder ? m_Folder->PathOf(m_Name) : m_Name, pixels);
     mPicture = found;
     mGeneration = Atlas::CountResets();
     mPixels = pixels;

@@ -4,7 +4,7 @@
 namespace qd {
 
 struct AtlasPicture;
-class SpriteAtlas;
+class SpriteFolder;
 
 enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
 
@@ -14,7 +14,7 @@ class Sprite : public Widget {
     DESCRIBED(Sprite, Widget)
     FIELD(std::string, m_Name);
     // names the folder that has the picture; null if the picture can be found by `m_Name` alone
-    FIELD(WeakRef<SpriteAtlas>, m_Atlas);
+    FIELD(WeakRef<SpriteFolder>, m_Folder);
     FIELD(float, m_FillAmount) = 1;
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;

@@ -89,10 +89,10 @@ template <class Part, class T> static T Ask(const SceneObject& object, T (Part::
     return part ? (part->*get)() : otherwise;
 }
 
-float AlphaTween::GetValue() const { return Ask(Object(), &InterfaceArea::Alpha, 1.0f); }
+float AlphaTween::GetValue() const { return Ask(Object(), &InterfaceElement::Alpha, 1.0f); }
 
 void AlphaTween::SetValue(const float& value) {
-    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value);
+    if (auto* element = Object().Get<InterfaceElement>()) element->SetAlpha(value);
 }
 
 int WidthTween::GetValue() const { return Ask(Object(), &Widget::Width, 0); }

@@ -225,12 +225,12 @@ void WebPage::Display() {
 
 void WebPage::SetFrame(const Rect& pixels) {
     mFrame = pixels;
-    auto* area = mView ? mView->Object().Get<InterfaceArea>() : nullptr;
-    if (!area) return;
+    auto* element = mView ? mView->Object().Get<InterfaceElement>() : nullptr;
+    if (!element) return;
     const float units = InterfaceRoot::CurrentUnitsPerPixel();
     const Vector2 middle = (pixels.Center() - Vector2(Screen::Width(), Screen::Height()) * 0.5f) * units;
     mView->Object().SetLocalPosition({middle.x, -middle.y, 0});
-    area->Resize(pixels.Size() * units);
+    element->Resize(pixels.Size() * units);
 }
 
 void WebPage::OnZelDestroy() {

@@ -51,9 +51,9 @@ void Widget::MarkReordered() {
 }
 
 Panel* Widget::FindPanel() const {
-    InterfaceArea* area = ParentArea();
-    while (area && !area->AsPanel()) area = area->ParentArea();
-    return area ? area->AsPanel() : nullptr;
+    InterfaceElement* element = ParentElement();
+    while (element && !element->AsPanel()) element = element->ParentElement();
+    return element ? element->AsPanel() : nullptr;
 }
 
 void Widget::JoinPanel(Panel* panel) {
@@ -67,17 +67,17 @@ void Widget::JoinPanel(Panel* panel) {
 }
 
 void Widget::OnEnabled() {
-    InterfaceArea::OnEnabled();
+    InterfaceElement::OnEnabled();
     JoinPanel(FindPanel());
 }
 
 void Widget::OnDisabled() {
-    InterfaceArea::OnDisabled();
+    InterfaceElement::OnDisabled();
     JoinPanel(nullptr);
 }
 
 void Widget::OnPlaceInTreeChanged() {
-    InterfaceArea::OnPlaceInTreeChanged();
+    InterfaceElement::OnPlaceInTreeChanged();
     JoinPanel(FindPanel());
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/ThemeColor.h"
 
 namespace qd {
@@ -8,8 +8,8 @@ class InterfaceWriter;
 
 // A visible part of the interface. The base class itself shows nothing, it only takes up room. A panel draws its
 // widgets, and only draws again when something has changed.
-class Widget : public InterfaceArea {
-    DESCRIBED(Widget, InterfaceArea)
+class Widget : public InterfaceElement {
+    DESCRIBED(Widget, InterfaceElement)
     FIELD(int, m_Width) = 100;
     FIELD(int, m_Height) = 100;
     // Which point of the widget lies at its object's position: (0, 0) is the bottom left, (1, 1) the top right.

@@ -11,7 +11,7 @@ DESCRIBE(WidgetAnimator)
 
 static void Move(SceneObject& object, AnimatedValue what, float value) {
     const Vector3 place = object.LocalPosition();
-    auto* area = object.Get<InterfaceArea>();
+    auto* element = object.Get<InterfaceElement>();
     auto* widget = object.Get<Widget>();
     switch (what) {
         case AnimatedValue::X: return object.SetLocalPosition({value, place.y, place.z});
@@ -19,7 +19,7 @@ static void Move(SceneObject& object, AnimatedValue what, float value) {
         case AnimatedValue::ROTATION: return object.SetLocalRotation(AngleAxis(value, AXIS_Z));
         case AnimatedValue::SCALE: return object.SetLocalScale({value, value, 1});
         case AnimatedValue::ALPHA:
-            if (area) area->SetAlpha(value);
+            if (element) element->SetAlpha(value);
             return;
         case AnimatedValue::FILL:
             if (auto* sprite = dynamic_cast<Sprite*>(widget)) sprite->SetFillAmount(value);

@@ -15,9 +15,9 @@ template <class T> void AddPart(TemplateReader& reader, SceneObject& object, con
 
 // Calls `visit` for each widget and panel of the object. Other keys or another template may have added them already. If
 // there are none, a widget is added first.
-template <class F> void ForEachArea(SceneObject& object, F visit) {
-    if (!object.Get<InterfaceArea>()) object.Add<Widget>();
-    for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);
+template <class F> void ForEachElement(SceneObject& object, F visit) {
+    if (!object.Get<InterfaceElement>()) object.Add<Widget>();
+    for (InterfaceElement* element : object.GetAll<InterfaceElement>()) visit(*element);
 }
 
 struct Place {
@@ -47,7 +47,7 @@ const TemplateKey KEYS[] = {
         [](TemplateReader& reader, SceneObject& object, const Json& json) {
             Vector2 size;
             if (!reader.Read(size, json)) return;
-            ForEachArea(object, [&](InterfaceArea& area) { area.Resize(size); });
+            ForEachElement(object, [&](InterfaceElement& element) { element.Resize(size); });
         },
         KeyOrder::LAST},
     {"pivot",
@@ -59,15 +59,16 @@ const TemplateKey KEYS[] = {
             if (place != std::end(PLACES)) pivot = place->Pivot;
             else if (!json.is_array() || !reader.Read(pivot, json))
                 return void(reader.Expected("a place such as \"top-left\", or two numbers from 0 to 1", json));
-            ForEachArea(object, [&](InterfaceArea& area) {
-                if (auto* widget = dynamic_cast<Widget*>(&area)) widget->SetPivot(pivot);
+            ForEachElement(object, [&](InterfaceElement& element) {
+                if (auto* widget = dynamic_cast<Widget*>(&element)) widget->SetPivot(pivot);
             });
         },
         KeyOrder::LAST},
     {"depth",
         [](TemplateReader& reader, SceneObject& object, const Json& json) {
             int depth = 0;
-            if (reader.Read(depth, json)) ForEachArea(object, [&](InterfaceArea& area) { area.SetDepth(depth); });
+            if (reader.Read(depth, json))
+                ForEachElement(object, [&](InterfaceElement& element) { element.SetDepth(depth); });
         },
         KeyOrder::LAST},
 };

@@ -221,7 +221,7 @@ TEST_F(AccountTest, SignInPageFitsAResizedWindow) {
     player.Play("tap Avatar; tap Account; tap Zelmora/State; wait 1; size 800 800; wait 0.2");
     const SceneObject* page = InterfaceStage::Find("WebPage(Clone)");
     ASSERT_TRUE(page);
-    EXPECT_NEAR(page->Get<InterfaceArea>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
+    EXPECT_NEAR(page->Get<InterfaceElement>()->LocalRect().width, InterfaceRoot::All().front()->Size().x, 2);
 }
 
 TEST_F(AccountTest, MissingLegalTextsHaveNoLink) {

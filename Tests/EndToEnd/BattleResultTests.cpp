@@ -326,7 +326,8 @@ TEST(Raid, IsShownHoweverThePlayerComesHome) {
     GameRun game;
     PlayedSteps player(game);
     const auto goHome = [&](ViewType where) {
-        for (const char* way : {"object 101:1001; button View", "tap Base"}) {
+        const char* menu = where == ViewType::Base ? "object 101:1001; button View" : "object 101:1001; button Join";
+        for (const char* way : {menu, "tap Base"}) {
             player.Play("go 101; wait 1");
             player.Play(way);
             EXPECT_TRUE(game.RunUntil(

@@ -295,7 +295,7 @@ TEST_F(BattleServerTest, KeepsClientsThatStopReadingForAMinute) {
 
         void OnBytes(Stream&, std::string_view bytes) override { Heard += static_cast<int>(bytes.size()); }
 
-        void OnEnd(Stream&, const StreamEnd&) override { IsCut = true; }
+        void OnEnd(Stream&, const StreamOutcome&) override { IsCut = true; }
 
         std::atomic<int>& Heard;
         std::atomic<bool>& IsCut;

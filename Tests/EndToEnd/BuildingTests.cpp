@@ -50,7 +50,7 @@ TEST(CollectedOre, FliesToItsCounter) {
     EXPECT_TRUE(game.RunUntil([&] { return flying() == 0; })) << "each effect must end at the counter";
     const SceneObject* counter = InterfaceStage::Find("Amounts/Zyn");
     ASSERT_TRUE(counter && InterfaceStage::Find("Amounts/Void"));
-    const Vector2 place = Vector2(counter->Position()) * ScreenEffects::HEIGHT
+    const Vector2 place = Vector2(counter->Position()) * UIEffectsPass::HEIGHT
         / InterfaceRoot::Of(*counter)->ActiveHeight();
     EXPECT_NEAR(last.x, place.x, 20);
     for (const char* each : {"hud.Ore", "hud.Rads", "hud.Zyn", "hud.Coins"})

@@ -340,7 +340,7 @@ TEST(CombatView, ArrowsToDistantShipsLieAboveTheCards) {
         EXPECT_NEAR(HeightOfNumbers(view.GameCamera()), 0.0235f, 0.003f) << size;
         view.ScrollTo(view.AllShips().front()->Pos() - Vector2(0, 2 * view.GameCamera().Size()));
         Pass(game, 1);
-        constexpr float CARDS = 232, NEAR = 60;  // the same height as in `ScreenEffects`
+        constexpr float CARDS = 232, NEAR = 60;  // the same height as in `UIEffectsPass`
         int count = 0;
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) {
             if (!fx->Params() || fx->Params()->Name.find("pips/") == std::string::npos) continue;

@@ -1,7 +1,7 @@
 // Plays the journey of one fleet, nearly always by tapping what is on the screen. The fleet's card must show what the
 // fleet is doing.
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
@@ -281,7 +281,7 @@ TEST_F(FleetJourney, FlightToAnEnemyTakesTheTimeShown) {
     FleetManager& fleets = *doors::RootView::Fleets();
     Game.TapPart("Planet");
     AwaitMap(HOME);
-    const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
+    const FleetQuery scout{.SoughtBy = FleetQuery::By::MISSION, .Type = "_", .Level = 1};
     const auto all = fleets.ProxyFleets();
     const auto weakest = std::ranges::min_element(all, {}, [](const auto& fleet) { return fleet->Force().Strength(); });
     ASSERT_NE(*weakest, Fleet);
@@ -308,7 +308,7 @@ TEST_F(FleetJourney, AttackUnderWayIsNotOfferedAgain) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
     doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
-    const FleetTarget scout{.SoughtBy = FleetTarget::By::MISSION, .Type = "_", .Level = 1};
+    const FleetQuery scout{.SoughtBy = FleetQuery::By::MISSION, .Type = "_", .Level = 1};
     ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTarget(scout); }));
     Game.PressMenu("Attack");
     // seconds: before the server answers, before the fleet appears on the map, and later

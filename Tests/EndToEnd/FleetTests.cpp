@@ -538,7 +538,9 @@ TEST(Fleets, ButtonForTheNextVersionLiesInsideItsWindow) {
     PlayedSteps player(game);
     player.Play("armada; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Add a ship; wait 1; tap Pike; wait 1");
     player.Play("tap Ship/Info; reads Hull versions; wait 1");
-    const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
+    const auto place = [](const char* part) {
+        return InterfaceStage::Find(part)->Get<InterfaceElement>()->WorldRect();
+    };
     const Rect window = place("ItemPopup(Clone)"), button = place("Buttons/First");
     EXPECT_TRUE(window.Contains(button.Min()) && window.Contains(button.Max()));
 }
@@ -606,8 +608,8 @@ TEST(Fleets, DialogAdaptsToANewScreenSize) {
         Screen::SetSize(width, height);
         game.RunFrames(20);
         EXPECT_TRUE(chosen()) << width;
-        const Rect rows = InterfaceStage::Find("Rows/Dps")->Get<InterfaceArea>()->WorldRect(),
-                   column = InterfaceStage::Find("Right/Stats")->Get<InterfaceArea>()->WorldRect();
+        const Rect rows = InterfaceStage::Find("Rows/Dps")->Get<InterfaceElement>()->WorldRect(),
+                   column = InterfaceStage::Find("Right/Stats")->Get<InterfaceElement>()->WorldRect();
         EXPECT_NEAR(rows.x + rows.width, column.x + column.width, 2) << width;
     }
 }

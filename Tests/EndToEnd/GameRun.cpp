@@ -262,13 +262,13 @@ void GameRun::TapPart(std::string_view path) {
                                                                                  << Log.Lines();
     Wait(SEEN);
     const SceneObject* part = InterfaceStage::Find(path);
-    ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has disappeared, or has no area";
+    ASSERT_TRUE(part && part->Get<InterfaceElement>()) << path << " has disappeared, or has no area";
     Tap(PixelOf(*part));
 }
 
 Vector2 GameRun::PixelOf(const SceneObject& part) {
-    return Vector2(
-        InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
+    return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen(
+        {part.Get<InterfaceElement>()->WorldRect().Center(), 0}));
 }
 
 void GameRun::TapText(std::string_view text) {

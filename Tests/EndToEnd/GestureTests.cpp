@@ -312,7 +312,7 @@ TEST_P(RandomTaps, LeaveDialogsUsable) {
         {"inventory", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::INVENTORY)); }},
         {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
         {"refit", [] { return Record(New<RefitShipInitData>("57")); }},
-        {"versions of a hull", [] { return Record(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01")); }},
+        {"versions of a hull", [] { return Record(New<HullVersionsInitData>("/objects.HUL_REB_LBR_MET_01")); }},
         {"fleets", [] { return Record(New<FleetManagerInitData>()); }},
         {"commanders", [] { return Record(New<FleetCommanderInitData>(Id::FIRST_FLEET)); }},
         {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},

@@ -19,7 +19,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InputField.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Sprite.h"
@@ -151,9 +151,9 @@ TEST_F(HudRun, LongMissionTextsFit) {
             Game.RunFrames(3);
             EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "the mission's text must not be made smaller";
             EXPECT_FALSE(at("Title")->Get<Label>()->IsCut()) << at("Title")->Get<Label>()->Text();
-            const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(),
-                       button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
-            for (const auto* prize : at("Prizes")->GetAllInSubtree<InterfaceArea>())
+            const Rect text = at("Text")->Get<InterfaceElement>()->WorldRect(),
+                       button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceElement>()->WorldRect();
+            for (const auto* prize : at("Prizes")->GetAllInSubtree<InterfaceElement>())
                 EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text))
                     << prize->Object().Name();
         }
@@ -402,8 +402,8 @@ TEST_F(HudRun, SectorNoticeDoesNotOverlapTheNameOfTheMap) {
         steps.Play("size " + std::string(size) + "; wait 1");
         const auto rect = [](std::string_view part) {
             const SceneObject* found = InterfaceStage::Find(part);
-            const auto* area = found ? found->GetInSubtree<InterfaceArea>() : nullptr;
-            return area ? area->WorldRect() : Rect();
+            const auto* element = found ? found->GetInSubtree<InterfaceElement>() : nullptr;
+            return element ? element->WorldRect() : Rect();
         };
         const Rect plate = rect("BaseEncounterHUD(Clone)");
         EXPECT_GT(plate.width, 0) << size;
@@ -420,7 +420,9 @@ TEST_F(HudRun, LargeAmountsOfResourcesFit) {
     for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})
         steps += fmt::format("; set {} 999999", resource);
     PlayedSteps(Game).Play(steps + "; wait 1");
-    const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
+    const auto place = [](const char* part) {
+        return InterfaceStage::Find(part)->Get<InterfaceElement>()->WorldRect();
+    };
     EXPECT_LE(place("MoreCoins").Max().x, place("MapPlace").x);
 }
 

@@ -225,7 +225,7 @@ TEST_F(MapMenuRun, MenuOfAFleetAtHomeCoversNoFleetTabs) {
             if (!doors::Hud::IsCurrentContextTarget(**hurt)) doors::Hud::SelectObject(hurt->Get());
             Game.Wait(0.5f);
             ASSERT_GT(Menu->InfoPanel->FinalHeight(), 0) << where;
-            const Rect panel = Menu->InfoPanel->Object().Get<InterfaceArea>()->WorldRect();
+            const Rect panel = Menu->InfoPanel->Object().Get<InterfaceElement>()->WorldRect();
             EXPECT_TRUE(Window().Contains(panel.Min()) && Window().Contains(panel.Max())) << where;
             for (const Ref<ProxyFleet>& each : fleets)
                 if (const std::optional<Rect> tab = doors::Hud::TabOf(*each)) {
@@ -506,7 +506,7 @@ TEST_F(MapMenuRun, FollowsItsTargetAndClosesWithIt) {
     const auto move = [&](float along) {
         ScrollCamera& camera = *view.GetScrollCamera();
         camera.StopLerp();
-        camera.JumpTo(chosen->Pos() + Vector2(along * view.ShownController().Space().Size().x, 0));
+        camera.JumpTo(chosen->Pos() + Vector2(along * view.ShownController().Geometry().Size().x, 0));
         Game.RunFrames(5);
     };
     doors::Hud::SelectObject(chosen);

@@ -1,8 +1,8 @@
 // Tests how the client shows the local server's maps.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
@@ -230,7 +230,7 @@ TEST(Maps, PlayerReturnsToTheMapOfABattleBeyondAGate) {
             : nullptr;
         return shown ? dynamic_cast<const MetaFleetController*>(shown->Controller()) : nullptr;
     };
-    doors::Maps::LocateFleet(FleetTarget::OfType("FLT_06"), 0);
+    doors::Maps::LocateFleet(FleetQuery::OfType("FLT_06"), 0);
     ASSERT_TRUE(game.RunUntil([&] { return found() && doors::Hud::IsCurrentContextTarget(*found()); }))
         << game.Log.Lines();
     EXPECT_EQ(found()->FleetTemplate(), "FLT_06");

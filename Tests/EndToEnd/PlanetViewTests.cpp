@@ -36,7 +36,7 @@ template <class View> bool IsShown() {
 // back.
 void CheckPlaces(GameRun& game, MetaView& view) {
     Random random(5);
-    const Vector2 size = view.ShownController().Space().Size();
+    const Vector2 size = view.ShownController().Geometry().Size();
     view.GetScrollCamera()->StopLerp();
     for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1024, 768), std::pair(1280, 1024)}) {
         Screen::SetSize(width, height);
@@ -63,7 +63,7 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
         for (int y = EDGE; y < Screen::Height() - EDGE; y += STEP) {
             const Vector2 pixel(x, y);
             const Rect around = Rect::Between(pixel - Vector2(STEP), pixel + Vector2(STEP));
-            bool isFree = view.ShownController().Space().Contains(view.ScreenToGamePos(pixel, view.GameCamera()));
+            bool isFree = view.ShownController().Geometry().Contains(view.ScreenToGamePos(pixel, view.GameCamera()));
             view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
                 isFree = isFree && !view.OnScreen(shown)->Overlaps(around);
             });
@@ -199,7 +199,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
 
     // The map is a ring around the planet. The camera must take the shorter way.
     ScrollCamera& scroll = *view.GetScrollCamera();
-    const float width = view.ShownController().Space().Size().x;
+    const float width = view.ShownController().Geometry().Size().x;
     scroll.JumpTo({10, 100});
     scroll.LerpTo({width - 10, 100}, 0.2f);
     for (int i = 0; i < 30; ++i) {

@@ -9,8 +9,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Entity/BuildingRules.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Game/Entity/TutorialBuildingRestrictions.h"
 #include "Game/Script/GameScripts.h"
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Views/Battle/BattleOrders.h"
@@ -134,7 +134,7 @@ TEST(ScriptsInTheGame, EndingThemRestoresTheInterface) {
         return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && planet
             && planet->IsActive() && planet->LocalScale().x == 1 && moved && distance(moved->Position(), home) < 1
             && !doors::Hud::IsLoadingScreenActive() && !doors::Hud::AreShortcutKeysOff()
-            && BuildingRules::Current().CanMove
+            && TutorialBuildingRestrictions::Current().CanMove
             && !InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>(Inactive::INCLUDE);
     };
 
@@ -240,8 +240,8 @@ TEST(ScriptsInTheGame, ButtonUnderTheArrowCanBePressed) {
         "pointArrowAt,`hud.Missions,`Right,`false"});
     const auto takes = [](std::string_view id) {
         const SceneObject* part = ScriptIDRegistry::Inst().GetObject(id);
-        const auto* area = part ? part->Get<InterfaceArea>() : nullptr;
-        const HitArea* hit = area ? HitArea::FindAt({area->WorldRect().Center(), 0}) : nullptr;
+        const auto* element = part ? part->Get<InterfaceElement>() : nullptr;
+        const HitArea* hit = element ? HitArea::FindAt({element->WorldRect().Center(), 0}) : nullptr;
         return hit && (&hit->Object() == part || hit->Object().IsInSubtreeOf(*part));
     };
     game.Wait(2);  // at first, taps are ignored
@@ -259,7 +259,7 @@ TEST(ScriptsInTheGame, LimitWhereANewBuildingCanBeMoved) {
     player.Play("close; tap Build; wait 1; tap Buttons/First; wait 1; finish; close");
     game.Tell(
         {"playUnpoweredMoveModuleSquence,`none,`none", "lockBuildingPlacementToPoweredLocation", "waitForModulePlace"});
-    const std::optional<Rect> place = BuildingRules::Current().OnlyPlace;
+    const std::optional<Rect> place = TutorialBuildingRestrictions::Current().OnlyPlace;
     ASSERT_TRUE(place);
     player.Play(fmt::format("wait 1; carry 100 {} {}", place->x, place->y));
     EXPECT_TRUE(game.IsAnswered());
@@ -276,7 +276,7 @@ TEST(ScriptsInTheGame, ArrowLeadsToAnAttack) {
     const auto isAt = [](std::string_view id) {
         const SceneObject* part = ScriptIDRegistry::Inst().GetObject(id);
         const std::optional<Rect> seen = ArrowDialogController::PointedAt();
-        return part && seen && part->Get<InterfaceArea>()->WorldRect().Contains(seen->Center());
+        return part && seen && part->Get<InterfaceElement>()->WorldRect().Contains(seen->Center());
     };
     player.Play("tap Cinder; wait 1");  // this fleet is damaged
     EXPECT_TRUE(isAt("60"));

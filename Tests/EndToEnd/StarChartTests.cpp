@@ -145,7 +145,7 @@ TEST(StarChartRun, FleetsAreVisibleAtTheEdgeOfTheChart) {
     int seen = 0;
     for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllInSubtree<DeepSpaceNode>())
         for (const Ref<SceneObject>& fleet : sector->m_Fleets->Object().Children()) {
-            EXPECT_FALSE(fleet->Get<InterfaceArea>()->WorldRect().Overlaps(title)) << "sector " << sector->Id();
+            EXPECT_FALSE(fleet->Get<InterfaceElement>()->WorldRect().Overlaps(title)) << "sector " << sector->Id();
             ++seen;
         }
     EXPECT_EQ(seen, 1);

@@ -239,7 +239,7 @@ TEST_F(StoreRun, ChangedOfferCostsTheShownPriceOrNothing) {
             },
             [&] {
                 Game.Server->Change([](server::ServerOptions&, server::World& world) {
-                    world.Players().front()->Social.Gifts.Taken = 1;
+                    world.Players().front()->Social.WelcomeGifts.Taken = 1;
                 });
             },
             "Take", OVER},
@@ -355,7 +355,7 @@ TEST_F(StoreRun, SellsNothingWithoutAPrice) {
 
 TEST_F(StoreRun, SellsFinishedShips) {
     Game.Server->Change([](server::ServerOptions&, server::World& world) {
-        world.Players().front()->Social.Gifts.Taken = 100;
+        world.Players().front()->Social.WelcomeGifts.Taken = 100;
         world.Players().front()->Social.Shop.Shown = "crate_0";
     });
     Game.Server->Change([&](server::ServerOptions&, server::World&) { Game.Server->GetCommunity().SetDay(5, 13); });
@@ -430,8 +430,9 @@ TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {
     Game.TapText("Claim");
     EXPECT_TRUE(Game.RunUntil([&] {
         int taken = 0;
-        Game.Server->Change(
-            [&](server::ServerOptions&, server::World& world) { taken = world.Players().front()->Social.Gifts.Taken; });
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
+            taken = world.Players().front()->Social.WelcomeGifts.Taken;
+        });
         return taken == 1;
     })) << Game.Log.Lines();
 }

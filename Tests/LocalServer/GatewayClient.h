@@ -91,7 +91,7 @@ private:
             Frames.Add(bytes);
             while (DecodeDelimited(Frames, Packing::PLAIN, Received) == FrameResult::MESSAGE) Tell(TextOf(Received));
         }
-        void OnEnd(Stream&, const StreamEnd&) override { Tell("end"); }
+        void OnEnd(Stream&, const StreamOutcome&) override { Tell("end"); }
         void Tell(std::string_view text) {
             std::lock_guard lock(To->Lock);
             (To->Text += text) += '\n';

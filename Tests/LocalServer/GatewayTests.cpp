@@ -115,7 +115,7 @@ TEST_F(LocalServerTests, SpecialOffersNameTheirContentsByType) {
         mServer->GetCommunity().SetDay(5, 12);
         server::Player& player = *world.Players().front();
         player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
-        player.Social.Gifts = {.Taken = 100};
+        player.Social.WelcomeGifts = {.Taken = 100};
         player.Social.Shop.Shown = "crate_0";
     });
     GatewayClient again(*mServer);

@@ -850,8 +850,8 @@ TEST(MapPlanTests, ObjectsAroundAPlanetDoNotOverlap) {
     ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
     for (const int planet : {101, 102, 205}) {
         const server::MapExtent extent = plan.ExtentOf(planet);
-        std::vector<server::MapPlace> places = plan.PlacesOn(planet);
-        for (const server::MapPlace& place : places)
+        std::vector<server::MapObject> places = plan.ObjectsOn(planet);
+        for (const server::MapObject& place : places)
             EXPECT_GT(std::abs(extent.Between(plan.Home(), place.At).x), 120) << place.Name;
         for (size_t i = 0; i < places.size(); ++i)
             for (size_t j = 0; j < i; ++j)
@@ -869,18 +869,18 @@ TEST(MapPlanTests, ComputerPlayersNeverFlyStations) {
 }
 
 TEST(MapPlanTests, TemporarySectorsOpenAndCloseRepeatedly) {
-    using Phase = server::SectorState::Phase;
+    using Phase = server::SectorPhase::Kind;
     server::MapPlan plan;
     std::string problem;
     ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
     for (const int sector : {800, 900}) {
         int64_t date = 1'700'000'000'000;
-        Phase before = plan.StateOf(sector, date).Is;
+        Phase before = plan.PhaseOf(sector, date).Is;
         for (int i = 0; i < 10; ++i) {
-            const server::SectorState state = plan.StateOf(sector, date);
+            const server::SectorPhase state = plan.PhaseOf(sector, date);
             ASSERT_LE(state.Begin, date);
             ASSERT_GT(state.End, date);
-            EXPECT_EQ(plan.StateOf(sector, state.End - 1).Is, state.Is);
+            EXPECT_EQ(plan.PhaseOf(sector, state.End - 1).Is, state.Is);
             if (i > 0) {
                 const std::map<Phase, Phase> next = {
                     {Phase::GONE, Phase::SOON}, {Phase::SOON, Phase::OPEN}, {Phase::OPEN, Phase::GONE}};

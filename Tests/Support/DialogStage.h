@@ -100,9 +100,9 @@ public:
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
     void Press(std::string_view what) {  // a path as for `Find`, or a visible text
         SceneObject* object = Find(what);
-        auto* area = object ? object->Get<InterfaceArea>() : InterfaceStage::FindText(what);
-        ASSERT_TRUE(area) << "Nobody can press " << what;
-        const Rect place = area->WorldRect();
+        auto* element = object ? object->Get<InterfaceElement>() : InterfaceStage::FindText(what);
+        ASSERT_TRUE(element) << "Nobody can press " << what;
+        const Rect place = element->WorldRect();
         Stage.Tap(place.Min() + place.Size() * 0.5f);
         Frames();
     }

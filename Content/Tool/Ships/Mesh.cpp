@@ -295,7 +295,7 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
 
 namespace {
 
-struct Sky {
+struct SkyVisibility {
     float Open;    // how much of the sky's light reaches the point, from 0 to 1
     float Buried;  // the share of rays that hit the inside of another part
     std::array<uint8_t, 8> Sun{};
@@ -304,7 +304,7 @@ struct Sky {
 // Keeps the light that was computed for a hull, since all paints of the hull share it.
 class LightCache {
 public:
-    using Skies = std::unordered_map<uint64_t, Sky>;
+    using Skies = std::unordered_map<uint64_t, SkyVisibility>;
 
     static Skies Find(uint64_t hull) {
         std::lock_guard guard(sLock);
@@ -351,7 +351,7 @@ public:
 
     ~OcclusionBaker() { LightCache::Keep(mHull, std::move(mKnown)); }
 
-    Sky At(const Vector3& position, const Vector3& normal) {
+    SkyVisibility At(const Vector3& position, const Vector3& normal) {
         struct Key {
             int16_t N[6];
         } key;
@@ -372,7 +372,7 @@ public:
         const Vector3 other = glm::cross(normal, side);
         const Vector3 from = position + normal * (mSize * 0.0012f);
         const float reach = mSize * 0.22f;
-        Sky sky{0, 0};
+        SkyVisibility sky{0, 0};
         for (const Vector3& ray : mRays) {
             const RayTree::Hit hit = mTree.Find(from, side * ray.x + other * ray.y + normal * ray.z, reach);
             if (hit.Triangle < 0) sky.Open += 1;
@@ -456,7 +456,7 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
         for (size_t i = 0; i < all.size(); i += 3) {
             const Vector3 middle = (all[i].Position + all[i + 1].Position + all[i + 2].Position) / 3.0f;
             for (size_t k = i; k < i + 3; ++k) {
-                Sky sky = baker.At(all[k].Position, all[k].Normal);
+                SkyVisibility sky = baker.At(all[k].Position, all[k].Normal);
                 // A corner inside another part takes the light of a point beside it.
                 for (float pull : {0.2f, 0.45f, 0.75f}) {
                     if (sky.Buried < 0.3f) break;
@@ -481,7 +481,7 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
                 const float length = glm::distance(a.Position, b.Position) / size;
                 if (length < 0.022f) continue;
                 const Corner middle = Between(a, b);
-                const Sky sky = baker.At(middle.Position, middle.Normal);
+                const SkyVisibility sky = baker.At(middle.Position, middle.Normal);
                 if (sky.Buried > 0.3f) continue;
                 float error = std::abs(sky.Open - middle.Light);
                 for (size_t s = 0; s < 8; ++s)

@@ -40,11 +40,11 @@ private:
     void Add(const Hangar& hangar, const Place& place);
     void Add(const Greebles& greebles, bool isMirrored);
 
-    struct Ground {
+    struct SurfacePoint {
         float Height;
         Vector3 Normal;
     };
-    std::optional<Ground> FindGround(float x, float y);  // finds the highest surface of the hull at this point
+    std::optional<SurfacePoint> FindSurface(float x, float y);  // finds the highest surface of the hull at this point
     Place PlaceOf(const Placement& stand, int copy);
     void Put(Part part, const Place& place, int turret = 0);
     void AddPoint(const std::string& kind, const Vector3& at, float radius);
@@ -104,7 +104,7 @@ void Builder::Add(const Json& json) {
 
 // ---- Placing ----
 
-std::optional<Builder::Ground> Builder::FindGround(float x, float y) {
+std::optional<Builder::SurfacePoint> Builder::FindSurface(float x, float y) {
     if (!mTree || mTreeSize != mShip.Hull.size()) {
         mTree = std::make_unique<RayTree>(mShip.Hull);
         mTreeSize = mShip.Hull.size();
@@ -113,7 +113,7 @@ std::optional<Builder::Ground> Builder::FindGround(float x, float y) {
     const RayTree::Hit hit = mTree->Find({x, y, high}, {1e-5f, 1e-5f, -1}, high * 2);
     if (hit.Triangle < 0) return {};
     const Corner* c = &mShip.Hull[static_cast<size_t>(hit.Triangle) * 3];
-    return Ground{
+    return SurfacePoint{
         high - hit.Distance, glm::normalize(glm::cross(c[1].Position - c[0].Position, c[2].Position - c[0].Position))};
 }
 
@@ -121,9 +121,9 @@ Place Builder::PlaceOf(const Placement& stand, int copy) {
     Place place{
         stand.At + stand.Step * static_cast<float>(copy), glm::quat(glm::radians(stand.Turn)), stand.IsMirrored};
     if (!stand.IsOnHull) return place;
-    const auto ground = FindGround(place.At.x, place.At.y);
-    if (!ground) throw std::runtime_error("nothing below it to stand on");
-    place.At.z = ground->Height - stand.Sink * mShip.Length / 10;
+    const auto surface = FindSurface(place.At.x, place.At.y);
+    if (!surface) throw std::runtime_error("nothing below it to stand on");
+    place.At.z = surface->Height - stand.Sink * mShip.Length / 10;
     return place;
 }
 
@@ -228,9 +228,9 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
         const float size = glm::mix(greebles.Size.x, greebles.Size.y, std::pow(Random(luck), 1.8f)) * mShip.Length,
                     ratio = between({0.45f, 2.2f}), tall = between({0.22f, 0.6f});
         const int kind = static_cast<int>(Random(luck) * 6);
-        const auto ground = FindGround(x, y);
-        if (!ground || ground->Normal.z < 0.6f) continue;
-        const Spot spot{{x, y, ground->Height}, ground->Normal,
+        const auto surface = FindSurface(x, y);
+        if (!surface || surface->Normal.z < 0.6f) continue;
+        const Spot spot{{x, y, surface->Height}, surface->Normal,
             {size / std::sqrt(ratio), size * std::sqrt(ratio), size * tall}, kind};
         const auto isClear = [&](const Spot& other) {
             return std::abs(other.At.x - x) > (other.Size.x + spot.Size.x) * 0.52f
@@ -247,8 +247,8 @@ bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,
                     expected = spot.At.z - (spot.Normal.x * dx + spot.Normal.y * dy) / spot.Normal.z;
-        const auto ground = FindGround(spot.At.x + dx, spot.At.y + dy);
-        if (!ground || std::abs(ground->Height - expected) >= spot.Size.z * 0.35f) return false;
+        const auto surface = FindSurface(spot.At.x + dx, spot.At.y + dy);
+        if (!surface || std::abs(surface->Height - expected) >= spot.Size.z * 0.35f) return false;
     }
     return true;
 }

@@ -45,8 +45,8 @@ std::vector<Dummy> ReadDummies(const std::string& file) {
     return dummies;
 }
 
-struct ShipFiles {
-    ShipFiles(const std::string& builtFolder, const std::string& name, const std::string& skin = {}) {
+struct LoadedShip {
+    LoadedShip(const std::string& builtFolder, const std::string& name, const std::string& skin = {}) {
         const std::string path = "GameAssets/Ship/" + name + "/";
         Hull = ships::LoadHull(ships::FilesOf(builtFolder, path + "hull" + skin));
         Far = Assets::LoadNow(path + "far.glb", MODEL_KIND);
@@ -114,7 +114,7 @@ std::string DrawShips(
     const auto renderer = New<SceneRenderer>(world);
     const auto shipRenderer = New<ShipRenderer>(width, height, Color(0.045f, 0.065f, 0.11f));
     for (size_t i = 0; i < found.size(); ++i) {
-        const ShipFiles ship(builtFolder, found[i]);
+        const LoadedShip ship(builtFolder, found[i]);
         shipRenderer->SetShip(ship.Flame, ship.Dummies);
         const float x = static_cast<float>(static_cast<int>(i) % columns * WIDTH),
                     y = static_cast<float>(static_cast<int>(i) / columns * HEIGHT);
@@ -159,7 +159,7 @@ static void DrawLoadingScreen(const std::string& builtFolder) {
     const auto shipRenderer = New<ShipRenderer>(WIDTH, HEIGHT, Color::CLEAR, target);
     Image all(WIDTH, HEIGHT);
     for (const auto& row : SHIPS) {
-        const ShipFiles ship(builtFolder, row.Ship);
+        const LoadedShip ship(builtFolder, row.Ship);
         shipRenderer->SetShip(ship.Flame, ship.Dummies);
         shipRenderer->Add(ship.Model(), row.X, row.Y, row.Pixels, 30);
         world.RunFrame();
@@ -248,7 +248,7 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         for (const auto& [name, skin, line] : due) {
             // Pictures for blueprints show no paint, so all paints of a ship share them.
             if (icon.IsPlan && !skin.empty()) continue;
-            const ShipFiles ship(builtFolder, name, skin);
+            const LoadedShip ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             shipRenderer->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
             // Leaves room for the ship's flames.

@@ -20,7 +20,7 @@ public:
     void Dispose() override;
     void Update(float dt) override;  // call this once a frame; it raises all events
 
-    enum ConnectionState : uint32_t {
+    enum JoinResult : uint32_t {
         CONNECTION_STATE_COMBAT_CONNECTED,
         CONNECTION_STATE_COMBAT_NOT_FOUND,
         CONNECTION_STATE_COMBAT_FULL,

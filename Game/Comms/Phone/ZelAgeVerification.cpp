@@ -18,16 +18,16 @@ enum class AgeSignalsVerificationStatus {
 };
 
 // One question to the phone. The phone may answer on any thread and more than once; only the first answer counts.
-class AgeQuestion : public Disposable {
+class PhoneAgeQuery : public Disposable {
 public:
-    AgeQuestion(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused)
+    PhoneAgeQuery(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused)
         : mOnAllowed(std::move(onAllowed)), mOnRefused(std::move(onRefused)) {}
 
     void Ask() {
         Wait();
         Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
-            {CallWith<const ValueMap&>::Make<&AgeQuestion::OnResult>(this),
-                CallWith<int>::Make<&AgeQuestion::OnError>(this)});
+            {CallWith<const ValueMap&>::Make<&PhoneAgeQuery::OnResult>(this),
+                CallWith<int>::Make<&PhoneAgeQuery::OnError>(this)});
     }
 
     void Allow() { Answer({}); }
@@ -36,7 +36,7 @@ private:
     // phone can still answer during the second one.
     void Wait() {
         mTimeout = New<ScheduledCall>(
-            Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);
+            Call::Make<&PhoneAgeQuery::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);
     }
 
     void OnResult(const ValueMap& result) {
@@ -89,7 +89,7 @@ private:
 }  // namespace
 
 void ZelAgeVerification::ValidateUserAgeRangeAsync(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused) {
-    const auto question = New<AgeQuestion>(std::move(onAllowed), std::move(onRefused));
+    const auto question = New<PhoneAgeQuery>(std::move(onAllowed), std::move(onRefused));
     try {
         static constexpr bool USES_FAKE_MANAGER = false;
         if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), USES_FAKE_MANAGER}) == Value(true))

@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseCounts.h"
-#include "Game/Controllers/Base/BaseLines.h"
+#include "Game/Controllers/Base/BaseLineHandler.h"
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -15,7 +15,7 @@ namespace qd {
 
 BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState)
     : GameController(INSTANCE_CONTEXT_PATH), mBaseComms(std::move(baseComms)),
-      mLines(std::make_unique<BaseLines>(*this)), mQueues(std::make_unique<BuildQueues>(*this)),
+      mLines(std::make_unique<BaseLineHandler>(*this)), mQueues(std::make_unique<BuildQueues>(*this)),
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
@@ -63,7 +63,7 @@ void BaseController::OnDataReady() {
 
 // ---- Objects ----
 
-void BaseController::AddInstance(const NewInstance& line) {
+void BaseController::AddInstance(const NewObject& line) {
     const Ref<BaseObjectController> object = dynamic_cast<BaseObjectController*>(CreateInstance(line));
     if (!object) return;
     CreateStaticLink(*object, line.Type);

@@ -8,7 +8,7 @@
 namespace qd {
 
 class BaseCounts;
-class BaseLines;
+class BaseLineHandler;
 class BaseRequests;
 class BuildQueues;
 class GameState;
@@ -45,7 +45,7 @@ public:
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }
-    void AddInstance(const NewInstance& line) override;
+    void AddInstance(const NewObject& line) override;
     void OnAllDataSent();
 
     // ---- Helper classes ----
@@ -81,7 +81,7 @@ private:
 
     Ref<BaseGatewayConnection> mBaseComms;
     std::array<WeakRef<BaseObjectController>, std::size(BaseNames::MAIN_BASE_OBJECTS)> mMainBaseObjects;
-    const std::unique_ptr<BaseLines> mLines;
+    const std::unique_ptr<BaseLineHandler> mLines;
     const std::unique_ptr<BuildQueues> mQueues;
     const std::unique_ptr<BaseCounts> mCounts;
     const std::unique_ptr<BaseRequests> mRequests;

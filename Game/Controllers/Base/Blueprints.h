@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/InstanceLink.h"
+#include "Game/Controllers/Base/DataTreeLink.h"
 
 namespace qd {
 
@@ -24,7 +24,7 @@ private:
     void ResponseOnBlueprintComplete();
     void ShowBuying(int isBuying) { Node().SetItem("isBuying", isBuying); }
     static const LineTable<BlueprintController> EVENTS;
-    InstanceLink mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
+    DataTreeLink mLink{*this, STATIC_BLUEPRINT_INSTANCE_REDIRECT};
     std::string mType;
     int mCurPieces = 0, mTotalPieces = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Base/InstanceLink.h"
+#include "Game/Controllers/Base/DataTreeLink.h"
 
 namespace qd {
 
@@ -45,7 +45,7 @@ private:
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
 
-    InstanceLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
+    DataTreeLink mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
     int mPrevCount = 0;  // how many items this stack has added to the total "hud.numInventoryItems"

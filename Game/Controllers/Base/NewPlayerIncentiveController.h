@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Utils/Prices/ActivityDiscounts.h"
+#include "Game/Utils/Prices/IncentiveDiscounts.h"
 
 namespace qd {
 
@@ -19,7 +19,7 @@ private:
     void EndPeriod();
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
-    ActivityDiscounts mIncentives{COST_MODIFIER_TYPE};
+    IncentiveDiscounts mIncentives{COST_MODIFIER_TYPE};
     // True once the server has sent the first list. Before that, new values don't change the discounts.
     bool mHasBegun = false;
 };

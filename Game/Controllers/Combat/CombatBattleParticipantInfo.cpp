@@ -1,5 +1,5 @@
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
-#include "Game/Controllers/Combat/BattleStateReader.h"
+#include "Game/Controllers/Combat/BattleStateHandler.h"
 #include "Game/Utils/AllianceInfo.h"
 #include "Game/Utils/PlayerNames.h"
 #include "Game/Utils/VipPath.h"
@@ -42,7 +42,7 @@ void CombatBattleParticipantInfo::UpdateFrom(const comms::PlayerState& player) {
     player.maxHealth.CopyTo(mFleetMaxHealth);
     player.side.CopyTo(mSide);
     if (player.payoutDmgPercent.Specified()) mContext->SetItem("payoutRatio", float{player.payoutDmgPercent});
-    mContext->SetItem("isBaseDef", BattleStateReader::IsLegitimateBaseState(player) ? 1 : 0);
+    mContext->SetItem("isBaseDef", BattleStateHandler::IsLegitimateBaseState(player) ? 1 : 0);
 }
 
 // A computer player's fleet gets its name and level from its definition.

@@ -70,7 +70,8 @@ void CombatController::Update(float dt) {
     const int round = mRound;
     CheckServerSilence();
     const uint32_t frame = CatchUp(mClock.Count(std::max(dt, 0.f)));
-    mObjects.SkipProjectilesUntil(!IsReplay() && frame > FILTER_PROJECTILES_TIME ? mClock.ServerTime() + frame : 0);
+    mObjectUpdater.SkipProjectilesUntil(
+        !IsReplay() && frame > FILTER_PROJECTILES_TIME ? mClock.ServerTime() + frame : 0);
     if (IsRound(round)) ProcessNextBattleState(frame);
     if (!IsRound(round) || mCurrentState == CombatState::End) return;
     const uint32_t step = mClock.Advance(
@@ -107,7 +108,7 @@ uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> stat
     if (state->pingResponse) return 0;
     const uint32_t advance = mClock.UpdateFrom(
         *state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
-    mStateReader.ProcessState({.State = std::move(state), .ShowAt = mClock.DueTime()});
+    mStateHandler.ProcessState({.State = std::move(state), .ShowAt = mClock.DueTime()});
     return advance;
 }
 
@@ -249,7 +250,7 @@ void CombatController::Clear() {
     ForgetObjects();
     GameController::Clear();
     mParticipants.Clear();
-    mObjects.Clear();
+    mObjectUpdater.Clear();
     mFacts = {};
     mStartCountdown = mWaveCountdown = {};
     mClock = {};

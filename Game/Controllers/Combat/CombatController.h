@@ -3,9 +3,9 @@
 #include "Game/Comms/Combat/IBattleStateListener.h"
 #include "Game/Controllers/Combat/BattleClock.h"
 #include "Game/Controllers/Combat/BattleEnums.h"
-#include "Game/Controllers/Combat/BattleObjects.h"
+#include "Game/Controllers/Combat/BattleObjectUpdater.h"
 #include "Game/Controllers/Combat/BattleParticipants.h"
-#include "Game/Controllers/Combat/BattleStateReader.h"
+#include "Game/Controllers/Combat/BattleStateHandler.h"
 #include "Game/Controllers/Combat/IBattleScene.h"
 #include "Game/Controllers/GameController.h"
 #include <bitset>
@@ -113,8 +113,8 @@ protected:
     bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
 private:
-    friend class BattleObjects;
-    friend class BattleStateReader;
+    friend class BattleObjectUpdater;
+    friend class BattleStateHandler;
     static constexpr Logger log = Log::GetLoggerForClass<CombatController>();
     void RegisterTypes();
     void WriteBeginning();
@@ -136,8 +136,8 @@ private:
     const Ref<IBattleComms> mBattleComms;
     const Ref<IBattleStateListener> mBattleStateListener;
     WeakRef<IBattleScene> mScene;
-    BattleStateReader mStateReader{*this};
-    BattleObjects mObjects{*this};
+    BattleStateHandler mStateHandler{*this};
+    BattleObjectUpdater mObjectUpdater{*this};
     BattleParticipants mParticipants;
     BattleFacts mFacts;
     BattleCountdown mStartCountdown, mWaveCountdown;

@@ -33,8 +33,8 @@ bool FleetLocator::WasNotFound(Text type) {
 
 // ---- Targets ----
 
-FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
-    FleetTarget target{.SoughtBy = By::ITSELF, .Type = std::string(type), .Level = -1, .Tags = std::string(tags)};
+FleetQuery FleetQuery::OfType(std::string_view type, std::string_view tags) {
+    FleetQuery target{.SoughtBy = By::ITSELF, .Type = std::string(type), .Level = -1, .Tags = std::string(tags)};
     if (const Context* definition = DefinitionOf(type)) {
         target.Level = definition->GetValueOrElse("rank", -1);
         target.MissionId = definition->GetValueOrElse("missionKey", "");
@@ -42,7 +42,7 @@ FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
     return target;
 }
 
-bool FleetTarget::IsOnSector(int mapId) const {
+bool FleetQuery::IsOnSector(int mapId) const {
     if (SoughtBy == By::TEMPLATE || Type == "_") return GameContextUtils::IsSectorFleet(Type, Level);
     if (SoughtBy == By::ITSELF && !Type.empty() && mapId >= 1) return MetaUtils::IsSectorMap(mapId);
     return (Type.starts_with('s') && Type.find('!') != Type.npos)
@@ -67,7 +67,7 @@ void FleetLocator::Dispose() {
 
 // Shows a fleet that fits `target`, if such fleets should be on the map that is open now. Returns false if they should
 // be on another map, or if this map has none.
-bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
+bool FleetLocator::CheckFleetOnCurrentView(const FleetQuery& target, int targetSector, bool isOnSector) {
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;
     const int sector = MetaUtils::IsNonResidentialSector(targetSector) ? targetSector : doors::Maps::HomeSector();
@@ -75,8 +75,8 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
         && shown->FindTarget(target);
 }
 
-void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
-    if (target.SoughtBy == FleetTarget::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
+void FleetLocator::LocateMissionFleet(const FleetQuery& target, int targetSector) {
+    if (target.SoughtBy == FleetQuery::By::ITSELF) return LocateSpecificFleetFromType(target.Type, target.Tags);
     const Context* definition = DefinitionOf(target.Type);
     if (targetSector < 1) {
         targetSector = doors::Maps::HomeSector();
@@ -114,7 +114,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     int rank = 0;
     if (!definition || !definition->TryGetValue("rank", rank)) return;
     using Bookmark = BookmarkTagController;
-    const FleetTarget target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
+    const FleetQuery target{.Type = type, .Level = rank, .MissionId = std::string(lookup)};
     const auto where = target.IsOnSector() ? Bookmark::Where::SECTOR : Bookmark::Where::PLANET;
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
     LocateMissionFleet(target, SectorOfActivity(lookup.substr(0, lookup.find(':'))));
@@ -142,7 +142,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
         }
         return;
     }
-    const FleetTarget target = mSought = FleetTarget::OfType(type, tags);
+    const FleetQuery target = mSought = FleetQuery::OfType(type, tags);
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
@@ -194,12 +194,12 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     Context::Root().SetItem(NextSearchTimeKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
-    ShowFleet(mapId, FleetTarget::OfType(line[2]));
+    ShowFleet(mapId, FleetQuery::OfType(line[2]));
 }
 
 // ---- Showing the fleet ----
 
-void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
+void FleetLocator::ShowFleet(int mapId, const FleetQuery& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridgeLevel(mapId) > 0)
         return OpenDialog<StarChartInitData>(mapId);  // the star chart tells the player what they need to fly there
@@ -217,7 +217,7 @@ void FleetLocator::FindOnShownMap() {
     if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has opened another map
     if (shown->FindTarget(mShown)) return;
     // Not all fleets of an event are in the event's sector. The server can also find them on other maps.
-    if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
+    if (mShown.SoughtBy == FleetQuery::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
         LocateSpecificFleetFromType(mShown.Type, {});
     else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
@@ -226,7 +226,7 @@ static void TellNotFound(std::string_view text) {
     doors::Popups::ShowOutcome({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = std::string(text)});
 }
 
-void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
+void FleetLocator::DisplayErrorIfFleetNotFound(const FleetQuery& target, bool isOnPlanet) {
     const Context* definition = DefinitionOf(target.Type);
     bool isNameless = !definition;
     std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();

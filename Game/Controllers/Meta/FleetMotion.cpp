@@ -11,7 +11,7 @@ Vector2 FleetMotion::PosOnCourse(double now) const {
 
 Vector2 FleetMotion::PosAt(double now) const {
     const Vector2 place = PosOnCourse(now);
-    return mSpace.Wrapped(
+    return mGeometry.Wrapped(
         now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
 
@@ -19,7 +19,7 @@ Vector2 FleetMotion::PosAt(double now) const {
 // place smoothly. If the difference is more than a second's flight, the server has moved the fleet elsewhere, and the
 // fleet is shown there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
-    mLag = mSpace.ShortestWay(PosOnCourse(now), shown);
+    mLag = mGeometry.ShortestWay(PosOnCourse(now), shown);
     mLagStart = now;
     mLagEnd = std::exchange(mIsPlaced, true) && glm::length(mLag) <= speed && mLag != Vector2() ? end : now;
 }
@@ -39,10 +39,11 @@ void FleetMotion::Arrive(Vector2 place, double now) {
     CatchUp(shown, speed, now, now + CATCH_UP);
 }
 
-void FleetMotion::Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now) {
+void FleetMotion::Fly(
+    const MapGeometry& geometry, Vector2 from, Vector2 to, double progress, double seconds, double now) {
     const Vector2 shown = PosAt(now);
-    mSpace = space;
-    mWay = space.ShortestWay(from, to);
+    mGeometry = geometry;
+    mWay = geometry.ShortestWay(from, to);
     mTo = from + mWay;
     mStart = now - std::clamp(progress, 0.0, 1.0) * std::max(seconds, 0.0);
     mEnd = mStart + std::max(seconds, 0.0);

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/MapSpace.h"
+#include "Game/Utils/MapGeometry.h"
 
 namespace qd {
 
@@ -17,9 +17,9 @@ public:
     void Arrive(Vector2 place, double now);
     // Starts a flight. On a planet's map, the fleet flies round the planet on the shorter side. `progress` is the part
     // of the way that is already behind the fleet, from 0 to 1.
-    void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
+    void Fly(const MapGeometry& geometry, Vector2 from, Vector2 to, double progress, double seconds, double now);
     Vector2 PosAt(double now) const;
-    Vector2 End() const { return mSpace.Wrapped(mTo); }
+    Vector2 End() const { return mGeometry.Wrapped(mTo); }
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
     void Face(float degrees) { Turn(degrees, degrees, 0); }  // without a visible turn
@@ -39,7 +39,7 @@ private:
     float Speed() const { return mEnd > mStart ? glm::length(mWay) / static_cast<float>(mEnd - mStart) : 0; }
     void Turn(float from, float to, double now);
 
-    MapSpace mSpace;
+    MapGeometry mGeometry;
     // `mTo` is where the flight ends, and `mWay` the way there. `mLag` is the distance from the fleet's real position
     // to the shown one. It shrinks to 0 until `mLagEnd`.
     Vector2 mTo{}, mWay{}, mLag{};

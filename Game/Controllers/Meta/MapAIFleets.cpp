@@ -39,7 +39,7 @@ MetaFleetController* MapAIFleets::FindClosestFleetToObject(
         if ((level >= 1 && level != fleet->Level.Get()) || !CanBeAttacked(*fleet)
             || (!isAnyMission && missionType != fleet->FleetMissionType()))
             continue;
-        const float distance = mMap.Space().Distance(from->Pos(), fleet->Pos());
+        const float distance = mMap.Geometry().Distance(from->Pos(), fleet->Pos());
         if (distance >= shortest) continue;
         shortest = distance;
         closest = fleet.Get();
@@ -62,7 +62,7 @@ MetaFleetController* MapAIFleets::FindClosestFleetTemplate(
         }
         if (most == 0 && (fleet->FleetTemplate() != fleetTemplate || (level > 0 && level != fleet->Level.Get())))
             continue;
-        const float distance = mMap.Space().Distance(from->Pos(), fleet->Pos());
+        const float distance = mMap.Geometry().Distance(from->Pos(), fleet->Pos());
         if (!CanBeAttacked(*fleet) || distance >= shortest) continue;
         shortest = distance;
         closest = fleet.Get();

@@ -45,7 +45,7 @@ bool Exists(std::string_view clientPos) {
 }
 
 static std::string ClientPosOf(const MetaController& map, Vector2 place) {
-    const Vector2 coord = map.Space().ToUserCoord(place);
+    const Vector2 coord = map.Geometry().ToUserCoord(place);
     return Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
 }
 

@@ -81,7 +81,7 @@ void PlanetArtifactController::Init() {
 }
 
 Vector2 PlanetBlackMarketController::Pos() const {
-    return mSpace.Wrapped({mX.At(TimeManager::GetTimeSeconds()), MetaMarketController::Pos().y});
+    return mGeometry.Wrapped({mX.At(TimeManager::GetTimeSeconds()), MetaMarketController::Pos().y});
 }
 
 void PlanetBlackMarketController::SetPos(Vector2 pos) {
@@ -91,7 +91,7 @@ void PlanetBlackMarketController::SetPos(Vector2 pos) {
 
 void PlanetBlackMarketController::OnBlackMarketInit(
     LineSubject subject, int x, int y, int speed, float remaining, float start) {
-    mSpace = Controller()->Space();
+    mGeometry = Controller()->Geometry();
     mX.SetSpeed(speed, TimeManager::GetTimeSeconds());
     MetaMarketController::OnBlackMarketInit(subject, x, y, speed, remaining, start);
     RegisterForUpdate();

@@ -2,7 +2,7 @@
 #pragma once
 #include "Game/Controllers/Meta/LinearValue.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
-#include "Game/Utils/MapSpace.h"
+#include "Game/Utils/MapGeometry.h"
 
 namespace qd {
 
@@ -70,7 +70,7 @@ public:
 protected:
     void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start) override;
 private:
-    MapSpace mSpace;
+    MapGeometry mGeometry;
     LinearValue mX;
 };
 

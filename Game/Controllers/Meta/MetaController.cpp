@@ -55,7 +55,7 @@ bool MetaController::Dispatch(Tokens line) {
 void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
     if (size.x < 0 || size.y < 0) throw BadLine("no map has such a size");
     Clear();
-    mSpace = MapSpace(MapId(), size);
+    mGeometry = MapGeometry(MapId(), size);
     SetBounds(bounds);
     mIsConnected = true;
 }
@@ -121,7 +121,7 @@ void MetaController::ResponseOnInstanceCreated(Text id, Text type, std::optional
     AddInstance({.Id = id, .Type = type, .Kind = kind});
 }
 
-void MetaController::AddInstance(const NewInstance& line) {
+void MetaController::AddInstance(const NewObject& line) {
     const Ref<MetaObjectController> object = dynamic_cast<MetaObjectController*>(CreateInstance(line));
     if (!object) return;
     if (const auto found = mWaiting.find(line.Id); found != mWaiting.end()) {

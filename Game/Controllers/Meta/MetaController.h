@@ -3,7 +3,7 @@
 #include "Game/Controllers/Meta/MapAIFleets.h"
 #include "Game/Controllers/Meta/MapBattles.h"
 #include "Game/Controllers/Meta/MapWarps.h"
-#include "Game/Utils/MapSpace.h"
+#include "Game/Utils/MapGeometry.h"
 #include "Game/Utils/PlanetBackgroundHelper.h"
 #include "Lib/Engine/Event/Process.h"
 
@@ -34,7 +34,7 @@ public:
     void PrepareForServerReload() { Clear(); }
     bool IsConnected() const { return mIsConnected; }
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
-    const MapSpace& Space() const { return mSpace; }
+    const MapGeometry& Geometry() const { return mGeometry; }
 
     // ---- Parts of the map ----
 
@@ -49,7 +49,7 @@ public:
     void AddObjectDependencyPending(Text id, MetaObjectController& waiting);
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
-    void AddInstance(const NewInstance& line) override;
+    void AddInstance(const NewObject& line) override;
     // Throws `BadLine` if a new battle can't have this name, for example because an object of the map has it.
     void CheckBattleName(Text name) const;
 
@@ -73,7 +73,7 @@ private:
     void ResponseOnWarpInCancel(Text id);
 
     Ref<SectorGatewayConnection> mSectorComms;
-    MapSpace mSpace;
+    MapGeometry mGeometry;
     MapBattles mBattles{*this};
     MapAIFleets mFleets{*this};
     MapWarps mWarps{*this};

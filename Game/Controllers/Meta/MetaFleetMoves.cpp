@@ -45,7 +45,7 @@ void MetaFleetController::CalculateCanJump() const {
         return;
     const Context* component = HasAbility("jumpBoost");
     if (!component) return;
-    const float distance = Controller()->Space().Distance(Pos(), doors::Hud::GetContextMenuTargetPoint());
+    const float distance = Controller()->Geometry().Distance(Pos(), doors::Hud::GetContextMenuTargetPoint());
     Context::Root().SetItem(
         "meta.contextMenu.canJump", distance > component->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? 1 : 0);
 }
@@ -88,7 +88,7 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
     EndFlight();
     ResetState();
     SetActivityState(ACTIVITY_MOVE);
-    mMotion.Fly(Controller()->Space(), from, to, progress, seconds, TimeManager::GetTimeSeconds());
+    mMotion.Fly(Controller()->Geometry(), from, to, progress, seconds, TimeManager::GetTimeSeconds());
     mActivity.Start(seconds, progress, nullptr);
     RegisterForUpdate();
     OnPosChanged.Raise(Pos());

@@ -51,7 +51,7 @@ Ref<SectorGatewayConnection> MetaObjectController::Comms() const { return Contro
 int MetaObjectController::MapId() const { return Controller()->MapId(); }
 
 std::string MetaObjectController::ChatCoordinateString() const {
-    const Vector2 coord = Controller()->Space().ToUserCoord(Pos());
+    const Vector2 coord = Controller()->Geometry().ToUserCoord(Pos());
     return ToText(MapId()) + "," + ToText(static_cast<int>(coord.x)) + "," + ToText(static_cast<int>(coord.y));
 }
 

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-static Stance OfRelation(const StanceFacts& facts) {
+static Stance OfRelation(const OwnerRelations& facts) {
     switch (facts.Relation.value_or(AllianceStance::NEUTRAL)) {
         case AllianceStance::AT_WAR: return Stance::WAR;
         case AllianceStance::ON_ALERT: return Stance::ALERT;
@@ -14,19 +14,19 @@ static Stance OfRelation(const StanceFacts& facts) {
     }
 }
 
-static Stance OfPlayer(const StanceFacts& facts) {
+static Stance OfPlayer(const OwnerRelations& facts) {
     if (facts.IsFriend) return Stance::FRIENDLY;
     return facts.IsFoe ? Stance::WAR : Stance::NONE;
 }
 
-static Stance OfCivilWar(const StanceFacts& facts, StanceUse use) {
+static Stance OfCivilWar(const OwnerRelations& facts, StanceUse use) {
     const Stance relation = OfRelation(facts);
     if (relation == Stance::FRIENDLY) return relation;
     if (use == StanceUse::FLEET_LABEL) return relation == Stance::ALERT ? relation : Stance::WAR;
     return facts.CivilWar == PlayerRelations::CivilWar::STARTED ? Stance::WAR : Stance::ALERT;
 }
 
-Stance StanceOf(const StanceFacts& facts, StanceUse use) {
+Stance StanceOf(const OwnerRelations& facts, StanceUse use) {
     if (facts.IsOwn) return Stance::OWN;
     if (facts.IsAllied && use != StanceUse::FLEET) return Stance::ALLIED;
     const Stance player = OfPlayer(facts);
@@ -40,7 +40,7 @@ Stance StanceOf(const StanceFacts& facts, StanceUse use) {
 }
 
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceUse use) {
-    StanceFacts facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
+    OwnerRelations facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
         facts.IsAllied = relations->IsAllied(allianceId);
         facts.IsFriend = relations->IsFriend(playerId);

@@ -28,12 +28,12 @@ enum class StanceUse {
     // clang-format on
 };
 
-struct StanceFacts {
+struct OwnerRelations {
     bool IsOwn = false, IsAllied = false, IsFriend = false, IsFoe = false;
     std::optional<AllianceStance> Relation = {};
     PlayerRelations::CivilWar CivilWar = PlayerRelations::CivilWar::NONE;
 };
-Stance StanceOf(const StanceFacts& facts, StanceUse use);
+Stance StanceOf(const OwnerRelations& facts, StanceUse use);
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceUse use);
 Stance StanceOf(const MetaObjectController& object, StanceUse use = StanceUse::BASE);
 // The stance of the player who has destroyed the fleet, as its cargo belongs to that player. `NONE` if all players can

@@ -9,26 +9,26 @@ std::string& Drafts::Of(Text id) {
 }
 
 void Drafts::Send(Text id, Text text) {
-    mLetters[std::string(id)].Sent.emplace_back(text);
+    mOutboxes[std::string(id)].Sent.emplace_back(text);
     Wait(id);
 }
 
 // Waits for the answer to the oldest text that was sent. The time limit for the next text begins only after this
 // answer.
 void Drafts::Wait(Text id) {
-    Letters& letters = mLetters.find(id)->second;
-    if (!letters.Sent.empty()) (void)letters.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));
+    Outbox& outbox = mOutboxes.find(id)->second;
+    if (!outbox.Sent.empty()) (void)outbox.Waiting->Begin(id, Call::Make<&Drafts::ReturnSent>(this, std::string(id)));
 }
 
 const std::vector<std::string>& Drafts::Sent(Text id) const {
     static const std::vector<std::string> NOTHING;
-    const auto found = mLetters.find(id);
-    return found == mLetters.end() ? NOTHING : found->second.Sent;
+    const auto found = mOutboxes.find(id);
+    return found == mOutboxes.end() ? NOTHING : found->second.Sent;
 }
 
 void Drafts::Accept(Text id) {
-    const auto found = mLetters.find(id);
-    if (found == mLetters.end()) return;
+    const auto found = mOutboxes.find(id);
+    if (found == mOutboxes.end()) return;
     auto& [sent, returned, waiting] = found->second;
     if (!sent.empty()) {
         std::vector<std::string> others(sent.begin() + 1, sent.end());
@@ -48,7 +48,7 @@ void Drafts::Accept(Text id) {
 }
 
 void Drafts::Refuse(Text id) {
-    if (const auto found = mLetters.find(id); found != mLetters.end()) found->second.Waiting->End();
+    if (const auto found = mOutboxes.find(id); found != mOutboxes.end()) found->second.Waiting->End();
 }
 
 void Drafts::Return(Text id, Text text) {
@@ -58,20 +58,20 @@ void Drafts::Return(Text id, Text text) {
 }
 
 void Drafts::ReturnSent(Text id) {
-    Letters& letters = mLetters.find(id)->second;
-    if (letters.Sent.empty()) return;
-    letters.Returned = std::exchange(letters.Sent, {});
+    Outbox& outbox = mOutboxes.find(id)->second;
+    if (outbox.Sent.empty()) return;
+    outbox.Returned = std::exchange(outbox.Sent, {});
     std::string all;
-    for (const std::string& text : letters.Returned) (all += all.empty() ? "" : " ") += text;
+    for (const std::string& text : outbox.Returned) (all += all.empty() ? "" : " ") += text;
     Return(id, all);
 }
 
 void Drafts::Dispose() {
-    for (const auto& [id, letters] : mLetters) {
+    for (const auto& [id, outbox] : mOutboxes) {
         ReturnSent(id);
-        letters.Waiting->Dispose();
+        outbox.Waiting->Dispose();
     }
-    mLetters.clear();
+    mOutboxes.clear();
     Disposable::Dispose();
 }
 

@@ -23,13 +23,13 @@ public:
     void Dispose() override;
     Event<> OnReturned;
 private:
-    struct Letters {
+    struct Outbox {
         std::vector<std::string> Sent, Returned;
         const Ref<PendingOrder> Waiting = New<PendingOrder>();
     };
     void Wait(Text id);
     void ReturnSent(Text id);
-    std::map<std::string, Letters, std::less<>> mLetters;
+    std::map<std::string, Outbox, std::less<>> mOutboxes;
 };
 
 }  // namespace qd

@@ -36,8 +36,8 @@ void Ship::Init() {
     constexpr float SMALLEST_LENGTH = 85, LENGTH_PER_RADIUS = 3;
     SetLength(SMALLEST_LENGTH + LENGTH_PER_RADIUS * GetServerRadius());
     BattleObject::Init();
-    mLook = std::make_unique<ShipLook>(*mShipParams);
-    mAnimation = std::make_unique<ShipAnimation>(mShipParams->Animation);
+    mShading = std::make_unique<ShipShading>(*mShipParams);
+    mAnimation = std::make_unique<ShipUnfoldAnimation>(mShipParams->Animation);
     std::vector<Vector3> spots;
     for (const Dummy& dummy : mShipParams->Dummies)
         if (dummy.Name.starts_with("Damage")) spots.push_back(dummy.Position);
@@ -215,11 +215,11 @@ void Ship::Leave() {
 
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
-    if (!ship || mIsDying || mHasLeft || !mLook) return;
+    if (!ship || mIsDying || mHasLeft || !mShading) return;
     // Converts the hit's position on the display to a position on the ship's own plane, which is tilted.
     const Vector3 up = Rot3 * AXIS_Z, way(place - Vector2(Pos3), 0);
     const float depth = std::abs(up.z) > 0.1f ? -dot(way, up) / up.z : 0;
-    mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
+    mShading->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
     mEffects.Hit(place, ship->Vitals.ShieldHealth() > 0);
 }
 
@@ -241,7 +241,7 @@ void Ship::SetTargeted(bool value) {
 }
 
 void Ship::SetHighlighted(bool value) {
-    if (mLook) mLook->SetHighlighted(value);
+    if (mShading) mShading->SetHighlighted(value);
 }
 
 Vector2 Ship::Goal() const {
@@ -270,7 +270,7 @@ Ref<GfxDisplay3D> Ship::CreateDisplay3D(std::string_view url, Ref<Display3DCall>
 
 void Ship::Render(const Vector2& position) {
     CombatShipController* ship = ShipController();
-    if (!ship || !mLook || (mHasLeft && IsGone())) return;
+    if (!ship || !mShading || (mHasLeft && IsGone())) return;
     if (!mHasLeft && !mIsDying && ship->Vitals.HasEscaped()) Leave();
     const float dt = TimeManager::GetDtScaled();
     mPose.Update(*ship, *mShipParams, Iso(), dt);
@@ -281,7 +281,7 @@ void Ship::Render(const Vector2& position) {
     BattleObject::Render(position);
     if (auto* hull = dynamic_cast<ShipHull*>(CurrentDisplay3D())) {
         hull->SetVisible(!mPose.IsGone());
-        mLook->Update(*hull, *ship, mPose.Darkening(), dt);
+        mShading->Update(*hull, *ship, mPose.Darkening(), dt);
     }
     if (mIsDying || mHasLeft) return;
     if (GfxDisplay3D* model = CurrentDisplay3D())
@@ -291,7 +291,7 @@ void Ship::Render(const Vector2& position) {
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
-    mLook->Flash(mLastResortWeapon->Update(place, Length() / 2, Iso(), dt));
+    mShading->Flash(mLastResortWeapon->Update(place, Length() / 2, Iso(), dt));
     mWeapons->Update(dt, Pos3.z);
     mTriggers->Update(place, Length() / 2 / EFFECTS_MADE_FOR);
     mLinks->Update(dt);

@@ -2,16 +2,16 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Data/ShipParams.h"
 #include "Game/Entity/Combat/BattleObject.h"
-#include "Game/Entity/Combat/ShipAnimation.h"
 #include "Game/Entity/Combat/ShipEffects.h"
 #include "Game/Entity/Combat/ShipLastResortWeapon.h"
 #include "Game/Entity/Combat/ShipLinkEffects.h"
-#include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipOrderLine.h"
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipRangeDisplay.h"
 #include "Game/Entity/Combat/ShipRing.h"
+#include "Game/Entity/Combat/ShipShading.h"
 #include "Game/Entity/Combat/ShipSounds.h"
+#include "Game/Entity/Combat/ShipUnfoldAnimation.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Entity/Combat/StatusIcons.h"
 #include "Game/Entity/Combat/TriggerEffects.h"
@@ -21,7 +21,7 @@
 
 namespace qd {
 
-// One ship of a battle as the player sees it. Its parts, such as `ShipLook` and `ShipWeapons`, don't use each other.
+// One ship of a battle as the player sees it. Its parts, such as `ShipShading` and `ShipWeapons`, don't use each other.
 // When the ship is lost or escapes, all parts end at once, and its hull is shown for a moment longer.
 class Ship : public BattleObject, public ICombatEntity {
 public:
@@ -94,8 +94,8 @@ private:
 
     Ref<const ShipParams> mShipParams;
     ShipPose mPose;
-    std::unique_ptr<ShipAnimation> mAnimation;
-    std::unique_ptr<ShipLook> mLook;
+    std::unique_ptr<ShipUnfoldAnimation> mAnimation;
+    std::unique_ptr<ShipShading> mShading;
     ShipEffects mEffects;
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipOrderLine> mOrderLine = New<ShipOrderLine>();

@@ -18,12 +18,12 @@ void ShipEffects::WarpIn(const Vector2& place, float size) const { Show("warps/i
 void ShipEffects::WarpOut(const Vector2& place, float size) const { Show("warps/out", place, size / WARPS); }
 
 void ShipEffects::ShowWith(Kind kind, std::string_view effect, float intensity, float seconds) {
-    Companion& companion = mCompanions[kind];
-    companion.Fx.End();
+    AttachedEffect& attached = mAttached[kind];
+    attached.Fx.End();
     if (effect.empty()) return;
-    companion = {FxManager::Inst().CreateFxObject(effect, {}, FxObject::UseViewport1),
+    attached = {FxManager::Inst().CreateFxObject(effect, {}, FxObject::UseViewport1),
         seconds > 0 ? TimeManager::GetGameTimeSeconds() + seconds : 0};
-    if (FxObject* fx = companion.Fx.Get()) fx->Intensity = intensity;
+    if (FxObject* fx = attached.Fx.Get()) fx->Intensity = intensity;
 }
 
 void ShipEffects::Explode(const Vector2& place, float size) {
@@ -72,9 +72,9 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
         fire->SetPosition(Vector2(place + rotation * (mSpots[i] + FIRES[i].Aside) * scale));
         fire->Intensity = FIRES[i].Size * scale / NORMAL_SCALE;
     }
-    for (Companion& companion : mCompanions) {
-        if (companion.Ends > 0 && TimeManager::GetGameTimeSeconds() >= companion.Ends) companion.Fx.End();
-        if (FxObject* fx = companion.Fx.Get()) fx->SetPosition(Vector2(place));
+    for (AttachedEffect& attached : mAttached) {
+        if (attached.Ends > 0 && TimeManager::GetGameTimeSeconds() >= attached.Ends) attached.Fx.End();
+        if (FxObject* fx = attached.Fx.Get()) fx->SetPosition(Vector2(place));
     }
 }
 
@@ -86,7 +86,7 @@ void ShipEffects::SetVisible(bool value) {
 void ShipEffects::End() {
     for (FxHandle& fire : mFires) fire.End();
     mFires.clear();
-    for (Companion& companion : mCompanions) companion.Fx.End();
+    for (AttachedEffect& attached : mAttached) attached.Fx.End();
 }
 
 }  // namespace qd

@@ -28,11 +28,11 @@ private:
     double mShieldLitAt = 0;  // game time in seconds
     std::vector<Vector3> mSpots;
     std::vector<FxHandle> mFires;
-    struct Companion {
+    struct AttachedEffect {
         FxHandle Fx;
         double Ends = 0;  // game time in seconds; 0: the effect stays until another one is shown
     };
-    std::array<Companion, KINDS> mCompanions;
+    std::array<AttachedEffect, KINDS> mAttached;
 };
 
 }  // namespace qd

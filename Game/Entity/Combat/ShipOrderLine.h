@@ -18,8 +18,8 @@ public:
     std::optional<Vector2> Goal() const { return mGoal; }
     Way GetWay() const { return mWay; }
     float Age() const { return mAge; }  // seconds since the last order to move was given
-    // Call this once a frame. `ship` is where the ship is drawn, which can be `aside` of its own position. `attacked` is
-    // the position of the target, or nothing if the target no longer exists.
+    // Call this once a frame. `ship` is where the ship is drawn, which can be `aside` of its own position. `attacked`
+    // is the position of the target, or nothing if the target no longer exists.
     void Update(const Vector2& ship, const Vector2& aside, float radius, std::optional<Vector2> attacked, bool isShown,
         float dt);
     void Dispose() override;

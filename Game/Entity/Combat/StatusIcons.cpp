@@ -90,7 +90,7 @@ void StatusIcons::Update(const Vector2& beside) {
     // In units of the interface: `WIDTH` is the width of an icon, and `FIRST_ICON` is the distance from the bars to the
     // middle of the first icon.
     constexpr float HEIGHT = 30, WIDTH = 31, FIRST_ICON = 18;
-    const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
+    const float pixel = UIEffectsPass::InterfaceUnit(*camera->GameCamera()),
                 half = WIDTH / 2 * static_cast<float>(mRow->Count());
     mRow->SetVisible(true);
     mRow->RenderFX(beside + Vector2((FIRST_ICON + half) * pixel, HEIGHT), -1, pixel);

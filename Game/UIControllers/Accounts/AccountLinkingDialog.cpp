@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/LoginControllerGoogleOnly.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -272,12 +272,12 @@ void AccountLinkingDialogController::ResponseOnSuccessRead() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->OpenSocialDialog();
 }
 
-static const DialogRow LINKING_DIALOGS[] = {
+static const RegisteredDialog LINKING_DIALOGS[] = {
     {"Account Linking", 50, 4, "GameAssets/UI/Desktop/AccountLinking/AccountLinkingDialog.template",
-        &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
+        &RegisteredDialogs::Add<AccountLinkingDialogController, AccountLinkingInitData>},
     {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Android-LoginWindowGPLonly.template",
-        &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
+        &RegisteredDialogs::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
 };
-static const DialogList LINKING(LINKING_DIALOGS);
+static const RegisteredDialogs LINKING(LINKING_DIALOGS);
 
 }  // namespace qd

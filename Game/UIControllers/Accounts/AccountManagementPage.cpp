@@ -10,7 +10,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -192,10 +192,10 @@ void AccountManagementPageController::OnPrivacyPolicyClicked() {
         Call::Make<&ShowPrivacyPolicy>(nullptr));
 }
 
-static const DialogRow ACCOUNT_DIALOGS[] = {
+static const RegisteredDialog ACCOUNT_DIALOGS[] = {
     {"Accounts", 50, 5, "GameAssets/UI/Desktop/AccountLinking/AccountsDialog.template",
-        &DialogList::Add<DialogController, AccountsInitData>},
+        &RegisteredDialogs::Add<DialogController, AccountsInitData>},
 };
-static const DialogList ACCOUNT(ACCOUNT_DIALOGS);
+static const RegisteredDialogs ACCOUNT(ACCOUNT_DIALOGS);
 
 }  // namespace qd

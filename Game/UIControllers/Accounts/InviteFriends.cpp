@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
@@ -128,12 +128,12 @@ public:
 };
 DESCRIBE(SocialCodeAcceptedDialogController)
 
-static const DialogRow INVITE_DIALOGS[] = {
+static const RegisteredDialog INVITE_DIALOGS[] = {
     {"SocialInvite", 50, 7, "UIAssets/ViralFeature/ViralDialog.template",
-        &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
+        &RegisteredDialogs::Add<ViralDialogController, InviteFriendsInitData>},
     {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/ViralFeature/SocialCodeAcceptedDialog.template",
-        &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
+        &RegisteredDialogs::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
 };
-static const DialogList INVITES(INVITE_DIALOGS);
+static const RegisteredDialogs INVITES(INVITE_DIALOGS);
 
 }  // namespace qd

@@ -7,7 +7,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Accounts/InviteCode.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Json.h"
@@ -129,10 +129,10 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     if (m_Name->IsFree()) mOwn->Take(m_Name->Name());
 }
 
-static const DialogRow NAME_DIALOGS[] = {
+static const RegisteredDialog NAME_DIALOGS[] = {
     {"TutNameChange", 1, 0, "UIAssets/NUX/SupportDialogs/NameChangeDialog.template",
-        &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
+        &RegisteredDialogs::Add<NameChangeDialogController, NameChangeInitData>},
 };
-static const DialogList NAME(NAME_DIALOGS);
+static const RegisteredDialogs NAME(NAME_DIALOGS);
 
 }  // namespace qd

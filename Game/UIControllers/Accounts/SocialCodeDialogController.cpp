@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Accounts/InviteCode.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -46,10 +46,10 @@ void SocialCodeDialogController::Close() {
     DialogController::Close();
 }
 
-static const DialogRow CODE_DIALOGS[] = {
+static const RegisteredDialog CODE_DIALOGS[] = {
     {"SocialCodeInput", 1, 0, "UIAssets/NUX/SupportDialogs/SocialCodeDialog.template",
-        &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
+        &RegisteredDialogs::Add<SocialCodeDialogController, SocialCodeInitData>},
 };
-static const DialogList CODE(CODE_DIALOGS);
+static const RegisteredDialogs CODE(CODE_DIALOGS);
 
 }  // namespace qd

@@ -10,7 +10,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -215,10 +215,10 @@ private:
 };
 DESCRIBE(AllianceInfoDialogController)
 
-static const DialogRow ALLIANCE_INFO_DIALOGS[] = {
+static const RegisteredDialog ALLIANCE_INFO_DIALOGS[] = {
     {"AllianceInfoPopup", 40, 5, "UIAssets/Alliance/AllianceInfoPopup.template",
-        &DialogList::Add<AllianceInfoDialogController, AllianceInfoInitData>},
+        &RegisteredDialogs::Add<AllianceInfoDialogController, AllianceInfoInitData>},
 };
-static const DialogList ALLIANCE_INFO(ALLIANCE_INFO_DIALOGS);
+static const RegisteredDialogs ALLIANCE_INFO(ALLIANCE_INFO_DIALOGS);
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -116,10 +116,10 @@ public:
 };
 DESCRIBE(HelpMemberButton)
 
-static const DialogRow ALLIANCE_DIALOGS[] = {
+static const RegisteredDialog ALLIANCE_DIALOGS[] = {
     {"Alliance", 50, 10, "UIAssets/Alliance/AllianceDialog.template",
-        &DialogList::Add<AllianceDialog, AllianceInitData>},
+        &RegisteredDialogs::Add<AllianceDialog, AllianceInitData>},
 };
-static const DialogList ALLIANCE(ALLIANCE_DIALOGS);
+static const RegisteredDialogs ALLIANCE(ALLIANCE_DIALOGS);
 
 }  // namespace qd

@@ -12,7 +12,7 @@
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -330,10 +330,10 @@ private:
 };
 DESCRIBE(AllianceEditDialog)
 
-static const DialogRow ALLIANCE_EDIT_DIALOGS[] = {
+static const RegisteredDialog ALLIANCE_EDIT_DIALOGS[] = {
     {"AllianceEdit", 45, 5, "UIAssets/Alliance/AllianceEditDialog.template",
-        &DialogList::Add<AllianceEditDialog, AllianceEditInitData>},
+        &RegisteredDialogs::Add<AllianceEditDialog, AllianceEditInitData>},
 };
-static const DialogList ALLIANCE_EDIT(ALLIANCE_EDIT_DIALOGS);
+static const RegisteredDialogs ALLIANCE_EDIT(ALLIANCE_EDIT_DIALOGS);
 
 }  // namespace qd

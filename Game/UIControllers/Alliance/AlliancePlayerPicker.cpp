@@ -3,7 +3,7 @@
 #include "Game/Controllers/Social/Alliance/AllianceMemberController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -63,10 +63,10 @@ private:
 };
 DESCRIBE(AlliancePlayerPicker)
 
-static const DialogRow PICKER_DIALOGS[] = {
+static const RegisteredDialog PICKER_DIALOGS[] = {
     {"PlayerList", 45, 0, "UIAssets/Alliance/AlliancePlayerPicker.template",
-        &DialogList::Add<AlliancePlayerPicker, PickMemberInitData>},
+        &RegisteredDialogs::Add<AlliancePlayerPicker, PickMemberInitData>},
 };
-static const DialogList PICKERS(PICKER_DIALOGS);
+static const RegisteredDialogs PICKERS(PICKER_DIALOGS);
 
 }  // namespace qd

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Alliance/LanguagePopup.h"
 #include "Game/Controllers/Social/Alliance/AllianceSearch.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -35,10 +35,10 @@ private:
 };
 DESCRIBE(AllianceLanguagePopup)
 
-static const DialogRow LANGUAGE_DIALOGS[] = {
+static const RegisteredDialog LANGUAGE_DIALOGS[] = {
     {"Language Settings Popup", 40, 0, "GameAssets/UI/Desktop/Alliance/AllianceLanguagePopup.template",
-        &DialogList::Add<AllianceLanguagePopup, AllianceLanguageInitData>},
+        &RegisteredDialogs::Add<AllianceLanguagePopup, AllianceLanguageInitData>},
 };
-static const DialogList LANGUAGES(LANGUAGE_DIALOGS);
+static const RegisteredDialogs LANGUAGES(LANGUAGE_DIALOGS);
 
 }  // namespace qd

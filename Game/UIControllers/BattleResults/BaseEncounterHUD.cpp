@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -78,10 +78,10 @@ void EventSectorDisplay::Show() {
     if (closes || (IsOfNote(*sector) && !hasOther)) dialogs.QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 
-static const DialogRow ENCOUNTER_DIALOGS[] = {
+static const RegisteredDialog ENCOUNTER_DIALOGS[] = {
     {"BaseEncounterHUD", 90, 0, "UIAssets/UI/HUD/BaseEncounterHUD.template",
-        &DialogList::Add<BaseEncounterHUDDialogController, BaseEncounterHUDInitData>},
+        &RegisteredDialogs::Add<BaseEncounterHUDDialogController, BaseEncounterHUDInitData>},
 };
-static const DialogList ENCOUNTERS(ENCOUNTER_DIALOGS);
+static const RegisteredDialogs ENCOUNTERS(ENCOUNTER_DIALOGS);
 
 }  // namespace qd

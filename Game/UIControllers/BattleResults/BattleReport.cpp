@@ -12,7 +12,7 @@
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -458,10 +458,10 @@ void BattleReportDialog::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-static const DialogRow REPORT_DIALOGS[] = {
+static const RegisteredDialog REPORT_DIALOGS[] = {
     {"BattleReport", 50, 10, "UIAssets/BattleResults/BattleReport.template",
-        &DialogList::Add<BattleReportDialog, BattleReportInitData>},
+        &RegisteredDialogs::Add<BattleReportDialog, BattleReportInitData>},
 };
-static const DialogList REPORTS(REPORT_DIALOGS);
+static const RegisteredDialogs REPORTS(REPORT_DIALOGS);
 
 }  // namespace qd

@@ -14,7 +14,7 @@
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
 #include "Game/UIControllers/BattleResults/Blitz.h"
-#include "Game/UIControllers/Common/BattleToastNotices.h"
+#include "Game/UIControllers/Common/BattleToastDuplicates.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -60,8 +60,8 @@ BattleRewards::~BattleRewards() {
 }
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
-    BattleToastNotices::NoteEnd();
-    BattleToastNotices::Close();
+    BattleToastDuplicates::NoteEnd();
+    BattleToastDuplicates::Close();
     mReport = &report;
     mReadReport = nullptr;
     RecentBattle& battle = RecentBattleOf(report.BattleID);
@@ -80,7 +80,7 @@ static bool WasForCampaign(std::string_view battleId) {
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
-    BattleToastNotices::Close();
+    BattleToastDuplicates::Close();
     if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for instant victories replaces the toast

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Loot/LootHelper.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -264,7 +264,7 @@ std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
 
 // Lists what the enemy may still drop, without blueprints that the player has completed.
 void BlitzDialogController::ShowLoot() {
-    const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+    const CurrentLootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
     std::erase_if(paths, [](const std::string& path) { return LootHelper::IsComplete(*Context::Root().Exists(path)); });
@@ -385,10 +385,10 @@ void BlitzDialogController::Close() {
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 
-static const DialogRow BLITZ_DIALOGS[] = {
+static const RegisteredDialog BLITZ_DIALOGS[] = {
     {"Blitz", 50, 10, "UIAssets/BattleResults/Blitz.template",
-        &DialogList::Add<BlitzDialogController, InstantVictoryInitData>},
+        &RegisteredDialogs::Add<BlitzDialogController, InstantVictoryInitData>},
 };
-static const DialogList BLITZ(BLITZ_DIALOGS);
+static const RegisteredDialogs BLITZ(BLITZ_DIALOGS);
 
 }  // namespace qd

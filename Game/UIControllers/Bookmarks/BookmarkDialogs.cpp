@@ -5,7 +5,7 @@
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -109,12 +109,12 @@ private:
 };
 DESCRIBE(RenameBookmarkController)
 
-static const DialogRow BOOKMARK_DIALOGS[] = {
+static const RegisteredDialog BOOKMARK_DIALOGS[] = {
     {"Bookmarks", 50, 10, "UIAssets/Bookmarks/BookmarksDialog.template",
-        &DialogList::Add<BookmarkDialogController, BookmarksInitData>},
+        &RegisteredDialogs::Add<BookmarkDialogController, BookmarksInitData>},
     {"EditBookmark", 40, 1, "UIAssets/Bookmarks/EditBookmark.template",
-        &DialogList::Add<RenameBookmarkController, EditBookmarkInitData>},
+        &RegisteredDialogs::Add<RenameBookmarkController, EditBookmarkInitData>},
 };
-static const DialogList BOOKMARK_LIST(BOOKMARK_DIALOGS);
+static const RegisteredDialogs BOOKMARK_LIST(BOOKMARK_DIALOGS);
 
 }  // namespace qd

@@ -55,7 +55,7 @@ private:
         if (!view || HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})) return false;
         const MetaController& map = view->ShownController();
         return map.IsSectorMap()
-            || map.Space().Contains(view->ScreenToGamePos(Pointer::Shared().Position(), view->GameCamera()));
+            || map.Geometry().Contains(view->ScreenToGamePos(Pointer::Shared().Position(), view->GameCamera()));
     }
 };
 DESCRIBE(BookmarkDragButton)

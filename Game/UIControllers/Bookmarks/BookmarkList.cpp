@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Combat/CombatBattleParticipantInfo.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/MapDialogs.h"
@@ -119,7 +119,7 @@ void BookmarkItem::OnBookmarkPress() {
             bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);
-        return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
+        return doors::Maps::LocateFleet(FleetQuery::OfType(tag->Type(), tag->TagNames()), 0);
     }
     if (battle) doors::Maps::ShowBaseOf(battle->OpponentId());
 }

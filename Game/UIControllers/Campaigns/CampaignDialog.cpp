@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
 #include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -226,10 +226,10 @@ void CampaignsDialogController::BackButtonClose() {
     ShowList();
 }
 
-static const DialogRow CAMPAIGN_DIALOGS[] = {
+static const RegisteredDialog CAMPAIGN_DIALOGS[] = {
     {CampaignsInitData::TAG, 50, 10, "UIAssets/Campaigns/CampaignsDialog.template",
-        &DialogList::Add<CampaignsDialogController, CampaignsInitData>},
+        &RegisteredDialogs::Add<CampaignsDialogController, CampaignsInitData>},
 };
-static const DialogList CAMPAIGNS(CAMPAIGN_DIALOGS);
+static const RegisteredDialogs CAMPAIGNS(CAMPAIGN_DIALOGS);
 
 }  // namespace qd

@@ -23,7 +23,7 @@ void CampaignNews::ResponseOnState(TLCEventController& campaign) {
 
 void CampaignNews::Announce() {
     if (doors::RootView::TutorialState() == TutorialStateType::Inactive)
-        mHasTold |= UIManager::Inst().QueueDialog(New<TLCAnnouncementInitData>());
+        mHasTold |= UIManager::Inst().QueueDialog(New<CampaignAnnouncementInitData>());
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {

@@ -9,7 +9,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Common/ItemPreview.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -144,9 +144,9 @@ class TLCAnnouncementDialogController : public DialogController {
     METHOD(PlayBtn);
     DESCRIBED_END
 public:
-    static bool CanOpen(TLCAnnouncementInitData&) { return !Announced().empty(); }
+    static bool CanOpen(CampaignAnnouncementInitData&) { return !Announced().empty(); }
 
-    void InitDialog(TLCAnnouncementInitData&) {
+    void InitDialog(CampaignAnnouncementInitData&) {
         mCampaigns = Announced();
         const Ref<BaseController> base = doors::RootView::Base();
         base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
@@ -218,17 +218,18 @@ private:
 };
 DESCRIBE(TLCAnnouncementDialogController)
 
-static const DialogRow CAMPAIGN_POPUPS[] = {
-    {"TLCInfo", 35, 0, "UIAssets/Campaigns/InfoPopup.template", &DialogList::Add<CampaignPopup, TLCInfoInitData>},
+static const RegisteredDialog CAMPAIGN_POPUPS[] = {
+    {"TLCInfo", 35, 0, "UIAssets/Campaigns/InfoPopup.template",
+        &RegisteredDialogs::Add<CampaignPopup, TLCInfoInitData>},
     {"TLCRestrictions", 35, 0, "UIAssets/Campaigns/RestrictionsPopup.template",
-        &DialogList::Add<TLCRestrictionsPopupDialogController, TLCRestrictionsPopupInitData>},
+        &RegisteredDialogs::Add<TLCRestrictionsPopupDialogController, TLCRestrictionsPopupInitData>},
     {"TLCRewards", 35, 0, "UIAssets/Campaigns/PrizesPopup.template",
-        &DialogList::Add<TLCRewardItemListPopupDialogController, TLCRewardItemListPopupInitData>},
+        &RegisteredDialogs::Add<TLCRewardItemListPopupDialogController, TLCRewardItemListPopupInitData>},
     {"TLC Repair Yard", 45, 0, "UIAssets/Campaigns/FleetPicker.template",
-        &DialogList::Add<TLCFleetPickerController, TLCFleetPickerInitData>},
+        &RegisteredDialogs::Add<TLCFleetPickerController, TLCFleetPickerInitData>},
     {"TLCAnnouncement", 50, 10, "UIAssets/Campaigns/AnnouncementDialog.template",
-        &DialogList::Add<TLCAnnouncementDialogController, TLCAnnouncementInitData>},
+        &RegisteredDialogs::Add<TLCAnnouncementDialogController, CampaignAnnouncementInitData>},
 };
-static const DialogList CAMPAIGN_POPUP_LIST(CAMPAIGN_POPUPS);
+static const RegisteredDialogs CAMPAIGN_POPUP_LIST(CAMPAIGN_POPUPS);
 
 }  // namespace qd

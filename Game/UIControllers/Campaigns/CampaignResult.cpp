@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Campaigns/CampaignActions.h"
 #include "Game/UIControllers/Campaigns/CampaignDialogData.h"
 #include "Game/UIControllers/Campaigns/CampaignPopups.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -159,10 +159,10 @@ void TLCBattleResultDialogController::Close() {
     DialogController::Close();
 }
 
-static const DialogRow CAMPAIGN_RESULTS[] = {
+static const RegisteredDialog CAMPAIGN_RESULTS[] = {
     {"TLCBattleResult", 50, 0, "UIAssets/Campaigns/ResultDialog.template",
-        &DialogList::Add<TLCBattleResultDialogController, TLCBattleResultDialogInitData>},
+        &RegisteredDialogs::Add<TLCBattleResultDialogController, TLCBattleResultDialogInitData>},
 };
-static const DialogList CAMPAIGN_RESULT_LIST(CAMPAIGN_RESULTS);
+static const RegisteredDialogs CAMPAIGN_RESULT_LIST(CAMPAIGN_RESULTS);
 
 }  // namespace qd

@@ -83,7 +83,7 @@ private:
     void FollowReaders();
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
-    void ResponseOnChosen(const ChatMacro& macro);
+    void ResponseOnChosen(const PresetMessage& preset);
     void PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
@@ -134,7 +134,7 @@ void ChatTray::OnCreated() {
 
 void ChatTray::FitToScreen() {
     constexpr float PART_OF_SCREEN = 0.235f, ADDED_WIDTH = 149;
-    const auto* screen = Object().Get<InterfaceArea>();
+    const auto* screen = Object().Get<InterfaceElement>();
     const Vector2 size = screen->LocalRect().Size();
     const int width = ToInt(size.x * PART_OF_SCREEN + ADDED_WIDTH), height = ToInt(size.y);
     if (width == m_Body->Width() && height == m_Body->Height()) return;
@@ -298,9 +298,9 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
 
 // The place's name was added to the text field when the player picked the place. It is removed again, and only the
 // player's own text stays.
-void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
+void ChatTray::ResponseOnChosen(const PresetMessage& preset) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
-    if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
+    if (ChatChannels* chat = ChatChannels::Current()) chat->Send(JsonMessages::Write(preset));
     m_Column->GoToNewest();
 }
 
@@ -346,10 +346,10 @@ void ChatTray::OnDragIconDropped() {
     if (const auto* onMap = dynamic_cast<const MetaObjectController*>(target))
         return SetHyperlink(target, onMap->ChatCoordinateString());
     if (!map) return SetHyperlink(target, doors::Maps::HomeClientCoords());
-    const MapSpace& space = map->ShownController().Space();
+    const MapGeometry& geometry = map->ShownController().Geometry();
     const Vector2 place = map->ScreenToGamePos(finger, map->GameCamera());
-    if (!space.Contains(place)) return;
-    const Vector2 shown = space.ToUserCoord(place);
+    if (!geometry.Contains(place)) return;
+    const Vector2 shown = geometry.ToUserCoord(place);
     SetHyperlink(
         nullptr, FillPlaceholders("{0},{1},{2}", map->ShownController().MapId(), ToInt(shown.x), ToInt(shown.y)));
 }
@@ -374,7 +374,7 @@ void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, st
     ChatChannels* chat = ChatChannels::Current();
     if (chat) chat->SelectConnectedTab();
     OpenCloseChatTray(true);
-    if (chat) chat->Send(ChatMacros::WriteReplay(opponent, battle, fighter));
+    if (chat) chat->Send(JsonMessages::WriteReplay(opponent, battle, fighter));
 }
 
 DESCRIBE(ChatTray)

@@ -44,10 +44,10 @@ static constexpr struct {
 
 bool PresetMessageRow::Init(const Format& line, std::string_view place, const Context& about) {
     mLine = line.Msg;
-    mMacro = {.Id = line.Id, .Place = std::string(place), .Values = {}};
-    if (!line.Params.empty()) mMacro.Values.emplace();
+    mToSend = {.Id = line.Id, .Place = std::string(place), .Values = {}};
+    if (!line.Params.empty()) mToSend.Values.emplace();
     for (const std::string& path : line.Params)
-        mMacro.Values->push_back(path.starts_with(RESPONSE_DATA_PREFIX) ? path : about.GetValueOrElse(path, ""));
+        mToSend.Values->push_back(path.starts_with(RESPONSE_DATA_PREFIX) ? path : about.GetValueOrElse(path, ""));
     if (!line.QueryCommand.Command.empty()) return Ask(line.QueryCommand, about);
     UpdateDisplayText();
     return true;
@@ -76,7 +76,7 @@ void PresetMessageRow::SetLoading(bool isLoading) {
 // Completes the line with the server's answer. If there is none, hides the line.
 void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
-    for (std::string& value : *mMacro.Values) {
+    for (std::string& value : *mToSend.Values) {
         if (!value.starts_with(RESPONSE_DATA_PREFIX)) continue;
         const auto* field = std::ranges::find(PLAYER_INFO_FIELDS,
             std::string_view(value).substr(RESPONSE_DATA_PREFIX.size()), [](const auto& row) { return row.Name; });
@@ -89,14 +89,14 @@ void PresetMessageRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info)
 void PresetMessageRow::UpdateDisplayText() {
     const std::vector<std::string> none;
     // without the name of the place, since the player has just picked it
-    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
+    m_Label->SetText(JsonMessages::Print(mLine, "", mToSend.Values ? *mToSend.Values : none));
 }
 
 // ---- Choosing the lines ----
 
 static const ChatHyperlinkContextDataParams* LinesOfContent() {
     const ChatChannels* chat = ChatChannels::Current();
-    return chat ? chat->Macros().Lines() : nullptr;
+    return chat ? chat->GetJsonMessages().Lines() : nullptr;
 }
 
 static bool IsOffered(const NamedCondition& condition, const Context& about) {
@@ -138,26 +138,26 @@ void PresetMessageMenu::ShowGenericResponses(std::string_view place) {
 
 // Who takes part in a battle: the player, other players, or the game's own fleets.
 namespace {
-enum class ChatSide { PLAYER, ENEMY, IVRA };
+enum class BattleSide { PLAYER, ENEMY, IVRA };
 
-ChatSide SideOf(const MetaObjectController& object) {
-    if (object.IsOwnedByLocalPlayer()) return ChatSide::PLAYER;
-    return object.PlayerIdInt() <= MetaObjectController::LAST_OWNER_NOT_A_PLAYER ? ChatSide::IVRA : ChatSide::ENEMY;
+BattleSide SideOf(const MetaObjectController& object) {
+    if (object.IsOwnedByLocalPlayer()) return BattleSide::PLAYER;
+    return object.PlayerIdInt() <= MetaObjectController::LAST_OWNER_NOT_A_PLAYER ? BattleSide::IVRA : BattleSide::ENEMY;
 }
 
 constexpr struct {
-    ChatSide First, Second;
+    BattleSide First, Second;
     std::vector<PresetMessageRow::Format> ChatHyperlinkContextDataParams::BattleVariations::* Lines;
 } CHAT_BATTLES[] = {
-    {ChatSide::PLAYER, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsIvra},
-    {ChatSide::PLAYER, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
-    {ChatSide::PLAYER, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
-    {ChatSide::IVRA, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsPlayer},
-    {ChatSide::IVRA, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
-    {ChatSide::IVRA, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
-    {ChatSide::ENEMY, ChatSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsPlayer},
-    {ChatSide::ENEMY, ChatSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsIvra},
-    {ChatSide::ENEMY, ChatSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsEnemy},
+    {BattleSide::PLAYER, BattleSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsIvra},
+    {BattleSide::PLAYER, BattleSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
+    {BattleSide::PLAYER, BattleSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::PlayerVsEnemy},
+    {BattleSide::IVRA, BattleSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsPlayer},
+    {BattleSide::IVRA, BattleSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
+    {BattleSide::IVRA, BattleSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::IvraVsEnemy},
+    {BattleSide::ENEMY, BattleSide::PLAYER, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsPlayer},
+    {BattleSide::ENEMY, BattleSide::IVRA, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsIvra},
+    {BattleSide::ENEMY, BattleSide::ENEMY, &ChatHyperlinkContextDataParams::BattleVariations::EnemyVsEnemy},
 };
 }  // namespace
 
@@ -178,8 +178,8 @@ void PresetMessageMenu::LoadBattleMessages(
     if (isAtBase) battle->SetItem("base", ">/" + second.FullContextStr());
 
     const Data::BattleVariations& lines = isAtBase ? modes.FvB : modes.FvF;
-    const ChatSide one = SideOf(first), other = SideOf(second);
-    const bool isOwn = one == ChatSide::PLAYER || other == ChatSide::PLAYER;
+    const BattleSide one = SideOf(first), other = SideOf(second);
+    const bool isOwn = one == BattleSide::PLAYER || other == BattleSide::PLAYER;
     const auto* row = std::ranges::find_if(
         CHAT_BATTLES, [&](const auto& each) { return each.First == one && each.Second == other; });
     const Lines* chosen = &(lines.*row->Lines);
@@ -219,9 +219,9 @@ void PresetMessageMenu::Hide() {
 }
 
 void PresetMessageMenu::ResponseOnSelected(PresetMessageRow& row) {
-    const ChatMacro macro = row.Macro();
+    const PresetMessage preset = row.ToSend();
     Hide();
-    OnChosen.Raise(macro);
+    OnChosen.Raise(preset);
 }
 
 void PresetMessageMenu::ResponseOnPress(bool isDown) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Social/Chat/ChatMacros.h"
+#include "Game/Controllers/Social/Chat/JsonMessages.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Scene/Component.h"
 #include "Platform/Templates/Template.h"
@@ -27,7 +27,7 @@ public:
     void OnSelectOption() {
         if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
     }
-    const ChatMacro& Macro() const { return mMacro; }
+    const PresetMessage& ToSend() const { return mToSend; }
     Event<PresetMessageRow&> OnSelected;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PresetMessageRow>();
@@ -35,7 +35,7 @@ private:
     void ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info);
     void SetLoading(bool isLoading);
     void UpdateDisplayText();
-    ChatMacro mMacro;
+    PresetMessage mToSend;
     std::string mLine;
 };
 
@@ -54,7 +54,7 @@ public:
     void ShowGenericResponses(std::string_view place);
     void Hide();
     bool IsOpen() const { return !mRows.empty(); }
-    Event<const ChatMacro&> OnChosen;
+    Event<const PresetMessage&> OnChosen;
 
 protected:
     void OnEnabled() override;

@@ -2,7 +2,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -108,10 +108,10 @@ private:
 };
 DESCRIBE(ClaimAmountDialog)
 
-static const DialogRow CLAIM_DIALOGS[] = {
+static const RegisteredDialog CLAIM_DIALOGS[] = {
     {"ClaimAmount", 45, 0, "UIAssets/UI/Popups/ClaimAmount.template",
-        &DialogList::Add<ClaimAmountDialog, ClaimAmountInitData>},
+        &RegisteredDialogs::Add<ClaimAmountDialog, ClaimAmountInitData>},
 };
-static const DialogList CLAIM(CLAIM_DIALOGS);
+static const RegisteredDialogs CLAIM(CLAIM_DIALOGS);
 
 }  // namespace qd

@@ -1,22 +1,22 @@
 #include "Game/UIControllers/Common/GenericInputStringPopupController.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 
 namespace qd {
 
-static const DialogRow COMMON_DIALOGS[] = {
+static const RegisteredDialog COMMON_DIALOGS[] = {
     {"GenericPopup_", 40, 0, "UIAssets/UI/Popups/GenericPopupDialog.template",
-        &DialogList::Add<GenericPopupDialogController, GenericPopupInitData>},
+        &RegisteredDialogs::Add<GenericPopupDialogController, GenericPopupInitData>},
     {"ErrorPopup_", 40, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template",
-        &DialogList::Add<GenericPopupDialogController, ErrorPopupInitData>},
+        &RegisteredDialogs::Add<GenericPopupDialogController, ErrorPopupInitData>},
     {"ErrorPopup_", 35, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template",
-        &DialogList::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
+        &RegisteredDialogs::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
     {"GenericInputStringPopup", 1, 10, "UIAssets/GenericComponents/GenericInputStringPopupDialog.template",
-        &DialogList::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
+        &RegisteredDialogs::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
     {"SpendConfirmation", 30, 5, "GameAssets/UI/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template",
         &RegisterSpendConfirmation},
 };
-static const DialogList COMMON(COMMON_DIALOGS);
+static const RegisteredDialogs COMMON(COMMON_DIALOGS);
 
 }  // namespace qd

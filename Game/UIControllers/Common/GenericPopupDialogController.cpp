@@ -21,7 +21,7 @@ static constexpr std::string_view BUTTON_TEMPLATES[] = {"UIAssets/GenericCompone
     "UIAssets/GenericComponents/GenericGoldButton.template", "UIAssets/GenericComponents/RedButton.template"};
 
 static void SetAlpha(SceneObject& object, float alpha) {
-    if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
+    if (auto* element = object.Get<InterfaceElement>()) element->SetAlpha(alpha);
 }
 
 // Removes ":U", which turns a text into capitals. They would look too loud in popups.

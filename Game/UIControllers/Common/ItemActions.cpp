@@ -11,8 +11,8 @@
 #include "Game/Controllers/Base/TimeTokenController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ItemDialogs.h"
@@ -37,7 +37,7 @@ static Ref<DialogInitProperties> InfoOf(const Context& item) {
     const std::string type = item.GetValueOrElse("type", ""), tag = item.GetValueOrElse("tag", "");
     if (tag == "MysteryBox") return New<MysteryBoxInfoInitData>(type);
     if (tag == "FleetCommander") return New<FleetCommanderInfoInitData>(type);
-    if (tag == "LootTable") return New<LootInitData>(std::vector{std::string(type)});
+    if (tag == "LootTable") return New<PossibleLootInitData>(std::vector{std::string(type)});
     if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item))
         return New<ItemPopupInitData>("/objects." + type);
     return nullptr;
@@ -268,10 +268,9 @@ void ItemActions::FindFleet(const Context& item) {
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
     const Context* wanted = DefinitionOf(usual);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
-        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);
+        doors::Maps::LocateFleet(FleetQuery::OfType(usual), 0);
     else
-        doors::Maps::LocateFleet(
-            {.SoughtBy = FleetTarget::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);
+        doors::Maps::LocateFleet({.SoughtBy = FleetQuery::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);
 }
 
 }  // namespace qd

@@ -9,9 +9,9 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/Hud.h"
@@ -72,7 +72,7 @@ static bool LeadToMissingBuilding(const MissionsController& missions, std::strin
 }
 
 // What the player must do before one of their fleets can beat the enemy of a mission.
-struct FleetNeed {
+struct FleetPreparation {
     // At most one of these fleets is set. The player must add a ship to `ToFill`, repair `ToRepair`, or build another
     // ship for `ToEnlarge`.
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
@@ -95,7 +95,7 @@ static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const Fleet
     return nullptr;
 }
 
-static FleetNeed NeedOf(const Context* mission) {
+static FleetPreparation NeedOf(const Context* mission) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isFight = mission && MissionsController::IsMissionUnclaimed(*mission)
         && mission->GetValueOrElse("type.fleetShowTarget", -1) > 0;
@@ -107,7 +107,7 @@ static FleetNeed NeedOf(const Context* mission) {
     return {.ToEnlarge = FleetToEnlargeFor(*fleets, enemy)};
 }
 
-static std::string FleetNeedText(const FleetNeed& need) {
+static std::string FleetPreparationText(const FleetPreparation& need) {
     const Ref<ProxyFleet> toGrow = need.ToFill ? need.ToFill : need.ToEnlarge;
     const Ref<ProxyFleet> fleet = toGrow ? toGrow : need.ToRepair;
     if (!fleet) return {};
@@ -117,12 +117,12 @@ static std::string FleetNeedText(const FleetNeed& need) {
 }
 
 void WriteMissionNeed(const MissionsController& missions, std::string_view missionId) {
-    const FleetNeed need = NeedOf(missions.Mission(missionId));
+    const FleetPreparation need = NeedOf(missions.Mission(missionId));
     Context::Root().SetItem("hud.missionFleet", need.ToRepair ? need.ToRepair->FullContextStr() : "");
-    Context::Root().SetPlainText("hud.missionNeed", FleetNeedText(need));
+    Context::Root().SetPlainText("hud.missionNeed", FleetPreparationText(need));
 }
 
-std::string MissionNeed(const Context& mission) { return FleetNeedText(NeedOf(&mission)); }
+std::string MissionNeed(const Context& mission) { return FleetPreparationText(NeedOf(&mission)); }
 
 static constexpr double SOON = 60;  // seconds
 
@@ -245,7 +245,7 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard) BeginRepair(*yard);  // fleets are launched from this building
-    const FleetNeed need = NeedOf(mission);
+    const FleetPreparation need = NeedOf(mission);
     if (need.ToFill && ShipTransfers::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
     // The fleet is away or is being repaired.
@@ -256,9 +256,9 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = DefinitionOf(enemy);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
-        doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
+        doors::Maps::LocateFleet(FleetQuery::OfType(enemy), 0);
     else
-        doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION,
+        doors::Maps::LocateFleet({.SoughtBy = FleetQuery::By::MISSION,
                                      .Type = mission->GetValueOrElse("type.fleetShowType", "_"),
                                      .Level = level,
                                      .MissionId = std::string(missionId)},

@@ -13,7 +13,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 
 namespace qd {
 
@@ -98,7 +98,7 @@ void OrderButtons::Refresh() {
     // The button to finish the work for coins is hidden if the work takes no time. It is also hidden if resources are
     // missing and the price in coins is 0, since it would say "free" but couldn't be pressed.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
-    if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
+    if (auto* element = m_AtOnce->Object().Get<InterfaceElement>()) element->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
 }
 

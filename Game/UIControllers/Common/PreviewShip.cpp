@@ -216,7 +216,7 @@ void PreviewShip::OnFrame() {
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     const bool isResized = FitTexture();
-    const Vector2 area = Object().Get<InterfaceArea>()->LocalRect().Size();
+    const Vector2 area = Object().Get<InterfaceElement>()->LocalRect().Size();
     const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)),
                 turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
     const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;

@@ -18,11 +18,11 @@ constexpr std::string_view HULLS[] = {"corvette", "frigate", "cruiser", "cutter"
     "destroyer", "defender", "carrier", "flagship", "dreadnought"};
 
 int SortRule::PositionOf(std::string_view value) const {
-    if (customListType == CustomListType::None) {
+    if (customListType == FixedOrder::None) {
         const auto found = std::ranges::find(SpecificOrdering, value, &CustomSortOrderItem::Value);
         return found == SpecificOrdering.end() ? 0 : found->Position;
     }
-    const std::span<const std::string_view> order = customListType == CustomListType::Hull
+    const std::span<const std::string_view> order = customListType == FixedOrder::Hull
         ? std::span<const std::string_view>(HULLS)
         : FACTIONS;
     const auto found = std::ranges::find(order, value);

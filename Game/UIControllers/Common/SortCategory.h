@@ -9,7 +9,7 @@ namespace qd {
 struct SortRule {
     enum class ComparisonType { Float, String, Int };
     // texts that are sorted in a fixed order instead of by the alphabet
-    enum class CustomListType { None, Faction, Hull };
+    enum class FixedOrder { None, Faction, Hull };
     struct CustomSortOrderItem {
         DESCRIBED_RECORD(CustomSortOrderItem)
         FIELD(std::string, Value);
@@ -23,7 +23,7 @@ struct SortRule {
     FIELD(bool, StaticTypeOnly) = false;  // reads the value only from the item's type
     FIELD(bool, UseSpecificOrdering) = false;
     FIELD(std::vector<CustomSortOrderItem>, SpecificOrdering);
-    FIELD(CustomListType, customListType) = CustomListType::None;
+    FIELD(FixedOrder, customListType) = FixedOrder::None;
     DESCRIBED_END
     struct Key {
         double Number = 0;

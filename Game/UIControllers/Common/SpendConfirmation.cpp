@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -203,8 +203,8 @@ private:
 };
 DESCRIBE(SpendConfirmationPopupController)
 
-void RegisterSpendConfirmation(DialogRegistration& registration, const DialogRow& row) {
-    DialogList::Add<SpendConfirmationPopupController, SpendConfirmInitData>(registration, row);
+void RegisterSpendConfirmation(DialogRegistration& registration, const RegisteredDialog& row) {
+    RegisteredDialogs::Add<SpendConfirmationPopupController, SpendConfirmInitData>(registration, row);
 }
 
 }  // namespace qd

@@ -58,7 +58,7 @@ private:
     bool mIsAnswered = false;
 };
 
-struct DialogRow;
-void RegisterSpendConfirmation(DialogRegistration& registration, const DialogRow& row);
+struct RegisteredDialog;
+void RegisterSpendConfirmation(DialogRegistration& registration, const RegisteredDialog& row);
 
 }  // namespace qd

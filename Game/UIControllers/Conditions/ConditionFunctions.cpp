@@ -16,7 +16,7 @@
 namespace qd {
 
 using BaseNames::IsIn;
-using Values = ConditionReader;
+using Values = ConditionValues;
 using Name = std::string_view;
 
 static std::string Join(const auto&... parts) {

@@ -17,8 +17,8 @@ void RegisterExpressions() {
         all.Register(
             function.Name,
             [holds = function.Holds](const Context& context) {
-                ConditionReader reader(context);
-                return holds(reader) && reader.IsComplete();
+                ConditionValues values(context);
+                return holds(values) && values.IsComplete();
             },
             std::string(function.Binds.value_or(function.Name)));
 }

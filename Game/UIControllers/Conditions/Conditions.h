@@ -1,7 +1,7 @@
 // The conditions that content can use by name. Most are rules in a table, some are functions. All are registered when
 // the game starts.
 #pragma once
-#include "Game/UIControllers/Conditions/ConditionReader.h"
+#include "Game/UIControllers/Conditions/ConditionValues.h"
 #include <span>
 
 namespace qd {
@@ -11,7 +11,7 @@ struct ConditionRow {
 };  // `ConditionRule` explains how rules are written
 struct ConditionFunction {
     std::string_view Name;
-    bool (*Holds)(ConditionReader& reader);
+    bool (*Holds)(ConditionValues& values);
     // Placeholders for the values on which the result depends. If this isn't set, the condition's name contains the
     // placeholders.
     std::optional<std::string_view> Binds = {};

@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/MisclickGuard.h"
@@ -87,10 +87,10 @@ void CancelProcessConfirmationDialogController::ResponseOnActivityRemoved(std::s
     if (tag == mActivity) Close();
 }
 
-static const DialogRow CANCEL_DIALOG[] = {
+static const RegisteredDialog CANCEL_DIALOG[] = {
     {"ProcessCancelPopup", 40, 0, "UIAssets/Construct/CancelProcessDialog.template",
-        &DialogList::Add<CancelProcessConfirmationDialogController, CancelProcessInitData>},
+        &RegisteredDialogs::Add<CancelProcessConfirmationDialogController, CancelProcessInitData>},
 };
-static const DialogList CANCEL(CANCEL_DIALOG);
+static const RegisteredDialogs CANCEL(CANCEL_DIALOG);
 
 }  // namespace qd

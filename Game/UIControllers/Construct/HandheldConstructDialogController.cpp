@@ -15,7 +15,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Price.h"
@@ -229,11 +229,11 @@ void HandheldConstructItemCard::OnRanksClick() { OpenDialog<VIPIncentivesInitDat
 
 void HandheldConstructItemCard::OnCoinStoreClick() { OpenDialog<CoinStoreInitData>(); }
 
-static const DialogRow CONSTRUCT_DIALOGS[] = {
+static const RegisteredDialog CONSTRUCT_DIALOGS[] = {
     {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template",
-        &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
+        &RegisteredDialogs::Add<HandheldConstructDialogController, ConstructInitData>},
 };
-static const DialogList CONSTRUCT(CONSTRUCT_DIALOGS);
+static const RegisteredDialogs CONSTRUCT(CONSTRUCT_DIALOGS);
 
 static const MenuAction<ModuleController> CONSTRUCT_MENU[] = {
     {ContextButton::Construct, [](ModuleController&) { OpenDialog<ConstructInitData>(); },

@@ -4,7 +4,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -87,10 +87,10 @@ void RecycleModuleController::OnRecycleClicked() {
         mModuleId, mRefundLost ? BaseOrders::LossWarning::NEEDED : BaseOrders::LossWarning::NOT_NEEDED);
 }
 
-static const DialogRow RECYCLE_DIALOG[] = {
+static const RegisteredDialog RECYCLE_DIALOG[] = {
     {"Recycle Module", 50, 10, "UIAssets/Construct/RecycleModuleDialog.template",
-        &DialogList::Add<RecycleModuleController, RecycleModuleInitData>},
+        &RegisteredDialogs::Add<RecycleModuleController, RecycleModuleInitData>},
 };
-static const DialogList RECYCLE(RECYCLE_DIALOG);
+static const RegisteredDialogs RECYCLE(RECYCLE_DIALOG);
 
 }  // namespace qd

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/Order.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
@@ -152,11 +152,11 @@ private:
 };
 DESCRIBE(UpgradeModuleController)
 
-static const DialogRow UPGRADE_DIALOG[] = {
+static const RegisteredDialog UPGRADE_DIALOG[] = {
     {"Upgrade Module", 50, 10, "UIAssets/Construct/UpgradeModuleDialog.template",
-        &DialogList::Add<UpgradeModuleController, UpgradeModuleInitData>},
+        &RegisteredDialogs::Add<UpgradeModuleController, UpgradeModuleInitData>},
 };
-static const DialogList UPGRADE(UPGRADE_DIALOG);
+static const RegisteredDialogs UPGRADE(UPGRADE_DIALOG);
 
 static const MenuAction<ModuleController> UPGRADE_MENU[] = {
     {ContextButton::Upgrade, [](ModuleController& module) { OpenDialog<UpgradeModuleInitData>(module.Id()); }}};

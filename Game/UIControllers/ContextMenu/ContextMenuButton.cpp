@@ -1,7 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
-#include "Lib/Engine/GameData/ConditionList.h"
+#include "Lib/Engine/GameData/DisabledReasons.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -139,7 +139,7 @@ void ContextMenuButton::SetUpdateStates(const UpdateStates* states) {
     mCurrentButtonStates = states;
     std::string binds;
     for (const auto& state : *states)
-        ConditionList::AddBinds(binds, ExpressionManager::Inst().Lookup(state.Cause.Name()).Binds);
+        DisabledReasons::AddBinds(binds, ExpressionManager::Inst().Lookup(state.Cause.Name()).Binds);
     BindDispatchComponent->SetBindString(binds);
 }
 

@@ -193,7 +193,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
         // work, so the panel opens.
         if (HasOwnButtonTemplate(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
-            ConditionList::AddBinds(binds, common->second.Binds());
+            DisabledReasons::AddBinds(binds, common->second.Binds());
     }
     const auto isNoDeed = [](ContextButton type) {
         return type == ContextButton::Info || type == ContextButton::Dispose;

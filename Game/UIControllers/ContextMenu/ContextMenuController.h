@@ -2,7 +2,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuButton.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuPanels.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuPlace.h"
-#include "Lib/Engine/GameData/ConditionList.h"
+#include "Lib/Engine/GameData/DisabledReasons.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Templates/Template.h"
 #include <map>
@@ -154,7 +154,7 @@ private:
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
     // the conditions that a button has in all menus, by the button's action
-    std::map<ContextButton, ConditionList> mButtonUpdateStates;
+    std::map<ContextButton, DisabledReasons> mButtonUpdateStates;
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;

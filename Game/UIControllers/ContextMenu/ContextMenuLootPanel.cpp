@@ -48,7 +48,7 @@ private:
         mShown = 0;
         const Ref<ObjectController> target = mController ? mController->CurrentContextTarget() : nullptr;
         if (!target) return 0;
-        const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        const CurrentLootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const auto table = [&](const char* key) {
             const std::string name = target->Node().GetValueOrElse(key, "");

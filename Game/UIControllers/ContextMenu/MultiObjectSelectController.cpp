@@ -6,7 +6,7 @@
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
@@ -94,11 +94,11 @@ void MultiObjectSelectController::OnLateFrame() {
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});
 }
 
-static const DialogRow CHOICE_DIALOGS[] = {
+static const RegisteredDialog CHOICE_DIALOGS[] = {
     {"MultiObjectSelect", 160, 10, "UIAssets/ContextMenu/MultiObjectSelect.template",
-        &DialogList::Add<MultiObjectSelectController, MultiObjectSelectInitData>},
+        &RegisteredDialogs::Add<MultiObjectSelectController, MultiObjectSelectInitData>},
 };
-static const DialogList CHOICES(CHOICE_DIALOGS);
+static const RegisteredDialogs CHOICES(CHOICE_DIALOGS);
 
 DESCRIBE(ObjectChoice)
 DESCRIBE(MultiObjectSelectController)

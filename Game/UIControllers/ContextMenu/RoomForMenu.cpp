@@ -82,12 +82,12 @@ float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
     return hidden > SLIGHT ? hidden : 0;
 }
 
-float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, Way ways) const {
+float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, AvoidedRoutes avoided) const {
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         for (const Vector2& by : flight)
             hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height});
-        for (const Rect& spot : Routes) hidden += ways == OF_ALL ? Shared(area, spot) : 0;
+        for (const Rect& spot : Routes) hidden += avoided == OF_ALL ? Shared(area, spot) : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
 }

@@ -47,8 +47,8 @@ private:
     float CostOf(const Side& side, const Rect& target, Flight flight) const;
     Vector2 NameOver(const Vector2& buttons, const Side& side, const Rect& target) const;
     float HiddenBy(const Parts& parts, const Rect& target) const;
-    enum Way { OF_TARGET, OF_ALL };
-    float HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, Way ways) const;
+    enum AvoidedRoutes { OF_TARGET, OF_ALL };
+    float HiddenSoonBy(const Parts& parts, const Rect& target, Flight flight, AvoidedRoutes avoided) const;
 };
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/ResourceStorage.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Platform/Base/TypeInfo.h"
@@ -84,10 +84,10 @@ void ConsumableRecycleController::OnRecycleClicked() {
         {.Tag = "scraprefundloss", .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity)});
 }
 
-static const DialogRow RECYCLE_DIALOGS[] = {
+static const RegisteredDialog RECYCLE_DIALOGS[] = {
     {"Recycle TimeToken", 45, 0, "UIAssets/Crafting/RecycleConsumableDialog.template",
-        &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
+        &RegisteredDialogs::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
 };
-static const DialogList RECYCLE(RECYCLE_DIALOGS);
+static const RegisteredDialogs RECYCLE(RECYCLE_DIALOGS);
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ShipWork.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -55,10 +55,10 @@ void CoreExtractionDialogController::OnHelpPressed() {
     OpenDialog<FleetManagerInitData>();
 }
 
-static const DialogRow CORE_DIALOGS[] = {
+static const RegisteredDialog CORE_DIALOGS[] = {
     {"CoreExtraction", 45, 0, "UIAssets/Crafting/CoreExtractionDialog.template",
-        &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
+        &RegisteredDialogs::Add<CoreExtractionDialogController, CoreExtractionInitData>},
 };
-static const DialogList CORES(CORE_DIALOGS);
+static const RegisteredDialogs CORES(CORE_DIALOGS);
 
 }  // namespace qd

@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/Prices/Price.h"
@@ -442,11 +442,11 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
     return false;
 }
 
-static const DialogRow CRAFTING_DIALOGS[] = {
+static const RegisteredDialog CRAFTING_DIALOGS[] = {
     {"Crafting", 50, 0, "UIAssets/UI/Dialogs/Crafting/WebCraftingDialog.template",
-        &DialogList::Add<CraftingDialog, CraftingInitData>},
+        &RegisteredDialogs::Add<CraftingDialog, CraftingInitData>},
 };
-static const DialogList CRAFTING(CRAFTING_DIALOGS);
+static const RegisteredDialogs CRAFTING(CRAFTING_DIALOGS);
 
 static const MenuAction<ModuleController> WORKSHOP_MENU[] = {
     {ContextButton::Craft, [](ModuleController&) { OpenDialog<CraftingInitData>(); },

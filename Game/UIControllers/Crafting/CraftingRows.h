@@ -20,8 +20,8 @@ public:
     FIELD(WeakRef<Label>, m_More);
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
-    FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque while the recipe can't be crafted
-    FIELD(WeakRef<SceneObject>, m_Craft);      // the button that crafts the recipe; hidden while this isn't possible
+    FIELD(WeakRef<InterfaceElement>, m_Picture);  // less opaque while the recipe can't be crafted
+    FIELD(WeakRef<SceneObject>, m_Craft);         // the button that crafts the recipe; hidden while this isn't possible
     METHOD(OnCraftButtonPressed);
     DESCRIBED_END
     void OnCraftButtonPressed();
@@ -52,7 +52,7 @@ private:
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
-    FIELD(WeakRef<InterfaceArea>, m_Picture);  // less opaque if the player has none
+    FIELD(WeakRef<InterfaceElement>, m_Picture);  // less opaque if the player has none
     DESCRIBED_END
 protected:
     // No value says how many boxes of one type the player has. But "/hud.numInventoryItems" changes whenever the player

@@ -7,7 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ShipWork.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -84,10 +84,10 @@ void FindPersistentComponentDialogController::OnHelpPressed() {
     OpenDialog<EditNewShipInitData>();
 }
 
-static const DialogRow FIND_DIALOGS[] = {
+static const RegisteredDialog FIND_DIALOGS[] = {
     {"FindPersistentComponent", 45, 0, "UIAssets/Crafting/FindPersistentComponentDialog.template",
-        &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
+        &RegisteredDialogs::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
 };
-static const DialogList FIND(FIND_DIALOGS);
+static const RegisteredDialogs FIND(FIND_DIALOGS);
 
 }  // namespace qd

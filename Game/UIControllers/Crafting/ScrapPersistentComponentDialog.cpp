@@ -6,7 +6,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/ResourceStorage.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -112,10 +112,10 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     Close();
 }
 
-static const DialogRow SCRAP_DIALOGS[] = {
+static const RegisteredDialog SCRAP_DIALOGS[] = {
     {"ScrapPersistentComponent", 45, 0, "UIAssets/Crafting/ScrapPersistentComponentDialog.template",
-        &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
+        &RegisteredDialogs::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
 };
-static const DialogList SCRAP(SCRAP_DIALOGS);
+static const RegisteredDialogs SCRAP(SCRAP_DIALOGS);
 
 }  // namespace qd

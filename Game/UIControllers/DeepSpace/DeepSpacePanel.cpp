@@ -17,7 +17,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/DeepSpace/SectorTexts.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -44,13 +44,13 @@ public:
 };
 DESCRIBE(DeepSpaceLegend)
 
-static const DialogRow CHART_DIALOGS[] = {
+static const RegisteredDialog CHART_DIALOGS[] = {
     {"DeepSpaceLegend", 40, 1, "UIAssets/DeepSpace/Legend.template",
-        &DialogList::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
+        &RegisteredDialogs::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
     {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template",
-        &DialogList::Add<DeepSpacePanel, StarChartInitData>},
+        &RegisteredDialogs::Add<DeepSpacePanel, StarChartInitData>},
 };
-static const DialogList CHART(CHART_DIALOGS);
+static const RegisteredDialogs CHART(CHART_DIALOGS);
 
 static constexpr float NEAR = 2;  // how much larger the chart gets when it is zoomed in on a sector
 

@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Dialogs/DialogLayers.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -56,7 +56,7 @@ bool TryParseUILayer(std::string_view name, int& priority) {
 
 // ---- Dialogs ----
 
-const DialogList* DialogList::sFirst = nullptr;
+const RegisteredDialogs* RegisteredDialogs::sFirst = nullptr;
 
 void InitUIManager(SceneObject& uiRoot) {
     UIManager& manager = UIManager::Inst();
@@ -64,8 +64,8 @@ void InitUIManager(SceneObject& uiRoot) {
         manager.AddQueue(New<DialogQueue>(layer.Priority, GetUILayer(uiRoot, layer.Name), layer.Settings));
     manager.SetToastRoot(&GetUILayer(uiRoot, "Toasts"));
     const auto registration = New<DialogRegistration>();
-    for (const DialogList* list = DialogList::sFirst; list; list = list->mNext)
-        for (const DialogRow& row : list->mRows) row.Register(*registration, row);
+    for (const RegisteredDialogs* list = RegisteredDialogs::sFirst; list; list = list->mNext)
+        for (const RegisteredDialog& row : list->mRows) row.Register(*registration, row);
     manager.Init(&uiRoot, registration);
     manager.OnGameReady();
 }

@@ -7,7 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Events/EventKinds.h"
 #include "Game/UIControllers/Events/TargetList.h"
@@ -192,12 +192,12 @@ private:
 };
 DESCRIBE(ZezuRoduActivityDialogController)
 
-static const DialogRow ACTIVITY_DIALOGS[] = {
+static const RegisteredDialog ACTIVITY_DIALOGS[] = {
     {"ZezuRodu", 50, 10, "UIAssets/News/ActivitiesDialog.template",
-        &DialogList::Add<ZezuRoduDialogController, EventListInitData>},
+        &RegisteredDialogs::Add<ZezuRoduDialogController, EventListInitData>},
     {"ZezuRodu-Activity", 50, 8, "UIAssets/News/ActivityDialog.template",
-        &DialogList::Add<ZezuRoduActivityDialogController, ActivityInitData>},
+        &RegisteredDialogs::Add<ZezuRoduActivityDialogController, ActivityInitData>},
 };
-static const DialogList ACTIVITY_LIST(ACTIVITY_DIALOGS);
+static const RegisteredDialogs ACTIVITY_LIST(ACTIVITY_DIALOGS);
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -47,10 +47,10 @@ private:
 };
 DESCRIBE(NPCAttackBaseEventTimer)
 
-static const DialogRow ATTACK_DIALOGS[] = {
+static const RegisteredDialog ATTACK_DIALOGS[] = {
     {"EventNPCAttackBaseHUD", 90, 100, "UIAssets/UI/HUD/EventNPCAttackBaseHUD.template",
-        &DialogList::Add<NPCAttackBaseEventTimer, AttackTimerInitData>},
+        &RegisteredDialogs::Add<NPCAttackBaseEventTimer, AttackTimerInitData>},
 };
-static const DialogList ATTACKS(ATTACK_DIALOGS);
+static const RegisteredDialogs ATTACKS(ATTACK_DIALOGS);
 
 }  // namespace qd

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Events/AwaySummary.h"
 #include "Game/Doors/PlayerDialogs.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -117,10 +117,10 @@ public:
 };
 DESCRIBE(AwayCard)
 
-static const DialogRow AWAY_DIALOGS[] = {
+static const RegisteredDialog AWAY_DIALOGS[] = {
     {"AwaySummary", 50, 10, "UIAssets/News/AwaySummary.template",
-        &DialogList::Add<AwaySummaryDialog, AwaySummaryInitData>},
+        &RegisteredDialogs::Add<AwaySummaryDialog, AwaySummaryInitData>},
 };
-static const DialogList AWAY_LIST(AWAY_DIALOGS);
+static const RegisteredDialogs AWAY_LIST(AWAY_DIALOGS);
 
 }  // namespace qd

@@ -155,8 +155,8 @@ static bool PrepareCargo(NoticeContent& content) {
     return true;
 }
 
-using enum NoticeRow::Option;
-static constexpr NoticeRow BASE_NOTICES[] = {
+using enum NoticeKind::Option;
+static constexpr NoticeKind BASE_NOTICES[] = {
     {"mc", &PrepareType, {"BuildModule", "[/s.feed_ConstructionComplete]"},
         {"Building", "construct.", "[/s.notification_ConstructionComplete_upper]",
             "[/s.notification_ConstructionComplete_lower]"},
@@ -191,6 +191,6 @@ static constexpr NoticeRow BASE_NOTICES[] = {
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
     {"ats", &PrepareNothing},  // not a notice; `FirstTimeMetrics` handles this message
 };
-static const NoticeList BASE_LIST(BASE_NOTICES);
+static const NoticeKinds BASE_LIST(BASE_NOTICES);
 
 }  // namespace qd

@@ -6,7 +6,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -106,10 +106,10 @@ void EscalationDisplay::Show(MetaEscalationController& escalation) {
     UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));
 }
 
-static const DialogRow ESCALATION_DIALOGS[] = {
+static const RegisteredDialog ESCALATION_DIALOGS[] = {
     {"MetaEscalationHUD", 90, 0, "UIAssets/UI/HUD/MetaEscalationHUD.template",
-        &DialogList::Add<MetaEscalationHUDDialogController, MetaEscalationHUDInitData>},
+        &RegisteredDialogs::Add<MetaEscalationHUDDialogController, MetaEscalationHUDInitData>},
 };
-static const DialogList ESCALATION_LIST(ESCALATION_DIALOGS);
+static const RegisteredDialogs ESCALATION_LIST(ESCALATION_DIALOGS);
 
 }  // namespace qd

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Events/EventFaction.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Core/Config.h"
@@ -279,10 +279,10 @@ void EventDialogController::OnConfirmed() {
     Convert(Step::CONVERT);
 }
 
-static const DialogRow EVENT_DIALOGS[] = {
+static const RegisteredDialog EVENT_DIALOGS[] = {
     {"EventDialog", 50, 9, "UIAssets/Event/EventDialog.template",
-        &DialogList::Add<EventDialogController, EventInitData>},
+        &RegisteredDialogs::Add<EventDialogController, EventInitData>},
 };
-static const DialogList EVENTS(EVENT_DIALOGS);
+static const RegisteredDialogs EVENTS(EVENT_DIALOGS);
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -75,10 +75,10 @@ private:
 };
 DESCRIBE(EventChooseFactionDialogController)
 
-static const DialogRow FACTION_DIALOGS[] = {
+static const RegisteredDialog FACTION_DIALOGS[] = {
     {"EventSelectFaction", 50, 0, "UIAssets/UI/Popups/EventChooseFaction.template",
-        &DialogList::Add<EventChooseFactionDialogController, EventFactionInitData>},
+        &RegisteredDialogs::Add<EventChooseFactionDialogController, EventFactionInitData>},
 };
-static const DialogList FACTIONS(FACTION_DIALOGS);
+static const RegisteredDialogs FACTIONS(FACTION_DIALOGS);
 
 }  // namespace qd

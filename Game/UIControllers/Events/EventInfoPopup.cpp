@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -28,10 +28,10 @@ public:
 };
 DESCRIBE(EventInfoPopupDialog)
 
-static const DialogRow INFO_DIALOGS[] = {
+static const RegisteredDialog INFO_DIALOGS[] = {
     {"EventInfoPopup", 40, 0, "UIAssets/UI/Popups/EventInfoPopup.template",
-        &DialogList::Add<EventInfoPopupDialog, EventInfoInitData>},
+        &RegisteredDialogs::Add<EventInfoPopupDialog, EventInfoInitData>},
 };
-static const DialogList INFO(INFO_DIALOGS);
+static const RegisteredDialogs INFO(INFO_DIALOGS);
 
 }  // namespace qd

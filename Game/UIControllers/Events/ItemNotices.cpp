@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/BattleToastNotices.h"
+#include "Game/UIControllers/Common/BattleToastDuplicates.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -31,7 +31,7 @@ static bool IsOpeningBoxes() {
 static bool PreparePieces(NoticeContent& content) {
     if (!PrepareBlueprint(content)) return false;
     if (IsOpeningBoxes()) content.Notice.NoteType.clear();
-    if (BattleToastNotices::IsToastExpected()) BattleToastNotices::Add(content.Notice);
+    if (BattleToastDuplicates::IsToastExpected()) BattleToastDuplicates::Add(content.Notice);
     if (content.Count < 2) return true;
     content.Feed = "[/s.feed_BlueprintFoundQuantity]";
     content.Notice.Message = "[/s.notification_BlueprintPieceQuantity_upper]";
@@ -175,9 +175,9 @@ static bool PrepareMarket(NoticeContent& content) {
     return true;
 }
 
-using enum NoticeRow::Option;
+using enum NoticeKind::Option;
 static constexpr std::string_view HOME = "Base,Planet,Sector";
-static constexpr NoticeRow ITEM_NOTICES[] = {
+static constexpr NoticeKind ITEM_NOTICES[] = {
     {"bpp", &PreparePieces, {"Blueprint", "[/s.feed_BlueprintFound]"},
         {"Blueprint", "blueprintPiece.", "[/s.notification_BlueprintPiece_upper]", "[/s.notification_Blueprint_lower]"},
         &Calls<&clicks::ShowBlueprint>, 20, WITH_ID, HOME, "uiblueprintpiece"},
@@ -232,6 +232,6 @@ static constexpr NoticeRow ITEM_NOTICES[] = {
         &Calls<&clicks::ShowCommanders>, 15},
     {"pss", &PrepareMarket, {"BlackMarket", "[/s.feed_blackMarketPurchaseHull]"}},
 };
-static const NoticeList ITEM_LIST(ITEM_NOTICES);
+static const NoticeKinds ITEM_LIST(ITEM_NOTICES);
 
 }  // namespace qd

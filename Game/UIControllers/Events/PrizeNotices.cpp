@@ -219,8 +219,8 @@ static bool PrepareCoins(NoticeContent& content) {
     return true;
 }
 
-using enum NoticeRow::Option;
-static constexpr NoticeRow PRIZE_NOTICES[] = {
+using enum NoticeKind::Option;
+static constexpr NoticeKind PRIZE_NOTICES[] = {
     // clang-format off
     {"aec", &PrepareReturnGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
     {"apec", &PrepareReturnGift, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
@@ -246,6 +246,6 @@ static constexpr NoticeRow PRIZE_NOTICES[] = {
             "[/s.engine_purchased_coins_event_line2]"},
         nullptr, 15, DUPLICATES, "Base,Planet,Sector", "uicollect"},
 };
-static const NoticeList PRIZE_LIST(PRIZE_NOTICES);
+static const NoticeKinds PRIZE_LIST(PRIZE_NOTICES);
 
 }  // namespace qd

@@ -4,7 +4,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -53,10 +53,10 @@ private:
 };
 DESCRIBE(SectorTargetsController)
 
-static const DialogRow SECTOR_DIALOGS[] = {
+static const RegisteredDialog SECTOR_DIALOGS[] = {
     {"EventSector-Activity", 50, 8, "UIAssets/News/SectorTargets.template",
-        &DialogList::Add<SectorTargetsController, SectorTargetsInitData>},
+        &RegisteredDialogs::Add<SectorTargetsController, SectorTargetsInitData>},
 };
-static const DialogList SECTORS(SECTOR_DIALOGS);
+static const RegisteredDialogs SECTORS(SECTOR_DIALOGS);
 
 }  // namespace qd

@@ -4,7 +4,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/BattleToastNotices.h"
+#include "Game/UIControllers/Common/BattleToastDuplicates.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Game/Utils/PlayerNames.h"
@@ -130,7 +130,7 @@ static bool PrepareBattle(NoticeContent& content) {
     content.Notice.Person = OpponentIdOf(*battle);
     content.Notice.FrameworkResponseData = place;  // the notice is removed when the player has read the report
     content.IsBad = row->Outcome == "0";
-    BattleToastNotices::AddResult(content.Notice, other);
+    BattleToastDuplicates::AddResult(content.Notice, other);
     content.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }
@@ -168,8 +168,8 @@ static bool PrepareForcedMove(NoticeContent& content) {
     return PrepareMove(content);
 }
 
-using enum NoticeRow::Option;
-static constexpr NoticeRow SOCIAL_NOTICES[] = {
+using enum NoticeKind::Option;
+static constexpr NoticeKind SOCIAL_NOTICES[] = {
     {"j", &PrepareAlliance, {"Alliance", "[/s.feed_alliance_PlayerJoinedAlliance]"},
         {"Alliance", "allijoin", "[/s.notification_alliance_JoinedAlliance_upper]",
             "[/s.notification_alliance_Name_lower]"},
@@ -208,6 +208,6 @@ static constexpr NoticeRow SOCIAL_NOTICES[] = {
         {"Sybil01", "relocate", "[/s.notification_forcedrelocate_upper]", "[/s.notification_forcedrelocate_lower]"},
         nullptr, 1, STAYS | ALWAYS_SHOWS},
 };
-static const NoticeList SOCIAL_LIST(SOCIAL_NOTICES);
+static const NoticeKinds SOCIAL_LIST(SOCIAL_NOTICES);
 
 }  // namespace qd

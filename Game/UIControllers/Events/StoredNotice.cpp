@@ -62,17 +62,17 @@ void NoticeContent::SetCount(int count, std::string_view name) {
     Words.SetPlainText("s0", Expand(name));
 }
 
-const NoticeRow* NoticeList::Find(std::string_view code) {
-    for (const NoticeList* list = sFirst; list; list = list->mNext)
-        if (const auto row = std::ranges::find(list->mRows, code, &NoticeRow::Code); row != list->mRows.end())
+const NoticeKind* NoticeKinds::Find(std::string_view code) {
+    for (const NoticeKinds* list = sFirst; list; list = list->mNext)
+        if (const auto row = std::ranges::find(list->mRows, code, &NoticeKind::Code); row != list->mRows.end())
             return &*row;
     return nullptr;
 }
 
-std::vector<std::string_view> NoticeList::Codes() {
+std::vector<std::string_view> NoticeKinds::Codes() {
     std::vector<std::string_view> codes;
-    for (const NoticeList* list = sFirst; list; list = list->mNext)
-        for (const NoticeRow& row : list->mRows) codes.push_back(row.Code);
+    for (const NoticeKinds* list = sFirst; list; list = list->mNext)
+        for (const NoticeKind& row : list->mRows) codes.push_back(row.Code);
     return codes;
 }
 

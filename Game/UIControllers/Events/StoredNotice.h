@@ -42,7 +42,7 @@ private:
 };
 
 // What the player sees of a stored message: an entry in the list of news, a notice, or both. The function
-// `NoticeRow::Prepare` fills this object and changes nothing else, so a malformed message has no effect. The texts can
+// `NoticeKind::Prepare` fills this object and changes nothing else, so a malformed message has no effect. The texts can
 // use the values in `Words`, and the values of the thing that the message is about.
 struct NoticeContent {
     explicit NoticeContent(const StoredNotice& stored);
@@ -84,7 +84,7 @@ struct NoticeContent {
 using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most kinds always have the same texts. For others, `Prepare` changes the texts.
-struct NoticeRow {
+struct NoticeKind {
     // `WITH_ID`: the `ScriptId` ends with what the notice is about, such as a building's type
     enum Option { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DUPLICATES = 8, WITH_ID = 16 };
     std::string_view Code;
@@ -104,18 +104,18 @@ template <NoticeClick F> Ref<Call> Calls(const NoticeContent& content) {
     return Call::Make<F>(nullptr, content.Stored.Subject(), content.Type);
 }
 
-// The kinds of notices in one source file. Each of these files has a constant array of `NoticeRow`s, and a static
-// `NoticeList` that makes the array known to `Find`.
-class NoticeList {
+// The kinds of notices in one source file. Each of these files has a constant array of `NoticeKind`s, and a static
+// `NoticeKinds` that makes the array known to `Find`.
+class NoticeKinds {
 public:
-    explicit NoticeList(std::span<const NoticeRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
-    static const NoticeRow* Find(std::string_view code);
+    explicit NoticeKinds(std::span<const NoticeKind> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
+    static const NoticeKind* Find(std::string_view code);
     static std::vector<std::string_view> Codes();
 private:
     // Each list adds itself before `main` runs. A `std::vector` might not be ready by then, but a plain pointer is.
-    inline static const NoticeList* sFirst = nullptr;
-    const std::span<const NoticeRow> mRows;
-    const NoticeList* const mNext;
+    inline static const NoticeKinds* sFirst = nullptr;
+    const std::span<const NoticeKind> mRows;
+    const NoticeKinds* const mNext;
 };
 
 bool PrepareType(NoticeContent& content);  // sets the notice's type from the message; returns false if it is unknown

@@ -20,23 +20,23 @@ StoredNotices::StoredNotices() {
     doors::RootView::OnPersistentNotification.Add<&StoredNotices::CreatePersistentNotification>(this);
 }
 
-static void Fill(NoticeContent& content, const NoticeRow& row) {
-    const auto is = [&](NoticeRow::Option option) { return (row.Options & option) != 0; };
+static void Fill(NoticeContent& content, const NoticeKind& row) {
+    const auto is = [&](NoticeKind::Option option) { return (row.Options & option) != 0; };
     content.FeedType = row.Feed.Type;
     content.Feed = row.Feed.Text;
-    content.IsUrgent = is(NoticeRow::URGENT);
+    content.IsUrgent = is(NoticeKind::URGENT);
     content.Notice = {.NoteType = std::string(row.Notice.Type),
         .ScriptId = std::string(row.Notice.ScriptId),
         .Message = std::string(row.Notice.Upper),
         .MessageTarget = std::string(row.Notice.Lower),
         .Priority = row.Priority,
         .GameModes = std::string(row.GameModes),
-        .AutoDismiss = !is(NoticeRow::STAYS),
-        .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
-        .CanDuplicate = is(NoticeRow::DUPLICATES),
+        .AutoDismiss = !is(NoticeKind::STAYS),
+        .AlwaysShows = is(NoticeKind::ALWAYS_SHOWS),
+        .CanDuplicate = is(NoticeKind::DUPLICATES),
         .TimeStamp = HUDNotificationManager::ToTimeStamp(content.Stored.Time)};
     content.Sound = row.Sound;
-    if (is(NoticeRow::WITH_ID)) content.Notice.ScriptId += content.Stored.About();
+    if (is(NoticeKind::WITH_ID)) content.Notice.ScriptId += content.Stored.About();
 }
 
 // Skips a message that can't be read.
@@ -45,7 +45,7 @@ void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event
     try {
         const Ref<BaseFeedController> feed = FindInBase<BaseFeedController>();
         const StoredNotice stored(persistent, event, feed ? feed->LastReadTime : 0);
-        const NoticeRow* row = NoticeList::Find(code);
+        const NoticeKind* row = NoticeKinds::Find(code);
         if (!row) return;
         NoticeContent content(stored);
         Fill(content, *row);

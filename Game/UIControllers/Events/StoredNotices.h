@@ -6,7 +6,7 @@
 namespace qd {
 
 class StoredNotice;
-struct NoticeRow;
+struct NoticeKind;
 struct NoticeContent;
 
 // Shows notices for the messages that the server stores for the player. If several came while the player was away, one

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -62,8 +62,7 @@ public:
     void OnLocateClick() {
         const Context* fleet = Context::Root().Exists(Path());
         if (!fleet) return;
-        const auto target = FleetTarget::OfActivity(
-            fleet->GetValueOrElse("type", ""), fleet->GetValueOrElse("rank", 0));
+        const auto target = FleetQuery::OfActivity(fleet->GetValueOrElse("type", ""), fleet->GetValueOrElse("rank", 0));
         const int sector = Context::Root().GetValueOrElse(SECTOR, 0);
         if (const auto activities = FindInBase<ZezuRoduController>())
             activities->SetLastTarget(*fleet, sector, Context::Root().GetValueOrElse(OWNER, ""));
@@ -74,7 +73,7 @@ public:
     void ShowLootDialog() {
         const std::vector<std::string> tables = LootTables();
         if (tables.empty()) return;
-        const auto loot = New<LootInitData>(tables);
+        const auto loot = New<PossibleLootInitData>(tables);
         PutInFront(*loot);
         UIManager::Inst().QueueDialog(loot);
     }
@@ -106,7 +105,7 @@ private:
     }
 
     void ShowLoot() const {
-        const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        const CurrentLootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const std::vector<std::string> items = LootHelper::GetLootItems(LootTables(), versions, true, false);
         const bool hasMore = items.size() > m_Loot.size();

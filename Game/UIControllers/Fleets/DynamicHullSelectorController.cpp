@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Stats/HullMarks.h"
@@ -45,7 +45,7 @@ public:
     METHOD(OnFinishPressed);
     METHOD(OnStopPressed);
     DESCRIBED_END
-    void InitDialog(HullSelectorInitData& record);
+    void InitDialog(ShipSelectorInitData& record);
     void OnFleetButtonPressed();
 
     void OnRefitButtonPressed() {
@@ -126,7 +126,7 @@ static void WriteTitle() {
             {most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC"}));
 }
 
-void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
+void DynamicHullSelectorController::InitDialog(ShipSelectorInitData& record) {
     WriteTitle();
     Write(ShipOrders());
     const Ref<BaseController> base = doors::RootView::Base();
@@ -242,7 +242,7 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 
 // ---- The selected ship ----
 
-static void OpenUpgradePopup(std::string_view ship) { OpenDialog<ShipUpgradePopupInitData>(ship); }
+static void OpenUpgradePopup(std::string_view ship) { OpenDialog<HullVersionsInitData>(ship); }
 
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     return FindInBase<BaseShipController>(m_RightPanel->ChosenId());
@@ -293,11 +293,11 @@ void DynamicHullSelectorController::OnBuildClick() {
     OpenDialog<EditNewShipInitData>();
 }
 
-static const DialogRow HULL_DIALOGS[] = {
+static const RegisteredDialog HULL_DIALOGS[] = {
     {"Hull Selector", 50, 7, "UIAssets/Fleets/DynamicHullSelector.template",
-        &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
+        &RegisteredDialogs::Add<DynamicHullSelectorController, ShipSelectorInitData>},
 };
-static const DialogList HULLS(HULL_DIALOGS);
+static const RegisteredDialogs HULLS(HULL_DIALOGS);
 
 DESCRIBE(DynamicHullSelectorController)
 

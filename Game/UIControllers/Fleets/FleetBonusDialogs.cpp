@@ -1,6 +1,6 @@
 // Dialogs about bonuses that ships get because they fly in the same fleet. One lists all bonuses of a fleet, the other
 // the ships and parts that count for a bonus.
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -127,13 +127,13 @@ private:
     std::string mPlace, mType;
 };
 
-static const DialogRow BONUS_DIALOGS[] = {
+static const RegisteredDialog BONUS_DIALOGS[] = {
     {"FleetBonuses", 35, 10, "UIAssets/Fleets/FleetBonusesDialog.template",
-        &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
+        &RegisteredDialogs::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
     {"FleetBonusInfo", 35, 5, "UIAssets/Fleets/FleetBonusInfo.template",
-        &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
+        &RegisteredDialogs::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
 };
-static const DialogList BONUSES(BONUS_DIALOGS);
+static const RegisteredDialogs BONUSES(BONUS_DIALOGS);
 
 DESCRIBE(ContextStackingBonusProgressComponent)
 DESCRIBE(FleetBonusRowItem)

@@ -11,7 +11,7 @@
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
@@ -302,15 +302,15 @@ public:
     }
 };
 
-static const DialogRow COMMANDER_DIALOGS[] = {
+static const RegisteredDialog COMMANDER_DIALOGS[] = {
     {"FleetCommander", 50, 5, "UIAssets/Fleets/FleetCommanderDialog.template",
-        &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
+        &RegisteredDialogs::Add<FleetCommanderDialogController, FleetCommanderInitData>},
     {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Fleets/FleetCommanderSelectFleet.template",
-        &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
+        &RegisteredDialogs::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
     {"FleetCommanderInfo", 45, 0, "UIAssets/Fleets/FleetCommanderInfo.template",
-        &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
+        &RegisteredDialogs::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
 };
-static const DialogList COMMANDERS(COMMANDER_DIALOGS);
+static const RegisteredDialogs COMMANDERS(COMMANDER_DIALOGS);
 
 DESCRIBE(FleetCommanderDialogController)
 DESCRIBE(FleetCommanderSelectFleetPopupController)

@@ -289,7 +289,7 @@ void FleetDetails::OnSlotClicked(int slot) {
 
 void FleetDetails::OpenShipsFor(int slot, std::string_view ship) {
     if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipTransfers::CanChange(fleet.Get()))
-        OpenDialog<HullSelectorInitData>(mFleetId, slot, ship);
+        OpenDialog<ShipSelectorInitData>(mFleetId, slot, ship);
 }
 
 void FleetDetails::AddShip(std::string_view ship) {
@@ -343,7 +343,8 @@ bool FleetDetails::GoBack() {
 FleetSlotV2* FleetDetails::SlotAtPointer() const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     for (const auto& slot : m_Slots)
-        if (const auto* area = slot->Object().Get<InterfaceArea>(); area && area->WorldRect().Contains(place))
+        if (const auto* element = slot->Object().Get<InterfaceElement>();
+            element && element->WorldRect().Contains(place))
             return slot.Get();
     return nullptr;
 }

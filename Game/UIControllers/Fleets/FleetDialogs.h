@@ -4,8 +4,8 @@
 namespace qd {
 
 // Lets the player choose a ship for a place in a fleet.
-struct HullSelectorInitData : DialogInitProperties {
-    HullSelectorInitData(std::string_view fleetId, int slot, std::string_view ship = {})
+struct ShipSelectorInitData : DialogInitProperties {
+    ShipSelectorInitData(std::string_view fleetId, int slot, std::string_view ship = {})
         : FleetId(fleetId), Slot(slot), ShipId(ship) {}
     const std::string FleetId;
     const int Slot;

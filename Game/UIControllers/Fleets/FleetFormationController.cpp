@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/Switches/SwitchGroup.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -105,11 +105,11 @@ void FleetFormationController::OnEquipClicked() {
     Close();
 }
 
-static const DialogRow FORMATION_DIALOGS[] = {
+static const RegisteredDialog FORMATION_DIALOGS[] = {
     {"Fleet Formation", 50, 7, "UIAssets/Fleets/FleetFormationDialog.template",
-        &DialogList::Add<FleetFormationController, FleetFormationInitData>},
+        &RegisteredDialogs::Add<FleetFormationController, FleetFormationInitData>},
 };
-static const DialogList FORMATIONS(FORMATION_DIALOGS);
+static const RegisteredDialogs FORMATIONS(FORMATION_DIALOGS);
 
 DESCRIBE(FleetFormationController)
 

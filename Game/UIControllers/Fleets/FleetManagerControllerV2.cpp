@@ -5,7 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -114,11 +114,11 @@ void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::strin
     m_Details->SetFleet(id);
 }
 
-static const DialogRow FLEET_DIALOGS[] = {
+static const RegisteredDialog FLEET_DIALOGS[] = {
     {"Repair Yard", 50, 8, "UIAssets/Fleets/FleetManagerDialogV2.template",
-        &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
+        &RegisteredDialogs::Add<FleetManagerControllerV2, FleetManagerInitData>},
 };
-static const DialogList FLEETS(FLEET_DIALOGS);
+static const RegisteredDialogs FLEETS(FLEET_DIALOGS);
 
 DESCRIBE(FleetManagerControllerV2)
 

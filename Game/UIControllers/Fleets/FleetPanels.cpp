@@ -80,7 +80,7 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
 
-void ShipDetailsPanel::OnUpgradeClick() { OpenDialog<ShipUpgradePopupInitData>(m_Ship->Path()); }
+void ShipDetailsPanel::OnUpgradeClick() { OpenDialog<HullVersionsInitData>(m_Ship->Path()); }
 
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();

@@ -20,7 +20,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Tween.h"
 #include "Platform/Widgets/WidgetDepths.h"
@@ -243,11 +243,11 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
 
 std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {
     for (const auto& tab : mFleetTabs)
-        if (const auto* area = tab && tab->Object().IsActiveInHierarchy() && dynamic_cast<const ProxyFleet*>(&target)
+        if (const auto* element = tab && tab->Object().IsActiveInHierarchy() && dynamic_cast<const ProxyFleet*>(&target)
                     && tab->FleetId() == target.Id()
-                ? tab->Object().Get<InterfaceArea>()
+                ? tab->Object().Get<InterfaceElement>()
                 : nullptr)
-            return area->WorldRect();
+            return element->WorldRect();
     return {};
 }
 

@@ -4,7 +4,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/ShipWork.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -80,11 +80,11 @@ void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
     PopulateList();
 }
 
-static const DialogRow TOKEN_DIALOGS[] = {
+static const RegisteredDialog TOKEN_DIALOGS[] = {
     {"EquipToken", 50, 0, "UIAssets/Fleets/HullTokenEquipDialog.template",
-        &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
+        &RegisteredDialogs::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
 };
-static const DialogList TOKENS(TOKEN_DIALOGS);
+static const RegisteredDialogs TOKENS(TOKEN_DIALOGS);
 
 DESCRIBE(HullTokenEquipDialogController)
 

@@ -244,7 +244,7 @@ static std::string WhyNoJump(Vector2 place) {
         const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
     }
-    const float far = there->Controller()->Space().Distance(there->Pos(), place);
+    const float far = there->Controller()->Geometry().Distance(there->Pos(), place);
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
@@ -428,7 +428,7 @@ static void ShowPossibleLoot(MetaFleetController& fleet) {
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
         if (std::string table = fleet.Node().GetValueOrElse(key, ""); !table.empty())
             tables.push_back(std::move(table));
-    if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
+    if (!tables.empty()) UIManager::Inst().QueueDialog(New<PossibleLootInitData>(std::move(tables)));
 }
 
 // Tags this kind of fleet, so that a button of the head-up display leads to such fleets.
@@ -479,8 +479,8 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 // can't go.
 static std::string WhyNotToBookmark(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
-    return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"
-                                                                      : WhyNoOrder(kept.MapId());
+    return map && !map->Geometry().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"
+                                                                         : WhyNoOrder(kept.MapId());
 }
 
 static const MenuAction<BookmarkController> KEPT_MENU[] = {

@@ -28,7 +28,7 @@
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/LayoutTable.h"
 
 namespace qd {
@@ -170,8 +170,8 @@ void HudButton::OnFrame() {
 void HudButton::Refresh() {
     constexpr float OFF = 0.4f;  // the alpha of a button that can't be used now, but must still be readable
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
-    auto* area = Object().Get<InterfaceArea>();
-    if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);
+    auto* element = Object().Get<InterfaceElement>();
+    if (element && element->Alpha() >= mAlpha) element->SetAlpha(mAlpha = isPossible ? 1 : OFF);
     if (mRow->IsPlayerThere) m_Button->SetSelected(mRow->IsPlayerThere());
 }
 

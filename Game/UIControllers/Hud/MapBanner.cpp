@@ -4,7 +4,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/Anchor.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -26,12 +26,12 @@ private:
         // how far the notices reach from the left edge of the screen, and the mission from the right edge
         constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;
         constexpr float LOWER = 152;  // how much lower the panel is if it is below the mission
-        const auto* area = Object().Get<InterfaceArea>();
+        const auto* element = Object().Get<InterfaceElement>();
         auto* anchor = Object().Get<Anchor>();
-        if (!area || !anchor) return;
+        if (!element || !anchor) return;
         Vector2 place = m_Place;
         if (Context::Root().GetValueOrElse("hud.flyoutState", "") == "missions") {
-            const float half = InterfaceRoot::Of(Object())->Size().x / 2, own = area->LocalRect().width / 2,
+            const float half = InterfaceRoot::Of(Object())->Size().x / 2, own = element->LocalRect().width / 2,
                         beside = std::min(m_Place.x, half - MISSION_BEGINS - own);
             if (beside - own >= NOTICES_END - half) place.x = beside;
             else place.y -= LOWER;

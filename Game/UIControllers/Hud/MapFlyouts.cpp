@@ -4,7 +4,7 @@
 // - the sector that the player tracks
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -25,7 +25,7 @@ protected:
         const Context* target = Context::Root().Exists(BookmarkTagController::BOOKMARK_HUD_PATH);
         const std::string type = target ? target->GetValueOrElse("template", "") : "";
         if (!type.empty())
-            doors::Maps::LocateFleet(FleetTarget::OfType(type, target->GetValueOrElse("fleetTags", "")), 0);
+            doors::Maps::LocateFleet(FleetQuery::OfType(type, target->GetValueOrElse("fleetTags", "")), 0);
     }
 };
 DESCRIBE(BookmarksFlyoutButton)
@@ -39,7 +39,7 @@ protected:
         const std::string type = sought ? sought->GetValueOrElse("template", "") : "";
         if (!type.empty())
             doors::Maps::LocateFleet(
-                FleetTarget::OfActivity(type, sought->GetValueOrElse("level", 0)), sought->GetValueOrElse("sector", 0));
+                FleetQuery::OfActivity(type, sought->GetValueOrElse("level", 0)), sought->GetValueOrElse("sector", 0));
     }
 };
 DESCRIBE(HuntedFlyoutButton)

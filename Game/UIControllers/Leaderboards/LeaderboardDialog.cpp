@@ -8,7 +8,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/RankingBoard.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -83,10 +83,10 @@ private:
 };
 DESCRIBE(LeaderboardController)
 
-static const DialogRow LEADERBOARD_DIALOGS[] = {
+static const RegisteredDialog LEADERBOARD_DIALOGS[] = {
     {"Leaderboard", 50, 6, "UIAssets/Leaderboards/LeaderboardDialog.template",
-        &DialogList::Add<LeaderboardController, LeaderboardInitData>},
+        &RegisteredDialogs::Add<LeaderboardController, LeaderboardInitData>},
 };
-static const DialogList LEADERBOARDS(LEADERBOARD_DIALOGS);
+static const RegisteredDialogs LEADERBOARDS(LEADERBOARD_DIALOGS);
 
 }  // namespace qd

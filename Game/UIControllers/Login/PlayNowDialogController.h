@@ -8,7 +8,7 @@ namespace qd {
 // frames later, so that the window disappears first.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
-    FIELD(WeakRef<InterfaceArea>, PlayNowPanel);
+    FIELD(WeakRef<InterfaceElement>, PlayNowPanel);
     METHOD(OnPlayNowPressed);
     METHOD(OnLoginPress);
     DESCRIBED_END

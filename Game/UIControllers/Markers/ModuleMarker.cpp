@@ -111,7 +111,7 @@ void ModuleMarker::OnLateFrame() {
         FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), MIN_SCALE, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
     Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
-    const auto* body = m_Body->Get<InterfaceArea>();
+    const auto* body = m_Body->Get<InterfaceElement>();
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
     if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
@@ -135,7 +135,7 @@ void ModuleMarker::OnLateFrame() {
 // Whether a toast, such as the one with rewards, covers this area.
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
-    const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
+    const auto* area = toast ? toast->Object().Get<InterfaceElement>() : nullptr;
     constexpr float TITLE = 130;  // the height of the toast's title, which is above the toast's own area
     Rect told = area ? area->WorldRect() : Rect();
     told.height += TITLE;
@@ -152,7 +152,7 @@ void ModuleMarker::OnClick() {
         || !MenuActionList::Run(*module, ContextButton::Bank))
         return LocateModule(module->Id());
     mAnsweredBy = Clock::Seconds() + ANSWER;
-    if (auto* area = m_Body->Get<InterfaceArea>()) area->SetAlpha(0);
+    if (auto* area = m_Body->Get<InterfaceElement>()) area->SetAlpha(0);
 }
 
 // ---- The text about resources from a mine ----

@@ -5,7 +5,7 @@
 #include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Market/StorageLoss.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -126,10 +126,10 @@ private:
 };
 DESCRIBE(ItemMarketIAMDialogController)
 
-static const DialogRow FEATURED_DIALOGS[] = {
+static const RegisteredDialog FEATURED_DIALOGS[] = {
     {"ItemMarketIAM", 35, 10, "GameAssets/UI/Shared/OfferTemplate/OfferMarketItemTemplate-Dialog.template",
-        &DialogList::Add<ItemMarketIAMDialogController, ItemMarketIAMInitData>},
+        &RegisteredDialogs::Add<ItemMarketIAMDialogController, ItemMarketIAMInitData>},
 };
-static const DialogList FEATURED(FEATURED_DIALOGS);
+static const RegisteredDialogs FEATURED(FEATURED_DIALOGS);
 
 }  // namespace qd

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/StoreTabs.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Market/StorageLoss.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
@@ -352,10 +352,10 @@ std::string ItemMarketDialogController::ThemeWord(std::string_view occasion) con
     return market->Node().GetValueOrElse(fmt::format("cat.{}.themePath.{}", mCurrentCategory, occasion), "");
 }
 
-static const DialogRow MARKET_DIALOGS[] = {
+static const RegisteredDialog MARKET_DIALOGS[] = {
     {"MarketItem", 50, 8, "GameAssets/UI/Desktop/ItemMarketV2/ItemMarket-Dialog.template",
-        &DialogList::Add<ItemMarketDialogController, ItemMarketInitData>},
+        &RegisteredDialogs::Add<ItemMarketDialogController, ItemMarketInitData>},
 };
-static const DialogList MARKET(MARKET_DIALOGS);
+static const RegisteredDialogs MARKET(MARKET_DIALOGS);
 
 }  // namespace qd

@@ -1,5 +1,5 @@
 #include "Game/Doors/CharacterBio.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"
@@ -52,10 +52,10 @@ protected:
 };
 DESCRIBE(CharacterBioPopupDialog)
 
-static const DialogRow CHARACTER_DIALOGS[] = {
+static const RegisteredDialog CHARACTER_DIALOGS[] = {
     {"Character Bio", 40, 0, "UIAssets/UI/Popups/CharacterBioPopupDialog.template",
-        &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
+        &RegisteredDialogs::Add<CharacterBioPopupDialog, CharacterBioInitData>},
 };
-static const DialogList CHARACTERS(CHARACTER_DIALOGS);
+static const RegisteredDialogs CHARACTERS(CHARACTER_DIALOGS);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/Accordion/AccordionList.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -186,11 +186,11 @@ protected:
 };
 DESCRIBE(MissionsDialogController)
 
-static const DialogRow MISSION_DIALOGS[] = {
+static const RegisteredDialog MISSION_DIALOGS[] = {
     {"MissionHub", 50, 10, "UIAssets/Missions/MissionsDialog.template",
-        &DialogList::Add<MissionsDialogController, MissionHubInitData>},
+        &RegisteredDialogs::Add<MissionsDialogController, MissionHubInitData>},
 };
-static const DialogList MISSIONS(MISSION_DIALOGS);
+static const RegisteredDialogs MISSIONS(MISSION_DIALOGS);
 
 // ---- No room for a mission's reward ----
 

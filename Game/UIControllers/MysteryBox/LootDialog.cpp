@@ -4,7 +4,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Loot/LootProgress.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -19,7 +19,7 @@ class LootDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
     DESCRIBED_END
 public:
-    void InitDialog(LootInitData& record) {
+    void InitDialog(PossibleLootInitData& record) {
         mTables = record.LootTables;
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         if (const Ref<BaseController> base = doors::RootView::Base()) {
@@ -31,7 +31,7 @@ public:
     }
 private:
     void PopulateTable() {
-        const LootDataVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+        const CurrentLootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const LootProgress progress = LootProgress::In(mTables, versions);
         WriteProgress(progress);
@@ -75,9 +75,10 @@ private:
 };
 DESCRIBE(LootDialogController)
 
-static const DialogRow LOOT_DIALOGS[] = {
-    {"Loot", 50, 5, "UIAssets/MysteryBox/LootDialog.template", &DialogList::Add<LootDialogController, LootInitData>},
+static const RegisteredDialog LOOT_DIALOGS[] = {
+    {"Loot", 50, 5, "UIAssets/MysteryBox/LootDialog.template",
+        &RegisteredDialogs::Add<LootDialogController, PossibleLootInitData>},
 };
-static const DialogList LOOT_LIST(LOOT_DIALOGS);
+static const RegisteredDialogs LOOT_LIST(LOOT_DIALOGS);
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -78,10 +78,10 @@ void MysteryBoxInfoPopup::OnOpenAllBoxesButtonPressed() {
     Close();
 }
 
-static const DialogRow BOX_INFO_DIALOGS[] = {
+static const RegisteredDialog BOX_INFO_DIALOGS[] = {
     {"MysteryBoxInfo", 45, 0, "UIAssets/MysteryBox/MysteryBoxInfoDialog.template",
-        &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
+        &RegisteredDialogs::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
 };
-static const DialogList BOX_INFO(BOX_INFO_DIALOGS);
+static const RegisteredDialogs BOX_INFO(BOX_INFO_DIALOGS);
 
 }  // namespace qd

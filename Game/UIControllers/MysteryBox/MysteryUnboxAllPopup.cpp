@@ -5,7 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -108,10 +108,10 @@ void MysteryUnboxAllPopup::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-static const DialogRow UNBOX_ALL_DIALOGS[] = {
+static const RegisteredDialog UNBOX_ALL_DIALOGS[] = {
     {"MysteryBoxInfo", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template",
-        &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
+        &RegisteredDialogs::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
 };
-static const DialogList UNBOX_ALL(UNBOX_ALL_DIALOGS);
+static const RegisteredDialogs UNBOX_ALL(UNBOX_ALL_DIALOGS);
 
 }  // namespace qd

@@ -5,7 +5,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Loot/LootTableOverrideData.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -196,10 +196,10 @@ void MysteryUnboxPopup::BackButtonClose() {
     doors::Popups::Add({.Tag = id});
 }
 
-static const DialogRow UNBOX_DIALOGS[] = {
+static const RegisteredDialog UNBOX_DIALOGS[] = {
     {"MysteryUnbox", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template",
-        &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
+        &RegisteredDialogs::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
 };
-static const DialogList UNBOX(UNBOX_DIALOGS);
+static const RegisteredDialogs UNBOX(UNBOX_DIALOGS);
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/UIControllers/Common/ListRefresh.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Clock.h"
@@ -146,9 +146,9 @@ public:
 };
 DESCRIBE(PlayerFeedController)
 
-static const DialogRow FEED_DIALOGS[] = {
-    {"Feed", 50, 10, "UIAssets/News/FeedDialog.template", &DialogList::Add<PlayerFeedController, FeedInitData>},
+static const RegisteredDialog FEED_DIALOGS[] = {
+    {"Feed", 50, 10, "UIAssets/News/FeedDialog.template", &RegisteredDialogs::Add<PlayerFeedController, FeedInitData>},
 };
-static const DialogList FEED_LIST(FEED_DIALOGS);
+static const RegisteredDialogs FEED_LIST(FEED_DIALOGS);
 
 }  // namespace qd

@@ -10,7 +10,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RemotePicture.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/WebService.h"
@@ -174,11 +174,11 @@ private:
 };
 DESCRIBE(WhatsNewController)
 
-static const DialogRow NEWS_DIALOGS[] = {
+static const RegisteredDialog NEWS_DIALOGS[] = {
     {"WhatsNew", 50, 0, "UIAssets/WhatsNew/WhatsNewDialog.template",
-        &DialogList::Add<WhatsNewController, WhatsNewInitData>},
+        &RegisteredDialogs::Add<WhatsNewController, WhatsNewInitData>},
 };
-static const DialogList NEWS(NEWS_DIALOGS);
+static const RegisteredDialogs NEWS(NEWS_DIALOGS);
 
 // ---- Opening the dialog by itself ----
 

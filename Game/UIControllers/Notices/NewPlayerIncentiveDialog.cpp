@@ -6,7 +6,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/CostModifier.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -93,10 +93,10 @@ void NewPlayerIncentiveDialogController::OnResearchClick() {
     else OpenDialog<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
 }
 
-static const DialogRow INCENTIVE_DIALOGS[] = {
+static const RegisteredDialog INCENTIVE_DIALOGS[] = {
     {"New Player Incentives", 50, 1, "GameAssets/UI/Desktop/NewPlayerIncentive/NewPlayerIncentive.template",
-        &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
+        &RegisteredDialogs::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
 };
-static const DialogList INCENTIVE(INCENTIVE_DIALOGS);
+static const RegisteredDialogs INCENTIVE(INCENTIVE_DIALOGS);
 
 }  // namespace qd

@@ -38,7 +38,7 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mY.To = IndexToPos(slot);
     mX.To = mWillMinimise && item.IsMinimised ? MIN_SLIDE_X : 0;
     Object().SetLocalPosition({mX.To, mY.To, 0});
-    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(0);
+    if (auto* element = Object().Get<InterfaceElement>()) element->SetAlpha(0);
     FadeTo(1, TIME_TO_SLIDE);
 
     std::string_view state = said.NoteType;

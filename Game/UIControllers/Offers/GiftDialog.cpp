@@ -3,7 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -169,10 +169,10 @@ public:
 };
 DESCRIBE(FWRetItemController)
 
-static const DialogRow GIFT_DIALOGS[] = {
+static const RegisteredDialog GIFT_DIALOGS[] = {
     {"FWRet", 35, 10, "UIAssets/FWRetention/FWRetDialog.template",
-        &DialogList::Add<FWRetController, FWRDialogInitData>},
+        &RegisteredDialogs::Add<FWRetController, FWRDialogInitData>},
 };
-static const DialogList GIFTS(GIFT_DIALOGS);
+static const RegisteredDialogs GIFTS(GIFT_DIALOGS);
 
 }  // namespace qd

@@ -268,7 +268,7 @@ void OfferNotices::FollowShipSale() {
         .ScriptId = "timedsale",
         .Message = best->Node().Process("[/s.notification_ship_sale]"),
         .Priority = 3,
-        .OnClick = Call::Make<&OpenDialog<ShipPackInitData>>(nullptr),
+        .OnClick = Call::Make<&OpenDialog<ShipOfferInitData>>(nullptr),
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .AlwaysShows = true,

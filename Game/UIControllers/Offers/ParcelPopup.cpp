@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/NewMysteryBoxes.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -56,10 +56,10 @@ private:
 };
 DESCRIBE(EngagementPopupDialogController)
 
-static const DialogRow PARCEL_DIALOGS[] = {
+static const RegisteredDialog PARCEL_DIALOGS[] = {
     {"EngagementPopup", 50, 0, "UIAssets/Engagement/EngagementInfoPopup.template",
-        &DialogList::Add<EngagementPopupDialogController, PresentInitData>},
+        &RegisteredDialogs::Add<EngagementPopupDialogController, PresentInitData>},
 };
-static const DialogList PARCELS(PARCEL_DIALOGS);
+static const RegisteredDialogs PARCELS(PARCEL_DIALOGS);
 
 }  // namespace qd

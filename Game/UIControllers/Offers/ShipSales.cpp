@@ -5,7 +5,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -42,7 +42,7 @@ public:
     }
 
     void OnPackPopupClicked() {
-        const auto pack = New<ShipPackInitData>();
+        const auto pack = New<ShipOfferInitData>();
         PutInFront(*pack);
         UIManager::Inst().QueueDialog(pack);
     }
@@ -104,9 +104,9 @@ class ShipPackPopupController : public DialogController {
     DESCRIBED(ShipPackPopupController, DialogController)
     DESCRIBED_END
 public:
-    static bool CanOpen(ShipPackInitData& /*record*/) { return TimedSaleController::Find() != nullptr; }
+    static bool CanOpen(ShipOfferInitData& /*record*/) { return TimedSaleController::Find() != nullptr; }
 
-    void InitDialog(ShipPackInitData& /*record*/) {
+    void InitDialog(ShipOfferInitData& /*record*/) {
         doors::RootView::OnBaseChanged.Add<&ShipPackPopupController::Refresh>(this);
         Refresh();
     }
@@ -129,10 +129,10 @@ private:
 };
 DESCRIBE(ShipPackPopupController)
 
-static const DialogRow SHIP_DIALOGS[] = {
+static const RegisteredDialog SHIP_DIALOGS[] = {
     {"ShipPackPopup", 50, 4, "UIAssets/Offers/ShipPack.template",
-        &DialogList::Add<ShipPackPopupController, ShipPackInitData>},
+        &RegisteredDialogs::Add<ShipPackPopupController, ShipOfferInitData>},
 };
-static const DialogList SHIPS(SHIP_DIALOGS);
+static const RegisteredDialogs SHIPS(SHIP_DIALOGS);
 
 }  // namespace qd

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -86,10 +86,10 @@ private:
 };
 DESCRIBE(TriggredOffersDialogController)
 
-static const DialogRow TRIGGERED_DIALOGS[] = {
+static const RegisteredDialog TRIGGERED_DIALOGS[] = {
     {"TriggeredOffers", 35, 10, "GameAssets/UI/Shared/OfferTemplate/OfferTemplate-Dialog.template",
-        &DialogList::Add<TriggredOffersDialogController, TriggeredOfferInitData>},
+        &RegisteredDialogs::Add<TriggredOffersDialogController, TriggeredOfferInitData>},
 };
-static const DialogList TRIGGERED(TRIGGERED_DIALOGS);
+static const RegisteredDialogs TRIGGERED(TRIGGERED_DIALOGS);
 
 }  // namespace qd

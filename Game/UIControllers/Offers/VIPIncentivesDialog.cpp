@@ -3,7 +3,7 @@
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -75,10 +75,10 @@ private:
 };
 DESCRIBE(VIPIncentivesDialogController)
 
-static const DialogRow RANK_DIALOGS[] = {
+static const RegisteredDialog RANK_DIALOGS[] = {
     {"VIPIncentives", 30, 1, "GameAssets/UI/Desktop/VIP/VIPIncentivesDialog.template",
-        &DialogList::Add<VIPIncentivesDialogController, VIPIncentivesInitData>},
+        &RegisteredDialogs::Add<VIPIncentivesDialogController, VIPIncentivesInitData>},
 };
-static const DialogList RANKS(RANK_DIALOGS);
+static const RegisteredDialogs RANKS(RANK_DIALOGS);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -123,10 +123,10 @@ void ManageModuleV2Controller::OnExistingProcessCancelPressed() {
         BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_EDIT));
 }
 
-static const DialogRow MANAGE_DIALOG[] = {
+static const RegisteredDialog MANAGE_DIALOG[] = {
     {"Manage Module", 50, 10, "UIAssets/Outfit/ManageModuleV2Dialog.template",
-        &DialogList::Add<ManageModuleV2Controller, ManageModuleInitData>},
+        &RegisteredDialogs::Add<ManageModuleV2Controller, ManageModuleInitData>},
 };
-static const DialogList MANAGE(MANAGE_DIALOG);
+static const RegisteredDialogs MANAGE(MANAGE_DIALOG);
 
 }  // namespace qd

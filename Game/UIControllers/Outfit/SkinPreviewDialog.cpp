@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Outfit/SkinPreviewDialog.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
@@ -114,12 +114,12 @@ void SkinPreviewDialog::EquipSkin() {
     if (onWear && !skin.empty()) onWear->Process(skin);
 }
 
-static const DialogRow SKIN_DIALOGS[] = {
+static const RegisteredDialog SKIN_DIALOGS[] = {
     {"SkinPreview", 45, 0, "UIAssets/UI/Popups/SkinPopup.template",
-        &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
+        &RegisteredDialogs::Add<SkinPreviewDialog, SkinPreviewInitData>},
     {"SkinPreviewSF", 50, 0, "UIAssets/UI/Popups/SkinPopup.template",
-        &DialogList::Add<SkinPreviewDialog, SkinPickerInitData>},
+        &RegisteredDialogs::Add<SkinPreviewDialog, SkinPickerInitData>},
 };
-static const DialogList SKINS(SKIN_DIALOGS);
+static const RegisteredDialogs SKINS(SKIN_DIALOGS);
 
 }  // namespace qd

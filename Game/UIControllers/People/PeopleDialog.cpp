@@ -8,7 +8,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/People/PlayerInfoPopup.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -101,12 +101,12 @@ private:
 };
 DESCRIBE(PeopleDialog)
 
-static const DialogRow PEOPLE_DIALOGS[] = {
+static const RegisteredDialog PEOPLE_DIALOGS[] = {
     {PeopleInitData::TAG, 50, 10, "UIAssets/People/PeopleDialog.template",
-        &DialogList::Add<PeopleDialog, PeopleInitData>},
+        &RegisteredDialogs::Add<PeopleDialog, PeopleInitData>},
     {"PlayerInfo", 40, 5, "UIAssets/People/PlayerInfoPopup.template",
-        &DialogList::Add<PlayerInfoController, PlayerInfoInitData>},
+        &RegisteredDialogs::Add<PlayerInfoController, PlayerInfoInitData>},
 };
-static const DialogList PEOPLE(PEOPLE_DIALOGS);
+static const RegisteredDialogs PEOPLE(PEOPLE_DIALOGS);
 
 }  // namespace qd

@@ -19,7 +19,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/PlayerNames.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Lib/Core/Config.h"
@@ -339,10 +339,10 @@ static void GoToNewHome() {
 
 void RelocationController::Complete() { OpenWhenPossible("relocation", Call::Make<&GoToNewHome>(nullptr)); }
 
-static const DialogRow RELOCATION_DIALOGS[] = {
+static const RegisteredDialog RELOCATION_DIALOGS[] = {
     {"Relocation", 50, 6, "UIAssets/Relocation/RelocationDialog.template",
-        &DialogList::Add<RelocationController, RelocationInitData>},
+        &RegisteredDialogs::Add<RelocationController, RelocationInitData>},
 };
-static const DialogList RELOCATION(RELOCATION_DIALOGS);
+static const RegisteredDialogs RELOCATION(RELOCATION_DIALOGS);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -282,11 +282,11 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 
 // ---- Opening the dialog ----
 
-static const DialogRow RESEARCH_DIALOGS[] = {
+static const RegisteredDialog RESEARCH_DIALOGS[] = {
     {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template",
-        &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
+        &RegisteredDialogs::Add<ResearchControllerV2, ResearchDialogInitData>},
 };
-static const DialogList RESEARCH(RESEARCH_DIALOGS);
+static const RegisteredDialogs RESEARCH(RESEARCH_DIALOGS);
 
 static void OpenResearch(ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }
 

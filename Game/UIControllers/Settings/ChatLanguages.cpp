@@ -3,7 +3,7 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -95,10 +95,10 @@ private:
 };
 DESCRIBE(ChatLanguagesDialog)
 
-static const DialogRow LANGUAGE_DIALOGS[] = {
+static const RegisteredDialog LANGUAGE_DIALOGS[] = {
     {"Chat Language Settings Popup", 40, 0, "UIAssets/Settings/ChatLanguagesDialog.template",
-        &DialogList::Add<ChatLanguagesDialog, ChatLanguagesInitData>},
+        &RegisteredDialogs::Add<ChatLanguagesDialog, ChatLanguagesInitData>},
 };
-static const DialogList LANGUAGES(LANGUAGE_DIALOGS);
+static const RegisteredDialogs LANGUAGES(LANGUAGE_DIALOGS);
 
 }  // namespace qd

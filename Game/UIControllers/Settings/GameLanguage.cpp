@@ -4,7 +4,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -73,10 +73,10 @@ private:
 };
 DESCRIBE(GameLanguageDialog)
 
-static const DialogRow GAME_LANGUAGE_DIALOGS[] = {
+static const RegisteredDialog GAME_LANGUAGE_DIALOGS[] = {
     {"Game Language Settings Popup", 40, 0, "UIAssets/Settings/GameLanguageDialog.template",
-        &DialogList::Add<GameLanguageDialog, GameLanguageInitData>},
+        &RegisteredDialogs::Add<GameLanguageDialog, GameLanguageInitData>},
 };
-static const DialogList GAME_LANGUAGES(GAME_LANGUAGE_DIALOGS);
+static const RegisteredDialogs GAME_LANGUAGES(GAME_LANGUAGE_DIALOGS);
 
 }  // namespace qd

@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Settings/ChatLanguages.h"
 #include "Game/UIControllers/Settings/GameLanguage.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -367,10 +367,10 @@ public:
 };
 DESCRIBE(PlayerSettingsDialog)
 
-static const DialogRow SETTINGS_DIALOGS[] = {
+static const RegisteredDialog SETTINGS_DIALOGS[] = {
     {"PlayerSettings", 50, 10, "UIAssets/Settings/PlayerSettingsDialog.template",
-        &DialogList::Add<PlayerSettingsDialog, PlayerSettingsInitData>},
+        &RegisteredDialogs::Add<PlayerSettingsDialog, PlayerSettingsInitData>},
 };
-static const DialogList SETTINGS(SETTINGS_DIALOGS);
+static const RegisteredDialogs SETTINGS(SETTINGS_DIALOGS);
 
 }  // namespace qd

@@ -14,7 +14,7 @@
 #include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Settings/QueueStatus.h"
+#include "Game/UIControllers/Settings/BuildQueueStatus.h"
 #include "Game/Utils/PlayerNames.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableItem.h"
@@ -35,8 +35,8 @@ class CurrentActivitiesFeed : public ZelBehaviour {
     DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
     DESCRIBED_END
 public:
-    static const QueueStatus* Find(std::string_view queue) {
-        const auto found = std::ranges::find(sShown, queue, &QueueStatus::Queue);
+    static const BuildQueueStatus* Find(std::string_view queue) {
+        const auto found = std::ranges::find(sShown, queue, &BuildQueueStatus::Queue);
         return found == sShown.end() ? nullptr : &*found;
     }
 protected:
@@ -55,13 +55,13 @@ private:
     void Refresh() {
         const Ref<BaseQueueAgent> agent = doors::RootView::QueueAgent();
         if (!agent || !doors::RootView::IsInitialBaseDataLoaded()) return;
-        const std::vector<QueueStatus> old = std::exchange(sShown, ListQueueStatus(*agent));
-        for (const QueueStatus& status : old)
+        const std::vector<BuildQueueStatus> old = std::exchange(sShown, ListBuildQueueStatus(*agent));
+        for (const BuildQueueStatus& status : old)
             if (!Find(status.Queue)) Context::Root().ClearData(std::string(AT_WORK) + "." + status.Queue);
         for (size_t i = 0; i < sShown.size(); ++i) Write(sShown[i], static_cast<int>(i));
     }
 
-    static void Write(const QueueStatus& status, int place) {
+    static void Write(const BuildQueueStatus& status, int place) {
         const Ref<Context> row = Context::Root().Get(std::string(AT_WORK) + "." + status.Queue);
         row->SetItem("order", place);
         row->SetItem("process", ">/buildqueues." + status.Queue + ".build");
@@ -72,7 +72,7 @@ private:
         row->SetPlainText("button", status.Button);
     }
 
-    static inline std::vector<QueueStatus> sShown;
+    static inline std::vector<BuildQueueStatus> sShown;
 };
 DESCRIBE(CurrentActivitiesFeed)
 
@@ -88,17 +88,17 @@ public:
     void OnRunningChanged() { m_Process->ForceFullRebind(); }
 
     void OnFinishClick() {
-        if (const QueueStatus* status = Shown()) FinishWorkIn(status->Queue, &Object(), "profile");
+        if (const BuildQueueStatus* status = Shown()) FinishWorkIn(status->Queue, &Object(), "profile");
     }
 
     void OnRunClick() {
-        if (const QueueStatus* shown = Shown(); shown && shown->Run) {
-            const QueueStatus status = *shown;  // copies the row, since `Run` may close the dialog and destroy it
+        if (const BuildQueueStatus* shown = Shown(); shown && shown->Run) {
+            const BuildQueueStatus status = *shown;  // copies the row, since `Run` may close the dialog and destroy it
             status.Run(status);
         }
     }
 private:
-    const QueueStatus* Shown() const {
+    const BuildQueueStatus* Shown() const {
         const std::string path = Path();
         return CurrentActivitiesFeed::Find(std::string_view(path).substr(path.rfind('.') + 1));
     }

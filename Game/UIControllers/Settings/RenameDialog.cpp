@@ -3,7 +3,7 @@
 #include "Game/UIControllers/Common/NameValidator.h"
 #include "Game/UIControllers/Common/PlayerNameChange.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -62,9 +62,9 @@ private:
 };
 DESCRIBE(RenameDialog)
 
-static const DialogRow RENAME_DIALOGS[] = {
-    {"Rename", 50, 4, "UIAssets/Settings/RenameDialog.template", &DialogList::Add<RenameDialog, RenameInitData>},
+static const RegisteredDialog RENAME_DIALOGS[] = {
+    {"Rename", 50, 4, "UIAssets/Settings/RenameDialog.template", &RegisteredDialogs::Add<RenameDialog, RenameInitData>},
 };
-static const DialogList RENAMING(RENAME_DIALOGS);
+static const RegisteredDialogs RENAMING(RENAME_DIALOGS);
 
 }  // namespace qd

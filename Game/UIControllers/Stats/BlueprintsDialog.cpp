@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -211,9 +211,9 @@ private:
 };
 DESCRIBE(BlueprintsDialogController)
 
-static const DialogRow BLUEPRINT_DIALOGS[] = {
+static const RegisteredDialog BLUEPRINT_DIALOGS[] = {
     {"Blueprints", 50, 5, "GameAssets/UI/Desktop/Blueprints/Web-DynamicBlueprints.template",
-        &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
-static const DialogList BLUEPRINTS(BLUEPRINT_DIALOGS);
+        &RegisteredDialogs::Add<BlueprintsDialogController, BlueprintsInitData>}};
+static const RegisteredDialogs BLUEPRINTS(BLUEPRINT_DIALOGS);
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -127,8 +127,8 @@ private:
 };
 DESCRIBE(ItemPopup)
 
-static const DialogRow ITEM_POPUPS[] = {
-    {"StatsPopup", 45, 0, "UIAssets/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
-static const DialogList ITEMS(ITEM_POPUPS);
+static const RegisteredDialog ITEM_POPUPS[] = {
+    {"StatsPopup", 45, 0, "UIAssets/Stats/ItemPopup.template", &RegisteredDialogs::Add<ItemPopup, ItemPopupInitData>}};
+static const RegisteredDialogs ITEMS(ITEM_POPUPS);
 
 }  // namespace qd

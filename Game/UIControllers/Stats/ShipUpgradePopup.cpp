@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Common/ShipWork.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -67,9 +67,9 @@ public:
     METHOD(OnCraftClick);
     DESCRIBED_END
 
-    static bool CanOpen(ShipUpgradePopupInitData& record) { return HasOtherMarks(record.Path); }
+    static bool CanOpen(HullVersionsInitData& record) { return HasOtherMarks(record.Path); }
 
-    void InitDialog(ShipUpgradePopupInitData& record) {
+    void InitDialog(HullVersionsInitData& record) {
         mPath = record.Path;
         // Clears the data of the last popup. That popup can't do this when it closes, since the next one may already be
         // open.
@@ -141,7 +141,7 @@ private:
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
         if (!mPath.ends_with("." + std::string(oldId))) return;
         Close();
-        const auto next = New<ShipUpgradePopupInitData>("/instances.base." + ship.Id());
+        const auto next = New<HullVersionsInitData>("/instances.base." + ship.Id());
         const std::string hull = HullAt(next->Path);
         if (const std::vector<std::string> marks = HullMarks::AvailableOf(hull); !marks.empty() && marks.back() != hull)
             UIManager::Inst().QueueDialog(next);
@@ -152,15 +152,15 @@ private:
 DESCRIBE(ShipUpgradePopupDialog)
 
 // A button that shows all versions of the ship or hull at this object's path. Hidden if there is only one version.
-class ShipUpgradePopupButton : public ContextBindComponent {
-    DESCRIBED(ShipUpgradePopupButton, ContextBindComponent)
+class HullVersionsButton : public ContextBindComponent {
+    DESCRIBED(HullVersionsButton, ContextBindComponent)
     METHOD(OnClicked);
     DESCRIBED_END
 public:
-    ShipUpgradePopupButton() { UpdateWhileDisabled = true; }
+    HullVersionsButton() { UpdateWhileDisabled = true; }
 
     void OnClicked() {
-        const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
+        const auto record = New<HullVersionsInitData>("/" + FullContextPath());
         // The popup for a hull is in front of all dialogs. The popup for a ship isn't, since it would hide the dialogs
         // that it opens.
         if (!ShipAt(record->Path)) PutInFront(*record);
@@ -171,11 +171,11 @@ protected:
 
     void UpdateValue(Context& /*context*/) override { Object().SetActive(HasOtherMarks("/" + FullContextPath())); }
 };
-DESCRIBE(ShipUpgradePopupButton)
+DESCRIBE(HullVersionsButton)
 
-static const DialogRow SHIP_POPUPS[] = {
+static const RegisteredDialog SHIP_POPUPS[] = {
     {"ShipUpgradePopup", 44, 0, "UIAssets/ShipUpgrade/ShipUpgradePopupDialog.template",
-        &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
-static const DialogList SHIP_POPUP_LIST(SHIP_POPUPS);
+        &RegisteredDialogs::Add<ShipUpgradePopupDialog, HullVersionsInitData>}};
+static const RegisteredDialogs SHIP_POPUP_LIST(SHIP_POPUPS);
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -113,16 +113,16 @@ DESCRIBE(StatInfoPopup)
 // ---- The table of the popups ----
 
 static constexpr std::string_view POPUP = "GameAssets/UI/Shared/Stats/StatInfoPopup.template";
-static const DialogRow STAT_POPUPS[] = {
+static const RegisteredDialog STAT_POPUPS[] = {
     // clang-format off
-    {"StatInfo", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatInfoInitData>},
-    {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatsOverflowPopupInitData>},
-    {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, SpawnShipStatsPopupInitData>},
-    {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalTriggersStatsPopupInitData>},
-    {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeaponStatsPopupInitData>},
-    {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeapon_MultipleWeaponPopupInitData>},
+    {"StatInfo", STATS_QUEUE, 0, POPUP, &RegisteredDialogs::Add<StatInfoPopup, StatInfoInitData>},
+    {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &RegisteredDialogs::Add<StatInfoPopup, StatsOverflowPopupInitData>},
+    {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &RegisteredDialogs::Add<StatInfoPopup, SpawnShipStatsPopupInitData>},
+    {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &RegisteredDialogs::Add<StatInfoPopup, ConditionalTriggersStatsPopupInitData>},
+    {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &RegisteredDialogs::Add<StatInfoPopup, ConditionalWeaponStatsPopupInitData>},
+    {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &RegisteredDialogs::Add<StatInfoPopup, ConditionalWeapon_MultipleWeaponPopupInitData>},
     // clang-format on
 };
-static const DialogList STATS(STAT_POPUPS);
+static const RegisteredDialogs STATS(STAT_POPUPS);
 
 }  // namespace qd

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Store/PackReceived.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -303,10 +303,10 @@ public:
 };
 DESCRIBE(DynamicStoreItemController)
 
-static const DialogRow STORE_DIALOGS[] = {
+static const RegisteredDialog STORE_DIALOGS[] = {
     {COIN_STORE, 35, 10, "GameAssets/UI/Desktop/DynamicOffers/DynamicOfferDialog.template",
-        &DialogList::Add<CoinStoreDialogController, CoinStoreInitData>},
+        &RegisteredDialogs::Add<CoinStoreDialogController, CoinStoreInitData>},
 };
-static const DialogList STORE(STORE_DIALOGS);
+static const RegisteredDialogs STORE(STORE_DIALOGS);
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/ItemPreview.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
@@ -58,10 +58,10 @@ protected:
 };
 DESCRIBE(DynamicStoreItemDetailsController)
 
-static const DialogRow PACK_DIALOGS[] = {
+static const RegisteredDialog PACK_DIALOGS[] = {
     {"DynamicOfferInfo", 30, 30, "GameAssets/UI/Desktop/DynamicOffers/OfferDetailsPopupDialog.template",
-        &DialogList::Add<OfferDetailsPopupController, PackDetailsInitData>},
+        &RegisteredDialogs::Add<OfferDetailsPopupController, PackDetailsInitData>},
 };
-static const DialogList PACKS(PACK_DIALOGS);
+static const RegisteredDialogs PACKS(PACK_DIALOGS);
 
 }  // namespace qd

@@ -2,7 +2,7 @@
 #include "Game/Doors/DialogStacking.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -52,10 +52,10 @@ private:
 };
 DESCRIBE(PackReceivedDialog)
 
-static const DialogRow RECEIVED_DIALOGS[] = {
+static const RegisteredDialog RECEIVED_DIALOGS[] = {
     {"PackReceived", 30, 30, "GameAssets/UI/Desktop/DynamicOffers/PackReceivedDialog.template",
-        &DialogList::Add<PackReceivedDialog, PackReceivedInitData>},
+        &RegisteredDialogs::Add<PackReceivedDialog, PackReceivedInitData>},
 };
-static const DialogList RECEIVED(RECEIVED_DIALOGS);
+static const RegisteredDialogs RECEIVED(RECEIVED_DIALOGS);
 
 }  // namespace qd

@@ -12,7 +12,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -204,10 +204,10 @@ private:
 };
 DESCRIBE(PurchaseStoreButton)
 
-static const DialogRow RESOURCE_DIALOGS[] = {
+static const RegisteredDialog RESOURCE_DIALOGS[] = {
     {"Resources", 50, 0, "GameAssets/UI/Desktop/Store/ResourcesDialog.template",
-        &DialogList::Add<ResourcesDialogController, ResourcesStoreInitData>},
+        &RegisteredDialogs::Add<ResourcesDialogController, ResourcesStoreInitData>},
 };
-static const DialogList RESOURCES(RESOURCE_DIALOGS);
+static const RegisteredDialogs RESOURCES(RESOURCE_DIALOGS);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/Doors/SupportInitData.h"
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logging/BugReport.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
@@ -204,10 +204,10 @@ private:
 };
 DESCRIBE(CustomerSupportDialog)
 
-static const DialogRow SUPPORT_DIALOGS[] = {
+static const RegisteredDialog SUPPORT_DIALOGS[] = {
     {"Support", 50, 0, "UIAssets/Support/CustomerSupportDialog.template",
-        &DialogList::Add<CustomerSupportDialog, SupportInitData>},
+        &RegisteredDialogs::Add<CustomerSupportDialog, SupportInitData>},
 };
-static const DialogList SUPPORT(SUPPORT_DIALOGS);
+static const RegisteredDialogs SUPPORT(SUPPORT_DIALOGS);
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 
 namespace qd {
 
@@ -86,7 +86,7 @@ void LoadingScreen::AddLoaded(float amount) {
 
 void LoadingScreen::SetUntilPicture(float seconds) {
     mUntilPicture = seconds;
-    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(seconds > 0 ? 0.f : 1.f);
+    if (auto* element = Object().Get<InterfaceElement>()) element->SetAlpha(seconds > 0 ? 0.f : 1.f);
 }
 
 void LoadingScreen::OnFrame() {

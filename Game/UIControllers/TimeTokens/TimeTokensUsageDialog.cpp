@@ -7,7 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -221,10 +221,10 @@ private:
 };
 DESCRIBE(TimeTokensUsageDialogController)
 
-static const DialogRow TIME_TOKEN_DIALOGS[] = {
+static const RegisteredDialog TIME_TOKEN_DIALOGS[] = {
     {"TimeTokenUsage", 35, 10, "GameAssets/UI/Desktop/TimeTokens/TimeTokensUsagePopup.template",
-        &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
+        &RegisteredDialogs::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
 };
-static const DialogList TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
+static const RegisteredDialogs TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
 
 }  // namespace qd

@@ -57,16 +57,16 @@ void FollowEntityDialog::Follow() {
         const auto seen = game ? game->OnScreen(game->Iso().cartGridToIsoCellCenter(mCell)) : std::nullopt;
         if (seen) PlaceOver(InUnits({seen->x, seen->y, 0, 0}));
     } else if (mKind == Kind::OBJECT && mObject) {
-        const auto* area = mObject->Get<InterfaceArea>();
-        if (area && WidgitToPosition) FollowWidget(*area);
-        else if (area) PlaceOver(area->WorldRect());
+        const auto* element = mObject->Get<InterfaceElement>();
+        if (element && WidgitToPosition) FollowWidget(*element);
+        else if (element) PlaceOver(element->WorldRect());
         else Object().SetPosition(mObject->Position());
     }
 }
 
 void FollowEntityDialog::PlaceOver(const Rect& seen) { Object().SetPosition({seen.Center(), 0}); }
 
-void FollowEntityDialog::FollowWidget(const InterfaceArea& target) {
+void FollowEntityDialog::FollowWidget(const InterfaceElement& target) {
     const Rect seen = target.WorldRect();  // includes the scale of the dialog that contains the target
     WidgitToPosition->Object().SetPosition({seen.Center(), 0});
     if (!ResizeToTarget) return;

@@ -35,7 +35,7 @@ protected:
     void Follow();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FollowEntityDialog>();
-    void FollowWidget(const InterfaceArea& target);
+    void FollowWidget(const InterfaceElement& target);
     enum class Kind { NONE, ENTITY, OBJECT, CELL };
     Kind mKind = Kind::NONE;
     WeakRef<Entity> mEntity;

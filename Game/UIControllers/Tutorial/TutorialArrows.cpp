@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetTravel.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -158,7 +158,7 @@ static float TopOfMarkerAt(const Vector2& place) {
     float top = place.y;
     for (const Ref<SceneObject>& marker : layer ? layer->Children() : std::vector<Ref<SceneObject>>()) {
         const SceneObject* body = marker->FindChild("Body");
-        const auto* area = body && body->IsActiveInHierarchy() ? body->Get<InterfaceArea>() : nullptr;
+        const auto* area = body && body->IsActiveInHierarchy() ? body->Get<InterfaceElement>() : nullptr;
         const Rect seen = area ? area->WorldRect() : Rect();
         if (Rect{seen.x, seen.y - seen.height / 2, seen.width, 2 * seen.height}.Contains(place))
             top = std::max(top, seen.Max().y);

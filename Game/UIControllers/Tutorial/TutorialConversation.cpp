@@ -184,7 +184,7 @@ void TutorialConversationDialogController::UpdateTalk() {
     // of the lesson.
     const bool coversMenu = isTalking && !mIsNew && HasNoTask() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
-    if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsHidden ? 0 : 1);
+    if (auto* area = m_Talk->Object().Get<InterfaceElement>()) area->SetAlpha(mIsHidden ? 0 : 1);
 }
 
 // Whether a popup is open that asks if the player wants to leave the game or the lesson.

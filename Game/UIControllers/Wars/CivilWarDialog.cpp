@@ -2,14 +2,14 @@
 #include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Doors/EventDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Wars/WarDialogs.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -62,7 +62,7 @@ public:
         const int chosen = Random::Shared().Range(0, static_cast<int>(fleets.size()));
         const int sector = mWar->Node().GetValueOrElse("targetSector", 0);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        doors::Maps::LocateFleet(FleetTarget::OfType(fleets[static_cast<size_t>(chosen)]), sector);
+        doors::Maps::LocateFleet(FleetQuery::OfType(fleets[static_cast<size_t>(chosen)]), sector);
     }
 
     void OnInfoClick() {
@@ -121,10 +121,10 @@ private:
 };
 DESCRIBE(CivilWarDialogController)
 
-static const DialogRow CIVIL_WAR_DIALOGS[] = {
+static const RegisteredDialog CIVIL_WAR_DIALOGS[] = {
     {"ZezuRodu-Event", 50, 8, "UIAssets/Wars/CivilWarDialog.template",
-        &DialogList::Add<CivilWarDialogController, CivilWarInitData>},
+        &RegisteredDialogs::Add<CivilWarDialogController, CivilWarInitData>},
 };
-static const DialogList CIVIL_WARS(CIVIL_WAR_DIALOGS);
+static const RegisteredDialogs CIVIL_WARS(CIVIL_WAR_DIALOGS);
 
 }  // namespace qd

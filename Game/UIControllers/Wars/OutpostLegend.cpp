@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Wars/OutpostLegend.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -13,10 +13,10 @@ public:
 };
 DESCRIBE(MiningOutpostLegendDialogController)
 
-static const DialogRow LEGEND_DIALOGS[] = {
+static const RegisteredDialog LEGEND_DIALOGS[] = {
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template",
-        &DialogList::Add<MiningOutpostLegendDialogController, MiningOutpostLegendInitData>},
+        &RegisteredDialogs::Add<MiningOutpostLegendDialogController, MiningOutpostLegendInitData>},
 };
-static const DialogList LEGEND(LEGEND_DIALOGS);
+static const RegisteredDialogs LEGEND(LEGEND_DIALOGS);
 
 }  // namespace qd

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Wars/OutpostLegend.h"
 #include "Game/UIControllers/Wars/WarDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
@@ -286,12 +286,12 @@ void WarPrizeStep::OnClick() {
     Object().GetInAncestors<WarDialogController>()->Choose(Context::Root().Exists(m_Tier->FullContextPath()));
 }
 
-static const DialogRow WAR_DIALOGS[] = {
+static const RegisteredDialog WAR_DIALOGS[] = {
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template",
-        &DialogList::Add<WarDialogController, WarInitData>},
+        &RegisteredDialogs::Add<WarDialogController, WarInitData>},
     {"AllianceWarPrize", 45, 5, "GameAssets/UI/Desktop/AllianceWar/AW_LeaderboardPrizeDialog.template",
-        &DialogList::Add<WarRankPrizesDialog, WarRankPrizesInitData>},
+        &RegisteredDialogs::Add<WarRankPrizesDialog, WarRankPrizesInitData>},
 };
-static const DialogList WARS(WAR_DIALOGS);
+static const RegisteredDialogs WARS(WAR_DIALOGS);
 
 }  // namespace qd

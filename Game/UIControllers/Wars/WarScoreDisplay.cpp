@@ -6,7 +6,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -57,10 +57,10 @@ void WarScoreDisplay::Show() {
     UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
 }
 
-static const DialogRow SHARD_DIALOGS[] = {
+static const RegisteredDialog SHARD_DIALOGS[] = {
     {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Shared/MetaProgressBars/SolarShardProgress.template",
-        &DialogList::Add<SolarShardContextMenuController, SolarShardCounterInitData>},
+        &RegisteredDialogs::Add<SolarShardContextMenuController, SolarShardCounterInitData>},
 };
-static const DialogList SHARDS(SHARD_DIALOGS);
+static const RegisteredDialogs SHARDS(SHARD_DIALOGS);
 
 }  // namespace qd

@@ -15,16 +15,16 @@ static int OwnOrType(const Context& entry, const std::string& key, int orElse) {
     return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse));
 }
 
-static bool IsOpen(int minimum, int maximum, const Context& entry, const LootDataVersions& versions) {
+static bool IsOpen(int minimum, int maximum, const Context& entry, const CurrentLootVersions& versions) {
     return minimum <= versions.Loot && versions.Loot <= maximum
         && OwnOrType(entry, "blueprintVersion", 0) <= versions.Blueprint;
 }
 
-static bool IsOpen(const Context& entry, const LootDataVersions& versions) {
+static bool IsOpen(const Context& entry, const CurrentLootVersions& versions) {
     return IsOpen(entry.GetValueOrElse("minVersion", 0), entry.GetValueOrElse("maxVersion", NO_LIMIT), entry, versions);
 }
 
-bool LootHelper::TableHasValidItem(std::string_view tableName, const LootDataVersions& versions) {
+bool LootHelper::TableHasValidItem(std::string_view tableName, const CurrentLootVersions& versions) {
     const auto* list = dynamic_cast<const ContextList*>(
         Context::Root().Exists("lootTables." + std::string(tableName) + ".items"));
     for (int i = 0; list && i < list->ListCount(); ++i)
@@ -32,7 +32,7 @@ bool LootHelper::TableHasValidItem(std::string_view tableName, const LootDataVer
     return false;
 }
 
-bool LootHelper::CanDisplayLootItem(const Context& entry, const LootDataVersions& versions) {
+bool LootHelper::CanDisplayLootItem(const Context& entry, const CurrentLootVersions& versions) {
     return entry.GetValueOrElse("category", "") != "mission" && IsOpen(entry, versions);
 }
 
@@ -86,7 +86,7 @@ struct LootCollector {
         }
     }
 
-    const LootDataVersions& Versions;
+    const CurrentLootVersions& Versions;
     const bool ShouldRecurse;
     std::set<std::string> Seen = {};
     std::vector<std::string> Paths = {};
@@ -95,7 +95,7 @@ struct LootCollector {
 }  // namespace
 
 std::vector<std::string> LootHelper::GetLootItems(
-    std::span<const std::string> lootTables, const LootDataVersions& versions, bool sorted, bool shouldRecurse) {
+    std::span<const std::string> lootTables, const CurrentLootVersions& versions, bool sorted, bool shouldRecurse) {
     LootCollector collector{versions, shouldRecurse};
     for (const std::string& id : lootTables) collector.AddTable(id);
     if (sorted) SortLootItems(collector.Paths);

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootDataVersions& versions) {
+static LootProgress ProgressOf(
+    const ContextList& items, const std::string& place, const CurrentLootVersions& versions) {
     // The tier of each item, and the item's index in the list, which may have any order.
     std::vector<std::pair<int, int>> order;
     for (int i = 0; i < items.ListCount(); ++i)
@@ -24,7 +25,7 @@ static LootProgress ProgressOf(const ContextList& items, const std::string& plac
     return progress;
 }
 
-LootProgress LootProgress::In(std::span<const std::string> tables, const LootDataVersions& versions) {
+LootProgress LootProgress::In(std::span<const std::string> tables, const CurrentLootVersions& versions) {
     LootProgress progress;
     for (const std::string& name : tables) {
         const std::string place = "lootTables." + name;

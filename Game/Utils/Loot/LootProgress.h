@@ -15,7 +15,7 @@ struct LootProgress {
     std::string Title = {}, Next = {};
 
     // Returns the progress in the last of the given tables, or in the last table inside that one.
-    static LootProgress In(std::span<const std::string> tables, const LootDataVersions& versions);
+    static LootProgress In(std::span<const std::string> tables, const CurrentLootVersions& versions);
 };
 
 }  // namespace qd

@@ -174,7 +174,7 @@ bool BattleGestures::YieldToZoom() {
 
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
-    const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
+    const float reach = FINGER * UIEffectsPass::InterfaceUnit(mView.GameCamera());
     for (const WeakRef<Ship>& ship : mView.Orders().SelectedShips())
         if (ship && ship->OrderLine().Goal() && distance(*ship->OrderLine().Goal(), place) < reach) return ship.Get();
     return nullptr;

@@ -60,7 +60,7 @@ void FleetDrag::Update(float /*dt*/) {
     if (!mFleet || !mFleet->Shown() || !mFleet->TakesOrders()) return End();
     const MetaObject* target = Target();
     const Vector2 to = target ? target->Pos() : mView.ScreenToGamePos(Finger(), mView.GameCamera());
-    Color32 color = mView.ShownController().Space().Contains(to) ? MOVES : NOWHERE;
+    Color32 color = mView.ShownController().Geometry().Contains(to) ? MOVES : NOWHERE;
     if (target) color = target->IsFoe() ? ATTACKS : MOVES;
     mRoute->SetColor(color);
     mView.ShowRoute(*mRoute, mFleet->Pos(), to);
@@ -82,7 +82,7 @@ void FleetDrag::Finish() {
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());
     const bool isOrder = mFleet && mFleet->TakesOrders() && !IsCancelledHere();
     End();
-    if (isOrder && (target || mView.ShownController().Space().Contains(to))) mView.Send(target.Get(), to);
+    if (isOrder && (target || mView.ShownController().Geometry().Contains(to))) mView.Send(target.Get(), to);
 }
 
 }  // namespace qd

@@ -122,7 +122,7 @@ void MapNavigation::ShowPlace(int mapId, Vector2 place) {
 }
 
 void MapNavigation::ShowClientCoords(int mapId, Vector2 coordinates) {
-    Show(mapId, [coordinates](const MetaController& map) { return map.Space().FromUserCoord(coordinates); });
+    Show(mapId, [coordinates](const MetaController& map) { return map.Geometry().FromUserCoord(coordinates); });
 }
 
 void MapNavigation::ShowPlanet(int planet) {

@@ -1,8 +1,8 @@
 #include "Game/Views/Maps/MetaView.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/FleetQuery.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Data/MapViewParams.h"
@@ -387,11 +387,11 @@ Vector2 MetaView::EntryPosition() const {
 
 Vector2 MetaView::HomePos() const {
     const MetaObjectController* home = Entrance();
-    return home ? home->Pos() : ShownController().Space().Size() / 2.f;
+    return home ? home->Pos() : ShownController().Geometry().Size() / 2.f;
 }
 
 // Finds the target that the fleet can reach soonest.
-MetaFleetController* MetaView::FindNearestTarget(const ProxyFleet* fleet, const FleetTarget& target) const {
+MetaFleetController* MetaView::FindNearestTarget(const ProxyFleet* fleet, const FleetQuery& target) const {
     const MapAIFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? FindFleet(*fleet) : nullptr;
     const MetaObjectController* from = there.Get();
@@ -401,7 +401,7 @@ MetaFleetController* MetaView::FindNearestTarget(const ProxyFleet* fleet, const 
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
     // types of fleets in sectors begin with "s!"
     const std::string kind = target.Type.substr(target.Type.find('!') + 1);
-    MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
+    MetaFleetController* found = target.SoughtBy == FleetQuery::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
     // If the fleet is already flying to such a target, returns that target, though another may be nearer by now.
@@ -409,7 +409,7 @@ MetaFleetController* MetaView::FindNearestTarget(const ProxyFleet* fleet, const 
     return found && attacked && attacked->FleetTemplate() == found->FleetTemplate() ? attacked : found;
 }
 
-bool MetaView::FindTarget(const FleetTarget& target) {
+bool MetaView::FindTarget(const FleetQuery& target) {
     const Ref<FleetManager> own = doors::RootView::Fleets();
     MetaFleetController* found = FindNearestTarget(own ? own->CurrentSelectedFleet() : nullptr, target);
     if (!found) return false;
@@ -549,12 +549,12 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
 // Opens the menu of an empty place. Beyond the border of a planet's map, this menu has a button that shows the sector
 // around the planet. Beyond the border of a sector, it says that the map ends there.
 void MetaView::OpenMenuOf(const Vector2& place) const {
-    const MapSpace& space = ShownController().Space();
-    const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
+    const MapGeometry& geometry = ShownController().Geometry();
+    const Vector2 coord = geometry.ToUserCoord(geometry.Wrapped(place));
     Context::Root().SetPlainText(
         "contextMenu.place", ToText(static_cast<int>(coord.x)) + ", " + ToText(static_cast<int>(coord.y)));
     std::string_view kind = PLACE_MENU;
-    if (!space.Contains(place)) kind = ShownController().IsSectorMap() ? "OutOfBounds_Sector" : "OutOfBounds_Planet";
+    if (!geometry.Contains(place)) kind = ShownController().IsSectorMap() ? "OutOfBounds_Sector" : "OutOfBounds_Planet";
     doors::Hud::SpawnCustomContextMenu(kind, "normal", "", place);
 }
 

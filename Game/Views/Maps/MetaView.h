@@ -56,7 +56,7 @@ public:
     void RouteAroundOthers(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 ShortestWay(const Vector2& from, const Vector2& to) const override {
-        return ShownController().Space().ShortestWay(from, to);
+        return ShownController().Geometry().ShortestWay(from, to);
     }
 
     // ---- Fleets ----
@@ -64,8 +64,8 @@ public:
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
-    bool FindTarget(const FleetTarget& target) override;
-    MetaFleetController* FindNearestTarget(const ProxyFleet* fleet, const FleetTarget& target) const;
+    bool FindTarget(const FleetQuery& target) override;
+    MetaFleetController* FindNearestTarget(const ProxyFleet* fleet, const FleetQuery& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
     MetaFleetController* FindFleet(const ProxyFleet& fleet) const;  // null if the fleet isn't on this map

@@ -57,13 +57,13 @@ MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
 
 // ---- The ring ----
 
-PlanetProjection PlanetView::Ring() const {
-    const Vector2 size = Planet().Space().Size();
+RingProjection PlanetView::Ring() const {
+    const Vector2 size = Planet().Geometry().Size();
     return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may not have sent the size yet
 }
 
 void PlanetView::InitCameraPosition(SceneObject& camera) {
-    Vector2 middle = Planet().Space().Size() / 2.f;
+    Vector2 middle = Planet().Geometry().Size() / 2.f;
     SetScrollPos(middle, camera);
 }
 
@@ -72,7 +72,7 @@ void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
     // The camera stays at least `EDGE` of the map's height away from the map's edges. The map covers at least `BELOW`
     // of the lower half of the screen.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
-    const float height = Planet().Space().Size().y,
+    const float height = Planet().Geometry().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
     position.y = std::clamp(position.y, std::min(lowest, height / 2), height * (1 - EDGE));
     mBelow = position.x;
@@ -102,9 +102,9 @@ Vector2 PlanetView::InitialCameraPosition() const {
     constexpr int MAX_STEPS = 13;
     const float height = GetScrollCamera()->HeightAt(InitialCameraZoom()),
                 pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
-                y = Planet().Space().Size().y * CAMERA_HEIGHT;
+                y = Planet().Geometry().Size().y * CAMERA_HEIGHT;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
-    PlanetProjection ring = Ring();
+    RingProjection ring = Ring();
     const auto countAtSides = [&](int steps) {
         // an object at the upper right counts three times, since most buttons are there
         constexpr int BEHIND_BUTTONS = 3;
@@ -173,20 +173,20 @@ void PlanetView::ShowPlanet() {
                 .Axis = {-90, 0, 0}},
             SceneBackground::Corner::NONE);
     }
-    const PlanetProjection ring = Ring();
+    const RingProjection ring = Ring();
     Background().PlacePlanet(Vector2(GameCamera().WorldToViewport({0, 0, 0})),
         ring.Radius * mLook->PlanetSize / (2 * GameCamera().Size()),
-        glm::degrees(mBelow / ring.Size.x * PlanetProjection::TURN));
+        glm::degrees(mBelow / ring.Size.x * RingProjection::TURN));
 }
 
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
-    const PlanetProjection ring = Ring();
+    const RingProjection ring = Ring();
     if (!mDust && ring.Size.x > 1) {
         const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
         mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
     }
-    if (mDust) mDust->Show({}, mBelow / ring.Size.x * PlanetProjection::TURN);
+    if (mDust) mDust->Show({}, mBelow / ring.Size.x * RingProjection::TURN);
     for (const auto& [line, look] : mBands) {
         const float middle = ring.Radius + look->At * ring.Depth(),
                     half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * InterfaceUnit()) / 2;
@@ -194,7 +194,7 @@ void PlanetView::PlaceBands() {
         line->SetNumQuads(static_cast<int>(std::max(QUADS, look->Repeat * QUADS_A_PICTURE)));
         line->SetTexCoordRepeat({look->Repeat, 1});
         line->SetColor(look->Color);
-        line->SetArcAngles(look->Repeat > 1 ? -ring.AngleAt(0) : 0, PlanetProjection::TURN);
+        line->SetArcAngles(look->Repeat > 1 ? -ring.AngleAt(0) : 0, RingProjection::TURN);
     }
 }
 

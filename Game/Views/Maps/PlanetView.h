@@ -1,8 +1,8 @@
 #pragma once
 #include "Game/Data/MapViewParams.h"
 #include "Game/Views/Maps/MetaView.h"
-#include "Game/Visual/PlanetProjection.h"
 #include "Game/Visual/RingDust.h"
+#include "Game/Visual/RingProjection.h"
 #include "Lib/Core/Data/RealtimeParameters.h"
 
 namespace qd {
@@ -39,7 +39,7 @@ private:
         Ref<GfxShape> Line;
         const PlanetViewParams::BandParams* Look;
     };
-    PlanetProjection Ring() const;
+    RingProjection Ring() const;
     PlanetController& Planet() const { return static_cast<PlanetController&>(ShownController()); }
     std::string LookOfPlanet() const;
     void ShowPlanet();

@@ -51,7 +51,7 @@ void RoutePreview::ShowRoute() {
         const auto* gate = dynamic_cast<const SectorWarpGateController*>(target);
         return (gate && gate->IsLocked()) || dynamic_cast<const SectorStarController*>(target);
     };
-    const bool isReached = place && mView.ShownController().Space().Contains(*place);
+    const bool isReached = place && mView.ShownController().Geometry().Contains(*place);
     const MetaObjectController* begin = there || !fleet ? there.Get() : mView.EntranceOf(*fleet);
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
         && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersHomeOnMap()

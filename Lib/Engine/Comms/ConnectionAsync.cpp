@@ -13,7 +13,7 @@ struct ConnectionAsync::Inbox {
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
     std::string Bytes;
-    std::optional<StreamEnd> End;
+    std::optional<StreamOutcome> End;
 };
 
 struct ConnectionAsync::Handler : StreamHandler {
@@ -37,7 +37,7 @@ struct ConnectionAsync::Handler : StreamHandler {
         To->HasSent = true;
     }
 
-    void OnEnd(Stream&, const StreamEnd& end) override {
+    void OnEnd(Stream&, const StreamOutcome& end) override {
         std::lock_guard lock(To->Lock);
         To->End = end;
     }
@@ -68,7 +68,7 @@ int ConnectionAsync::Send(std::string_view bytes) {
 void ConnectionAsync::Update() {
     if (IsDisposed() || !mInbox) return;
     bool hasOpened, hasSent;
-    std::optional<StreamEnd> end;
+    std::optional<StreamOutcome> end;
     mReceived.clear();
     {
         std::lock_guard lock(mInbox->Lock);
@@ -88,7 +88,7 @@ void ConnectionAsync::Update() {
     if (!mReceived.empty() && !IsDisposed()) DataReceived.Raise(*this, mReceived);
     if (!end || IsDisposed()) return;
 
-    using Reason = StreamEnd::Reason;
+    using Reason = StreamOutcome::Reason;
     socketLog.Info(SocketIdentifier(), mIsOpen ? " lost: " : " Connect Failed: ", end->Problem);
     if (end->Why == Reason::CERTIFICATE) socketLog.Remote("ConnectionAsyncEncrypted::Certificate Error", end->Problem);
     if (!mIsOpen) {

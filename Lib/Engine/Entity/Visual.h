@@ -119,7 +119,7 @@ private:
     // whether the positions for effects on the picture are known, so that effects can begin
     bool mHasPlaces = false;
     bool mFxGroupVisible = true;
-    ContextBinds mBinds;
+    BoundNodes mBinds;
 };
 
 }  // namespace qd

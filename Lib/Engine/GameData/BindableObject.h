@@ -15,7 +15,7 @@ public:
     virtual std::string ContextBindPath() const { return {}; }
     virtual std::string GetBindString() const = 0;
 private:
-    ContextBinds mBinds;
+    BoundNodes mBinds;
 };
 
 }  // namespace qd

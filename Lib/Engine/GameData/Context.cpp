@@ -379,6 +379,6 @@ void Context::RemoveKey(const ContextKey&) {}
 
 bool Context::AddChildBind(const ContextKey&, IBindable&) { return false; }
 
-void Context::AddCustomBinds(IBindable&, ContextBinds&) {}
+void Context::AddCustomBinds(IBindable&, BoundNodes&) {}
 
 }  // namespace qd

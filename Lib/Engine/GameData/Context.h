@@ -81,10 +81,10 @@ public:
     // The placeholders in `value` refer to values in the data tree. From now on, `bindable` is notified when one of
     // these values changes. The placeholders' paths begin at `contextPath`. Earlier binds are removed.
     static void SetContextBinds(
-        ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
-    static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
+        BoundNodes& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
+    static void RemoveContextBinds(BoundNodes& binds, IBindable& bindable) { binds.Remove(bindable); }
     static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
-        std::string_view value, ContextBinds& binds, int recurseDepth);
+        std::string_view value, BoundNodes& binds, int recurseDepth);
 
     // ---- Functions that derived classes override ----
 
@@ -106,7 +106,7 @@ public:
     virtual bool AddChildBind(const ContextKey& key, IBindable& bindable);
     // Some containers compute their values from other values. They override this to notify `bindable` when those
     // change.
-    virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
+    virtual void AddCustomBinds(IBindable& bindable, BoundNodes& binds);
 
 protected:
     static constexpr int PROTOTYPES_MAX = 50;  // the maximum number of containers in which a key is searched
@@ -128,12 +128,12 @@ private:
     void Write(PathView& path, ContextValue value);
     void AddContainersAndWrite(ContextKey& key, PathView& path, std::string_view whole, ContextValue value);
     bool ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present);
-    static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);
-    static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
+    static void Register(ContextNode& node, IBindable& bindable, BoundNodes& binds);
+    static void RegisterOnWay(ContextNode& node, IBindable& bindable, BoundNodes& binds);
     static Ref<Context> StepAndBind(
-        const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
-    static Ref<Context> WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds);
-    void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+        const Ref<Context>& at, const ContextKey& key, IBindable& bindable, BoundNodes& binds);
+    static Ref<Context> WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, BoundNodes& binds);
+    void Bind(const ContextKey& key, IBindable& bindable, BoundNodes& binds);
 };
 
 // For loops: `for (std::string_view key : context.Keys())`. The tree may change meanwhile. Each key is valid until the

@@ -10,7 +10,7 @@ namespace qd {
 // ---- Binding to keys that don't exist yet ----
 
 // If `at` is a map, notifies `bindable` when the missing key is added to it.
-static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+static void Await(Context& at, const ContextKey& key, IBindable& bindable, BoundNodes& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
     const Ref<ContextNode> awaited = map->FindOrAwait(key);
@@ -18,7 +18,7 @@ static void Await(Context& at, const ContextKey& key, IBindable& bindable, Conte
     awaited->AddBind(bindable);
 }
 
-static void AwaitTarget(const RedirectedContextNode& redirect, IBindable& bindable, ContextBinds& binds) {
+static void AwaitTarget(const RedirectedContextNode& redirect, IBindable& bindable, BoundNodes& binds) {
     const std::string target(redirect.GetRedirectPath());
     PathView path(target);
     ContextKey key;
@@ -33,14 +33,14 @@ static void AwaitTarget(const RedirectedContextNode& redirect, IBindable& bindab
 // ---- Binding to existing nodes ----
 
 void Context::SetContextBinds(
-    ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
+    BoundNodes& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
     assert(MainThread::IsHere());
     binds.Remove(bindable);
     SetContextBindsInternal(bindable, parent, std::move(contextPath), value, binds, 0);
 }
 
 void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
-    std::string_view value, ContextBinds& binds, int recurseDepth) {
+    std::string_view value, BoundNodes& binds, int recurseDepth) {
     static int nested = 0, placeholdersLeft = 0;
 
     struct Nesting {
@@ -95,7 +95,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
 // Follows one step of a path, and notifies `bindable` from now on if something changes there. Null if there is nothing
 // at this step yet.
 Ref<Context> Context::StepAndBind(
-    const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+    const Ref<Context>& at, const ContextKey& key, IBindable& bindable, BoundNodes& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
     if (key.Text().empty()) return at;
     ContextEntry* found = at->Find(key, Fallbacks::INCLUDED);
@@ -110,7 +110,7 @@ Ref<Context> Context::StepAndBind(
     return node->GetContext();
 }
 
-Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds) {
+Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, BoundNodes& binds) {
     at = &at->Start(path);
     ContextKey key;
     while (path.HasMore() && at) {
@@ -120,20 +120,20 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
     return at;
 }
 
-void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
+void Context::Register(ContextNode& node, IBindable& bindable, BoundNodes& binds) {
     binds.Add(node);  // comes first, since the object may remove its binds while `AddBind` notifies it
     node.AddBind(bindable);
 }
 
 // Binds to a node in the middle of a path. When this node changes, the rest of the path may lead to another place.
-void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
+void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, BoundNodes& binds) {
     if (node.mIs > Is::LIST) return;
     Register(node, bindable, binds);
     if (node.mIs == Is::REDIRECT && !node.GetContextNode())
         AwaitTarget(static_cast<RedirectedContextNode&>(node), bindable, binds);
 }
 
-void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+void Context::Bind(const ContextKey& key, IBindable& bindable, BoundNodes& binds) {
     static const InternedKeyRef INHERITS("_inherits");
     // keeps the name alive, since an object that is notified may remove the last entry with this name
     const InternedKeyRef name = key.Take();

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-static const RecordMaker<ContextList> LIST_RECORD;
-static const RecordMaker<ContextListWithPrefix> LIST_WITH_PREFIX_RECORD;
-static const RecordMaker<ContextStaticIntList> INT_LIST_RECORD("ContextStaticIntList");
-static const RecordMaker<ContextStaticFloatList> FLOAT_LIST_RECORD("ContextStaticFloatList");
-static const RecordMaker<ContextStaticStringList> STRING_LIST_RECORD("ContextStaticStringList");
+static const RecordRegistration<ContextList> LIST_RECORD;
+static const RecordRegistration<ContextListWithPrefix> LIST_WITH_PREFIX_RECORD;
+static const RecordRegistration<ContextStaticIntList> INT_LIST_RECORD("ContextStaticIntList");
+static const RecordRegistration<ContextStaticFloatList> FLOAT_LIST_RECORD("ContextStaticFloatList");
+static const RecordRegistration<ContextStaticStringList> STRING_LIST_RECORD("ContextStaticStringList");
 
 template <class T> static void SortBy(
     std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-static const RecordMaker<ContextMap> MAP_RECORD;
-static const RecordMaker<ContextMapWithDefault> MAP_WITH_DEFAULT_RECORD;
-static const RecordMaker<ImmutableContextMap> IMMUTABLE_MAP_RECORD;
-static const RecordMaker<ImmutableContextMapWithDefault> IMMUTABLE_MAP_WITH_DEFAULT_RECORD;
-static const RecordMaker<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
+static const RecordRegistration<ContextMap> MAP_RECORD;
+static const RecordRegistration<ContextMapWithDefault> MAP_WITH_DEFAULT_RECORD;
+static const RecordRegistration<ImmutableContextMap> IMMUTABLE_MAP_RECORD;
+static const RecordRegistration<ImmutableContextMapWithDefault> IMMUTABLE_MAP_WITH_DEFAULT_RECORD;
+static const RecordRegistration<ContextKeyAsValue> KEY_AS_VALUE_RECORD;
 
 // ---- ContextMap ----
 

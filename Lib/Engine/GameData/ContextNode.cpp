@@ -14,10 +14,10 @@ template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<Redir
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
 
-static const RecordMaker<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>),
+static const RecordRegistration<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>),
     LONG_RECORD("ValueLongContextNode", MakeValue<int64_t>), FLOAT_RECORD("ValueFloatContextNode", MakeValue<float>),
     TEXT_RECORD("ValueStringContextNode");
-static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD(
+static const RecordRegistration<RedirectedContextNode> REDIRECT_RECORD(
     "GlobalRedirectedContextNode", MakeRedirect<RedirectionType::GLOBAL_REDIRECT>),
     CONSTANT_REDIRECT_RECORD(
         "ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
@@ -28,10 +28,10 @@ ContextNode::ContextNode(Is kind) : mIs(kind) { ++Counter; }
 
 ContextNode::~ContextNode() { ++Deleted; }
 
-ContextBinds::ContextBinds() = default;
-ContextBinds::~ContextBinds() = default;
+BoundNodes::BoundNodes() = default;
+BoundNodes::~BoundNodes() = default;
 
-void ContextBinds::Add(ContextNode& node) { mNodes.emplace_back(&node); }
+void BoundNodes::Add(ContextNode& node) { mNodes.emplace_back(&node); }
 
 void ContextNode::ResetStaticDataNode() { Counter = Deleted = BindList::ActiveBinds = 0; }
 
@@ -61,7 +61,7 @@ void ContextNode::TriggerRebind() {
     if (mBinds) mBinds->Rebind();
 }
 
-void ContextBinds::Remove(IBindable& bindable) {
+void BoundNodes::Remove(IBindable& bindable) {
     for (const auto& node : std::exchange(mNodes, {})) node->RemoveBind(bindable);
 }
 

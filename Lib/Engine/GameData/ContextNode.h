@@ -93,10 +93,10 @@ private:
 };
 
 // All nodes to which one object is bound, so that its binds can be removed. This list keeps the nodes alive.
-class ContextBinds {
+class BoundNodes {
 public:
-    ContextBinds();
-    ~ContextBinds();
+    BoundNodes();
+    ~BoundNodes();
     void Add(ContextNode& node);
     void Remove(IBindable& bindable);
     int Count() const { return static_cast<int>(mNodes.size()); }

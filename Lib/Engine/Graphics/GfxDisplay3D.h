@@ -45,9 +45,9 @@ public:
     // - `SIDES`: the left and the right half
     // - `ENDS`: the lower and the upper half
     // - `QUARTERS`: four parts, first the two on the left
-    enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
-    virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
+    enum class LightZones { WHOLE, SIDES, ENDS, QUARTERS };
+    virtual int GetPointDistanceZone(const Vector3&, LightZones, std::span<float, 4>) const { return 0; }
+    virtual int GetLineDistanceZone(const Vector3&, const Vector3&, LightZones, std::span<float, 4>) const { return 0; }
     // whether the model covers this point, as seen from above
     virtual bool IsSeenAt(const Vector2&) const { return false; }
     // With these numbers, shaders compute where a point is within the model. x and y are smaller for larger models; z

@@ -308,19 +308,19 @@ float GfxMesh::GetTopZ(const Vector2& point) const {
     return ray.At(distance).z;
 }
 
-int GfxMesh::CountOf(Zones zones) {
-    if (zones == Zones::WHOLE) return 1;
-    return zones == Zones::QUARTERS ? 4 : 2;
+int GfxMesh::CountOf(LightZones zones) {
+    if (zones == LightZones::WHOLE) return 1;
+    return zones == LightZones::QUARTERS ? 4 : 2;
 }
 
-GfxMesh::Zone GfxMesh::SubBounds(Zones zones, int index) const {
+GfxMesh::Zone GfxMesh::SubBounds(LightZones zones, int index) const {
     Zone zone{mLocalBound.Center, mLocalBound.Extents};
     const auto halve = [](float& center, float& half, bool isSecond) {
         center += (half /= 2) * (isSecond ? 1.0f : -1.0f);
     };
-    if (zones == Zones::SIDES || zones == Zones::QUARTERS)
+    if (zones == LightZones::SIDES || zones == LightZones::QUARTERS)
         halve(zone.Center.x, zone.Half.x, index >= CountOf(zones) / 2);
-    if (zones == Zones::ENDS || zones == Zones::QUARTERS) halve(zone.Center.y, zone.Half.y, index % 2 == 1);
+    if (zones == LightZones::ENDS || zones == LightZones::QUARTERS) halve(zone.Center.y, zone.Half.y, index % 2 == 1);
     return zone;
 }
 
@@ -328,7 +328,7 @@ float GfxMesh::DistanceTo(const Zone& zone, const Vector3& point) {
     return length(max(abs(Vector2(point) - zone.Center) - zone.Half, Vector2(0)));
 }
 
-int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const {
+int GfxMesh::GetPointDistanceZone(const Vector3& point, LightZones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;
     const Vector3 local = TransformPointToLocal(point);
     const int count = CountOf(zones);
@@ -338,7 +338,7 @@ int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<f
 
 // The line through `from` and `to` is treated as endless.
 int GfxMesh::GetLineDistanceZone(
-    const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const {
+    const Vector3& from, const Vector3& to, LightZones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;
     const Vector2 start(TransformPointToLocal(from)), way = Vector2(TransformPointToLocal(to)) - start;
     if (way == Vector2(0)) return GetPointDistanceZone(from, zones, results);

@@ -59,9 +59,9 @@ public:
     Box GetWorldBox() const override { return mWorldBox; }
     float GetTopZ(const Vector2& point) const override;
     bool IsSeenAt(const Vector2& point) const override { return FindTop(point).has_value(); }
-    int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override;
+    int GetPointDistanceZone(const Vector3& point, LightZones zones, std::span<float, 4> results) const override;
     int GetLineDistanceZone(
-        const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const override;
+        const Vector3& from, const Vector3& to, LightZones zones, std::span<float, 4> results) const override;
     Vector4 GetSHPosST() const override;
     Vector3 TransformPointToLocal(const Vector3& point) const;
 
@@ -75,8 +75,8 @@ private:
     struct Zone {
         Vector2 Center, Half;
     };
-    static int CountOf(Zones zones);
-    Zone SubBounds(Zones zones, int index) const;
+    static int CountOf(LightZones zones);
+    Zone SubBounds(LightZones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
     // The height of the model's boxes at this point. Empty if there is no box.

@@ -82,7 +82,7 @@ private:
     int mMeasuredSize = 0;  // the font size with which the text was measured; 0: the text must be measured
     float mTextWidth = 0, mTextHeight = 0, mTextMaxY = 0;  // in pixels, with this font size
     WeakRef<Context> mContext;
-    ContextBinds mBinds;
+    BoundNodes mBinds;
 };
 
 }  // namespace qd

@@ -7,7 +7,7 @@
 namespace qd {
 
 // Lets a script wait until a dialog is loaded, without a time limit, since the dialog may be in a queue for long.
-class ScriptDialogWait : public ScriptWait {
+class DialogLoadWait : public ScriptWait {
     bool CanTimeOut() const override { return false; }
 };
 
@@ -19,7 +19,7 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
         return log.Error(mOwner.Get(), "Dialog '", request.Name, "' has already been created for this instance");
     if (request.Path.find("..") != std::string::npos)
         return log.Error(mOwner.Get(), "A script names a template outside of the content: ", request.Path);
-    const Ref<ScriptWait> wait = New<ScriptDialogWait>();
+    const Ref<ScriptWait> wait = New<DialogLoadWait>();
     mOwner->WaitFor(wait);
     UIManager::Inst().QueueDialog(request.Name, request.Path,
         DialogLoadCall::Make<&ScriptDialogs::OnLoaded>(

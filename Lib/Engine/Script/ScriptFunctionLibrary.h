@@ -62,10 +62,10 @@ public:
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
     // What `GetView` does if the current view isn't a `T`, besides returning null.
-    enum class IfOther { SILENT, LOGGED };
-    template <class T> T* GetView(IfOther ifOther) const {
+    enum class IfOtherView { SILENT, LOGGED };
+    template <class T> T* GetView(IfOtherView ifOther) const {
         T* view = dynamic_cast<T*>(ISceneView::Current());
-        if (!view && ifOther == IfOther::LOGGED) ReportView(TypeName<T>());
+        if (!view && ifOther == IfOtherView::LOGGED) ReportView(TypeName<T>());
         return view;
     }
 private:

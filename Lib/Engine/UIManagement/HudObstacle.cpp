@@ -2,7 +2,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/HitArea.h"
-#include "Platform/Widgets/InterfaceArea.h"
+#include "Platform/Widgets/InterfaceElement.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
 namespace qd {
@@ -12,7 +12,7 @@ DESCRIBE(HudObstacle)
 // The area that the widget covers, with the size 0 if the widget is hidden.
 Rect HudObstacle::VisibleArea() const {
     constexpr float VISIBLE_ALPHA = 0.3f;
-    const auto* area = Object().Get<InterfaceArea>();
+    const auto* area = Object().Get<InterfaceElement>();
     return area && area->FinalAlpha() > VISIBLE_ALPHA ? area->WorldRect() : Rect();
 }
 

@@ -193,7 +193,7 @@ void Chat::OnConnected(Player& player) {
 void Chat::OnDisconnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         if (channel.starts_with("grp_")) ChatVerbs::Leave(*this, player, channel, {});
-    mPaces.erase(player.Id);
+    mMuteStates.erase(player.Id);
 }
 
 void Chat::ChangeAlliance(Player& player, int from, int to) {
@@ -320,12 +320,12 @@ bool Chat::IsMuted(Player& player, std::string_view channel) {
     constexpr size_t MAX_MESSAGES = 8;
     constexpr int64_t SPAN = 10'000, SILENCE = 30'000;
     const int64_t now = Clock::UnixMilliseconds();
-    Pace& pace = mPaces[player.Id];
-    std::erase_if(pace.Said, [now](int64_t date) { return date < now - SPAN; });
-    pace.Said.push_back(now);
-    if (pace.Said.size() > MAX_MESSAGES) pace.MutedUntil = now + SILENCE;
-    if (pace.MutedUntil <= now) return false;
-    Tell(player, channel, "muted", ToText((pace.MutedUntil - now) / 1000));
+    MuteState& mute = mMuteStates[player.Id];
+    std::erase_if(mute.Said, [now](int64_t date) { return date < now - SPAN; });
+    mute.Said.push_back(now);
+    if (mute.Said.size() > MAX_MESSAGES) mute.MutedUntil = now + SILENCE;
+    if (mute.MutedUntil <= now) return false;
+    Tell(player, channel, "muted", ToText((mute.MutedUntil - now) / 1000));
     return true;
 }
 

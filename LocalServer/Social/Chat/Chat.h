@@ -62,11 +62,11 @@ private:
     CaptainChat mCaptains;
     // For each channel of a group, the IDs of its members.
     std::map<std::string, std::vector<int>, std::less<>> mGroups;
-    struct Pace {
+    struct MuteState {
         std::vector<int64_t> Said = {};
         int64_t MutedUntil = 0;
     };
-    std::map<int, Pace> mPaces;
+    std::map<int, MuteState> mMuteStates;
     std::map<std::pair<int, std::string>, Original> mOriginals;
     int64_t mLastId = 0;
 };

@@ -26,7 +26,7 @@ void AddEvents(Facts& facts, Community& community, const Player& player, int64_t
     int64_t next = 0;
     const MapPlan& plan = community.GetCore().GetPlan();
     const int sector = community.GetCore().GetDefinitions().GetHunt().Sector;
-    const SectorState hunt = plan.StateOf(sector, plan.OpensAt(sector, now));
+    const SectorPhase hunt = plan.PhaseOf(sector, plan.OpensAt(sector, now));
     for (const auto& [event, name] : events) {
         const bool isHunt = event == "hunt";
         const EventTime time = isHunt ? EventTime{hunt.Begin, hunt.End} : community.TimeOf(event, player, now);

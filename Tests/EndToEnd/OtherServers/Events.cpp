@@ -610,7 +610,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 60; reads is over; lacks to go"},
         {"RunThatOutlastsItsCampaignStaysAnnounced",
             "bridge 6; event-day 3; event campaign 1; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 65; key 27; wait 2; close; reads Run ends in; tap News/Activities; reads campaign ends in 43m; lacks Claim your prizes;"
+            "wait 65; key 27; wait 2; close; reads Run ends in; tap News/Activities; reads Finish your campaign run within 43m; lacks Claim your prizes;"
             "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't start this run again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"OpenTargetsOfAHuntAreUpdated",

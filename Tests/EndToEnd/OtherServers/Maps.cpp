@@ -80,7 +80,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
             "ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin,Rebel;;IVRA,disabled,HUL_UMB_BAT_MET_01;"
             "object Gate to Orrin; reads types of ship that can't enter; tap Chart; wait 1; tap Orrin;"
-            "reads types of ship that can't enter; reads Only fleets of Free captains, IVRA"},
+            "reads types of ship that can't enter; reads Only fleets of Free captains, Ivra"},
         {"LongDescriptionOfASectorDoesNotBlockClosingTheChart",
             "size 1024 768; fast-fleets; bridge 3; war 1800 200; wait 2; close; go 100; launch 60; wait 1; object Gate to Orrin; wait 1;"
             "tap Enter; wait 8; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
@@ -408,7 +408,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads is already on its way"},
         {"DiggingFleetIsShownAfterALostConnection",
-            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging: +0;"
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging: +;"
             "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
             "object Ore field; reads is already digging in this field"},

@@ -156,7 +156,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Recycle; reads get back some of its resources; set Ore 20000; reads you would lose"},
         {"ScrappingASpareWarnsWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
-            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks you lose; set Rads 900000; reads you lose 10"},
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks would be lost; set Rads 900000; reads 10 would be lost"},
         {"ConfirmationIsRepeatedWhenTheLossGrows",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
@@ -165,7 +165,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ScrappingASpareAsksAgainWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; set Rads 900000; wait 1;"
-            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads you lose 10"},
+            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads 10 would be lost"},
         {"BlueprintOfAShieldShowsItsResistance",
             "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
         {"AnnouncedRaidDoesNotCloseTheWorkshopUnasked",

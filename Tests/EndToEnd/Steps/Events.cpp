@@ -26,7 +26,7 @@ void BeginMonthDay(GameRun& game, int day) {
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
         options.HasNeighbours = true;
         game.Server->GetCommunity().SetDay(day, 12);
-        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = 100};
+        for (const auto& player : world.Players()) player->Social.WelcomeGifts = {.Taken = 100};
     });
     game.JoinAnew();
 }
@@ -34,7 +34,7 @@ void BeginMonthDay(GameRun& game, int day) {
 void GiveGifts(GameRun& game, int taken) {
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
         options.HasNeighbours = true;
-        for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = taken, .HasParcel = true};
+        for (const auto& player : world.Players()) player->Social.WelcomeGifts = {.Taken = taken, .HasParcel = true};
     });
     game.JoinAnew();
 }

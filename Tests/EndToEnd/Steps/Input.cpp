@@ -40,7 +40,7 @@ void TryToTap(GameRun& game, std::string_view what) {
     game.RunUntil([&] { return !isThere(); }, SEEN);
     const SceneObject* part = InterfaceStage::Find(what);
     const Label* label = InterfaceStage::FindText(what);
-    if (part && part->Get<InterfaceArea>()) game.Tap(GameRun::PixelOf(*part));
+    if (part && part->Get<InterfaceElement>()) game.Tap(GameRun::PixelOf(*part));
     else if (label) game.Tap(GameRun::PixelOf(label->Object()));
 }
 

@@ -117,7 +117,7 @@ void MonkeyPlayer::LookAtButtons(const SceneObject& place) {
     const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // the widget to which a lesson points
     for (const MultiStateButton* button : place.GetAllInSubtree<MultiStateButton>()) {
         const SceneObject& part = button->Object();
-        const auto* area = part.Get<InterfaceArea>();
+        const auto* area = part.Get<InterfaceElement>();
         if (!button->IsInteractable() || !area || area->FinalAlpha() < 0.5f) continue;
         const Vector2 pixel = GameRun::PixelOf(part);
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;

@@ -19,7 +19,7 @@ TEST(BattleCrowd, ShipsStayVisibleAmongManyShots) {
     PictureScene stage(1280, 800);
     stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
     const Ref<SceneObject> object = New<SceneObject>("Battle");
-    object->Add<BattleSkirmish>();
+    object->Add<SmallerBattleCrowd>();
     for (int frame = 0; frame < FRAMES; ++frame) {
         time.Advance(0.1);
         stage.Draw();

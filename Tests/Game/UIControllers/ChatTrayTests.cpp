@@ -64,7 +64,7 @@ TEST(ChatTray, ShowsAllKindsOfMessages) {
     stage.Write("13:Ilse_Varga", "Meet at 1204,412,87");
     stage.Write("14:Tobin_Reyk", "Two minutes away.");
     stage.Write("15:Sanna_Quill", "I can bring six frigates.", "0:1@fr@en@");
-    stage.Write("16:Kael_Dorn", ChatMacros::WriteReplay("Thornback pack", "a-1"));
+    stage.Write("16:Kael_Dorn", JsonMessages::WriteReplay("Thornback pack", "a-1"));
     stage.Say("aln_5 mjoin 17:Wren_Hollis");
     stage.Write("7:Maren_Oduya", "On my way with Vanguard.");
     stage.Write("13:Ilse_Varga", "Keep two ships at Tomber, please.", "1:1@en@@");

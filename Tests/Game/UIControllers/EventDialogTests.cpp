@@ -138,7 +138,7 @@ TEST(EventDialogs, AnEndedCampaignIsNotAnnounced) {
     EventStage stage(screen, "TLCEvent");
     stage.Set("startTimestamp", 5), stage.Set("eligibility", 2);
     stage.Tell("v,7,et,0,0,1000,2000,0,0"), stage.Tell("v,7,end");
-    OpenDialog<TLCAnnouncementInitData>();
+    OpenDialog<CampaignAnnouncementInitData>();
     screen.Frames();
     ASSERT_TRUE(IsOpen("TLCAnnouncement"));
     screen.Stage.Time.Advance(1), TimeManager::Update(), screen.Frames();

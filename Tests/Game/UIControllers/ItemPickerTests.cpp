@@ -21,7 +21,7 @@ struct ItemPickerTest : testing::Test {
     }
 
     void Tap(const SceneObject& object) {
-        const Rect place = object.Get<InterfaceArea>()->WorldRect();
+        const Rect place = object.Get<InterfaceElement>()->WorldRect();
         Stage.Stage.Tap(place.Min() + place.Size() * 0.5f);
         Stage.Frames(40);  // otherwise, both taps would count as one series of quick taps
     }

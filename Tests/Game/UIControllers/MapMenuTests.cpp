@@ -21,7 +21,7 @@ struct MenuMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    bool FindTarget(const FleetTarget&) override { return false; }
+    bool FindTarget(const FleetQuery&) override { return false; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}
 
@@ -238,7 +238,7 @@ TEST_F(MapMenuTest, APlaceCanBeBookmarkedOnlyOnce) {
     Define("Bookmark", {{"tag", "Bookmark"}});
     EXPECT_NE(Press("", ContextButton::Add_Bookmark), "");
     Tell("t,40,Bookmark");
-    const Vector2 coord = Screen->Map->Space().ToUserCoord({500, 600});
+    const Vector2 coord = Screen->Map->Geometry().ToUserCoord({500, 600});
     Set("40", "clientPos", fmt::format("100_{}_{}", static_cast<int>(coord.x), static_cast<int>(coord.y)));
     TakeSent();
     EXPECT_EQ(Press("", ContextButton::Add_Bookmark), "");

@@ -108,7 +108,7 @@ TEST_F(Notices, EndAfterATimeOrATap) {
         Frames();
     };
     const auto tap = [&](std::string_view message) {
-        const Rect place = Row(message).Object().Get<InterfaceArea>()->WorldRect();
+        const Rect place = Row(message).Object().Get<InterfaceElement>()->WorldRect();
         Stage.Tap(place.Min() + place.Size() * 0.5f);
     };
     tell("short", true, true);

@@ -18,7 +18,7 @@ struct PaperDollTest : testing::Test {
     HullSlotGroup& Doll() { return *Stage.Stage.Root->GetInSubtree<HullSlotGroup>(); }
 
     static Vector2 Middle(const SceneObject& object) {
-        const Rect place = object.Get<InterfaceArea>()->WorldRect();
+        const Rect place = object.Get<InterfaceElement>()->WorldRect();
         return place.Min() + place.Size() * 0.5f;
     }
 

@@ -49,7 +49,7 @@ TEST_F(SharedPartsTest, TheDetailsShowTheSelectedRow) {
     ASSERT_GT(Shown().size(), 8u);
     const auto cards = Stage.Stage.Root->GetAllInSubtree<DynamicZelTableContextButton>();
     ASSERT_GT(cards.size(), 3u);
-    const Rect third = cards[2]->Object().Get<InterfaceArea>()->WorldRect();
+    const Rect third = cards[2]->Object().Get<InterfaceElement>()->WorldRect();
     Stage.Stage.Tap(third.Min() + third.Size() * 0.5f);
     Stage.Frames(2);
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Twin Lance");
@@ -175,13 +175,13 @@ void RaiseCosts(SceneObject& shown) {
 }
 
 // Returns the scroll bars of lists that reach into the margin of the screen, one on each line.
-static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) {
+static std::string BarsOutside(SceneObject& shown, const InterfaceElement& screen) {
     constexpr float MARGIN = 16;
     std::string all;
     for (const ScrollBar* bar : shown.GetAllInSubtree<ScrollBar>(Inactive::INCLUDE))
-        if (const auto* area = bar->Object().Get<InterfaceArea>(); area
+        if (const auto* element = bar->Object().Get<InterfaceElement>(); element
             && bar->Object().Parent()->GetInSubtree<DynamicZelTableComponent>(Inactive::INCLUDE)
-            && area->WorldRect().Max().x > screen.WorldRect().Max().x - MARGIN + 1)
+            && element->WorldRect().Max().x > screen.WorldRect().Max().x - MARGIN + 1)
             all += bar->Object().Path() + "\n";
     return all;
 }
@@ -197,7 +197,7 @@ TEST(SampleDialogs, AllTextsFitAndCanBeRead) {
             path.resize(path.size() - std::string_view(".sample.json").size());
             SceneObject& shown = stage.Show(path);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width;
-            EXPECT_EQ(BarsOutside(shown, *stage.Stage.Root->Get<InterfaceArea>()), "") << path << " at " << width;
+            EXPECT_EQ(BarsOutside(shown, *stage.Stage.Root->Get<InterfaceElement>()), "") << path << " at " << width;
             RaiseCosts(shown);
             stage.Frames(3);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << " with its highest costs";

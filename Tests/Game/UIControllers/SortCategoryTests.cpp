@@ -36,7 +36,7 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
     Rule byHull = rule("hull", Rule::ComparisonType::String);
     Rule byHullOrder = byHull;
     byHullOrder.UseSpecificOrdering = true;
-    byHullOrder.customListType = Rule::CustomListType::Hull;
+    byHullOrder.customListType = Rule::FixedOrder::Hull;
 
     const struct {
         const char* Name;

@@ -144,23 +144,23 @@ TEST_F(StatPopupTest, ShowsWhichStatsImproveOrWorsen) {
 
 TEST_F(StatPopupTest, ComparesTheVersionsOfAHull) {
     Context::Root().SetItem("instances.base.GameFeatures.tech", 9);
-    Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
+    Stage.Open(New<HullVersionsInitData>("/objects.HUL_REB_LBR_MET_01"));
     Stage.SavePicture("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
     EXPECT_NE(Changes().find("+220 +1 +1 +6s "), std::string::npos) << Changes();
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull must show no shield, since only a ship has one";
-    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA")))
+    EXPECT_FALSE(UIManager::Inst().QueueDialog(New<HullVersionsInitData>("/objects.HullA")))
         << "a hull with one version has nothing to compare";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Stage.Fill(
         R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
-    Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
+    Stage.Open(New<HullVersionsInitData>("/instances.base.70"));
     Stage.SavePicture("marks-ship");
     EXPECT_EQ(Stage.TextOf("OwnShip/Bars/Value"), "50");
     const std::string changes = Changes();
     EXPECT_NE(changes, "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
+    Stage.Open(New<HullVersionsInitData>("/instances.base.70"));
     EXPECT_EQ(Changes(), changes) << "a popup that follows in the same frame must show the same changes";
 }
 
@@ -218,8 +218,8 @@ TEST_F(StatPopupTest, TheListScrollsToTheRequestedBlueprint) {
     auto* list = Stage.Find("Items/List")->Get<DynamicZelTableComponent>();
     const DynamicZelTableItem* row = list->GetVisualWithData(Value("/objects.BLU_MORE_20"));
     ASSERT_TRUE(row);
-    const float middle = list->GetPanel()->Object().Get<InterfaceArea>()->WorldRect().Center().y;
-    EXPECT_NEAR(row->Object().Get<InterfaceArea>()->WorldRect().Center().y, middle, 80);
+    const float middle = list->GetPanel()->Object().Get<InterfaceElement>()->WorldRect().Center().y;
+    EXPECT_NEAR(row->Object().Get<InterfaceElement>()->WorldRect().Center().y, middle, 80);
     EXPECT_EQ(list->m_ItemAction->CurrentSelectedData(), Value("/objects.BLU_MORE_20"));
 }
 
@@ -239,7 +239,7 @@ TEST_F(StatPopupTest, ReusedRowsShowNothingOfTheLastItem) {
         for (StatsListItem* row : part.GetAllInSubtree<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
             ++shown;
-            places.insert(std::round(row->Object().Get<InterfaceArea>()->WorldRect().y));
+            places.insert(std::round(row->Object().Get<InterfaceElement>()->WorldRect().y));
         }
         EXPECT_EQ(shown, StatRules::RowsOf(item, StatRules::StatType::keyStats).size()) << item;
         EXPECT_EQ(places.size(), shown) << "two rows share a place: " << item;

@@ -187,7 +187,7 @@ TEST_F(StoredNoticeTest, BrokenNoticesAreNotShown) {
             word = before;
         }
     }
-    for (const std::string_view code : NoticeList::Codes()) EXPECT_TRUE(codes.contains(code)) << code;
+    for (const std::string_view code : NoticeKinds::Codes()) EXPECT_TRUE(codes.contains(code)) << code;
     EXPECT_EQ(codes.size(), 61u);
 }
 

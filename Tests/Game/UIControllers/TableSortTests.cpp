@@ -52,7 +52,7 @@ TEST_F(TableSortTest, ThePlayerChoosesSortingAndFilters) {
     const auto buttons = open.Object().GetAllInSubtree<RadioButton>();
     ASSERT_EQ(buttons.size(), 2u);
     buttons[1]->OnButtonClick();
-    open.Object().GetInSubtree<TableSortSection>()->OnSelectNoneFilter();
+    open.Object().GetInSubtree<TableFilterSection>()->OnSelectNoneFilter();
     const auto filters = open.m_TableContainer->GetAllInSubtree<MultiStateButton>();
     for (MultiStateButton* filter : filters)
         if (auto* label = filter->Object().GetInSubtree<Label>(); label && label->Text() == "Old ones")
@@ -76,7 +76,7 @@ TEST_F(TableSortTest, NewItemsDoNotChangeTheChosenFilters) {
     Sorting->ScrapeFilters({"/items.a", "/items.c"});  // the items are guns and old things
     Stage.Press("Open");
     Stage.Frames(4);
-    Stage.Stage.Root->GetInSubtree<TableSortSection>()->OnSelectNoneFilter();
+    Stage.Stage.Root->GetInSubtree<TableFilterSection>()->OnSelectNoneFilter();
     Sorting->ScrapeFilters(Items);  // now there is a shield before them
     Stage.Stage.Tap({-560, 300});
     Stage.Frames(2);

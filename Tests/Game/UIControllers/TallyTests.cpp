@@ -69,8 +69,8 @@ TEST_F(TallyTest, AFullCargoIsMarkedOnce) {
         int Times;
         std::string_view Seen;
     };
-    for (const Row& row : {Row{0.2, 1, 1, "full"}, {0.2, 0.9, 1, ""}, {0.2, 1.5, 5, "full"}, {1.2, 1.5, 5, ""},
-             {4, 5, 5, "500% full"}}) {
+    for (const Row& row :
+        {Row{0.2, 1, 1, "full"}, {0.2, 0.9, 1, ""}, {0.2, 1.5, 5, "full"}, {1.2, 1.5, 5, ""}, {4, 5, 5, "500% full"}}) {
         Context& cargo = *Context::Root().Get("toast.resources");
         cargo.SetItem("cargo.cargoStart", static_cast<float>(row.Start));
         cargo.SetItem("cargo.cargoEnd", static_cast<float>(row.End));

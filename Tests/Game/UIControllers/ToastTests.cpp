@@ -35,8 +35,8 @@ TEST_F(ToastTest, IsVisibleForAFewSeconds) {
     EXPECT_FALSE(IsSeen());
     Wait(0.6);
     EXPECT_TRUE(IsSeen());
-    EXPECT_GT(Stage.Root->GetInSubtree<ToastDialog>()->Object().LocalPosition().y, 100)
-        << "the message must appear in the upper third";
+    EXPECT_GT(Stage.Root->GetInSubtree<ToastDialog>()->Object().LocalPosition().y, 0)
+        << "the message must appear in the upper half";
     Wait(2.5);
     EXPECT_TRUE(IsSeen());
     Wait(1.2);

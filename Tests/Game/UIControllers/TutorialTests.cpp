@@ -119,7 +119,7 @@ TEST_F(TutorialTest, AConversationWaitsWhileThePlayerIsBusy) {
     Context::Root().SetItem("dialog.tut.isSmall", 0);
     InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());
     auto& conversation = Open<TutorialConversationDialogController>("Conversation");
-    const auto* talk = conversation.Object().FindChild("Large")->Get<InterfaceArea>();
+    const auto* talk = conversation.Object().FindChild("Large")->Get<InterfaceElement>();
     EXPECT_EQ(talk->Alpha(), 0);
     Stage.Frames(70);
     EXPECT_EQ(talk->Alpha(), 1);

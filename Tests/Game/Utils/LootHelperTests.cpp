@@ -27,7 +27,7 @@ struct LootHelperTest : testing::Test {
     }
 
     static std::string Items(
-        std::vector<std::string> tables, bool sorted, bool shouldRecurse, LootDataVersions versions = {5, 1}) {
+        std::vector<std::string> tables, bool sorted, bool shouldRecurse, CurrentLootVersions versions = {5, 1}) {
         std::string text;
         for (const std::string& path : LootHelper::GetLootItems(tables, versions, sorted, shouldRecurse))
             text += Context::Root().GetValueOrElse(path + ".type.type", "?") + " ";

@@ -1,5 +1,5 @@
 #include "Game/Views/Maps/FleetSpacing.h"
-#include "Game/Visual/PlanetProjection.h"
+#include "Game/Visual/RingProjection.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -64,8 +64,8 @@ TEST(FleetSpacing, FleetsThatTurnBackDoNotJump) {
     }
 }
 
-TEST(PlanetProjection, ConvertsPlacesInBothDirections) {
-    const PlanetProjection ring{{4000, 210}, 2500, 3900};
+TEST(RingProjection, ConvertsPlacesInBothDirections) {
+    const RingProjection ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
         << "this position must lie straight below the planet, at the ring's inner side";
     EXPECT_GT(ring.Shown({100, 0}).x, 0) << "positions after the end of the map must follow on the right";

@@ -391,7 +391,7 @@ TEST_F(OverlayTest, RadarAndShadowsAreDrawnToTextures) {
 
 TEST_F(OverlayTest, DistortionsDrawTheGameThroughATexture) {
     const Ref<Window> window = OpenTestWindow(640, 480);
-    const auto inFront = New<ScreenEffects>(*Stage.Seen);
+    const auto inFront = New<UIEffectsPass>(*Stage.Seen);
     const auto bent = New<Postprocess>(*Stage.Seen, inFront->Pass(), 2);
     bent->GfxUpdate();
     EXPECT_FALSE(Stage.Seen->Target()) << "the game must draw to the screen while nothing distorts it";

@@ -102,7 +102,7 @@ protected:
             if (const server::BaseObject* object = player.Base.Find(type))
                 Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} {}", object->Id, what)); });
         };
-        order("FirstWeekRetention", "r," + ToText(player.Social.Gifts.Taken));
+        order("FirstWeekRetention", "r," + ToText(player.Social.WelcomeGifts.Taken));
         order("PurchaseManager", "cer,parcel");
         for (int prize = 1; prize <= 6; ++prize) order("EVT_TABLE", fmt::format("cz,{},1", prize));
         for (int tier = 4; tier > 0; --tier)  // the best prizes first, as long as there are points

@@ -190,9 +190,9 @@ TEST_F(StoreTests, GivesAGiftADayFromTheSecondVisitOn) {
     mClock.Advance(3600);
     Come("Ada");
     const auto take = [&](std::string_view order) {
-        const int before = ada.Social.Gifts.Taken;
+        const int before = ada.Social.WelcomeGifts.Taken;
         Order(ada, "FirstWeekRetention", order);
-        return ada.Social.Gifts.Taken - before;
+        return ada.Social.WelcomeGifts.Taken - before;
     };
     EXPECT_EQ(take("r,1"), 0) << "one after the other";
     EXPECT_EQ(take("r,0"), 1);

@@ -75,7 +75,7 @@ private:
     void Visit(const Life& life, int day, int hour) {
         constexpr int MINUTES = 40, BRIDGES[] = {2, 3, 4, 4, 5, 5, 5, 6};
         mPlayer = &Come("Ada");
-        const bool hadParcel = std::exchange(mHasParcel, mPlayer->Social.Gifts.HasParcel);
+        const bool hadParcel = std::exchange(mHasParcel, mPlayer->Social.WelcomeGifts.HasParcel);
         Print("", "---");
         if (!hadParcel && mHasParcel) CheckParcel();
         const int bridge = day == 1 ? 1 + (hour > 8) + (hour > 13)

@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-using Reason = StreamEnd::Reason;
+using Reason = StreamOutcome::Reason;
 
 // Records the events of a stream, for the test's thread.
 struct Record {
@@ -45,7 +45,7 @@ public:
         mRecord.Bytes += bytes;
     }
 
-    void OnEnd(Stream&, const StreamEnd& end) override {
+    void OnEnd(Stream&, const StreamOutcome& end) override {
         std::lock_guard lock(mRecord.Lock);
         ++mRecord.Ended;
         mRecord.Why = end.Why;

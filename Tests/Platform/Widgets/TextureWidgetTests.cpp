@@ -49,7 +49,7 @@ TEST(TextureWidget, KeepsALargePictureInMemoryOnlyWhileVisible) {
             screen.SetActive(false);
             EXPECT_FALSE(isThere());
             screen.SetActive(true);
-            screen.Get<InterfaceArea>()->SetAlpha(alpha);
+            screen.Get<InterfaceElement>()->SetAlpha(alpha);
             EXPECT_EQ(isThere(), alpha > 0);
         }
         screen.SetActive(false);

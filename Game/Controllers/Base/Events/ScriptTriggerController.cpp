@@ -61,8 +61,8 @@ void ScriptTriggerController::Init() {
             if (const Context* type = all->Exists(key)) AddTrigger(key, *type);
     UIManager::Inst().OnDialogTagLoaded.Add<&ScriptTriggerController::OnUIEvent>(this);
     Controller()->OnTutorialVersionRecieved.Add<&ScriptTriggerController::OnTutorialVersionReceived>(this);
-    mTechBinds = New<TechBinds>(*this);
-    mTechBinds->RecreateBinds();
+    mRequirementWatcher = New<RequirementWatcher>(*this);
+    mRequirementWatcher->RecreateBinds();
 }
 
 void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
@@ -93,7 +93,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
 
 void ScriptTriggerController::Dispose() {
     if (IsDisposed()) return;
-    SafeDispose(mTechBinds);
+    SafeDispose(mRequirementWatcher);
     StopWaiting();
     BaseObjectController::Dispose();
 }
@@ -182,7 +182,7 @@ bool ScriptTriggerController::HasCompletedTechDepends(Text key) const {
     return found == mTechDepends.end() || (objects && found->second.IsCompleted(*objects));
 }
 
-std::string ScriptTriggerController::TechBinds::GetBindString() const {
+std::string ScriptTriggerController::RequirementWatcher::GetBindString() const {
     std::string binds;
     for (const auto& [key, depends] : mOwner->mTechDepends) binds += depends.GetBindString();
     return binds;

@@ -82,9 +82,9 @@ private:
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
     // Checks which lessons the player may begin, each time the player gets or loses something that a lesson requires.
-    class TechBinds : public BindableObject {
+    class RequirementWatcher : public BindableObject {
     public:
-        explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
+        explicit RequirementWatcher(ScriptTriggerController& owner) : mOwner(&owner) {}
         std::string ContextBindPath() const override { return "objects"; }
         std::string GetBindString() const override;
         void UpdateBind() override { mOwner->UpdateTech(); }
@@ -118,7 +118,7 @@ private:
     // the buttons that lead to lessons, by name; a button is marked until the player has done its lesson
     std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
-    Ref<TechBinds> mTechBinds;
+    Ref<RequirementWatcher> mRequirementWatcher;
     RunningTimer mRevertLockedInput;  // unlocks the interface if the script doesn't begin in time
 };
 

@@ -11,12 +11,12 @@
 
 namespace qd {
 
-struct FriendsController::Kept {
+struct FriendsController::ContactList {
     std::string_view Place, Tag, Limit, FullMessage;
     void (BaseGatewayConnection::*Add)(Text id, Text playerId);
     void (BaseGatewayConnection::*Remove)(Text id, Text playerId);
 };
-const FriendsController::Kept FriendsController::LISTS[] = {
+const FriendsController::ContactList FriendsController::LISTS[] = {
     {"whitelist", "WhitelistPlayer", "cap", "/dialog.messagebox.whcl", &BaseGatewayConnection::AddToWhitelist,
         &BaseGatewayConnection::RemoveFromWhitelist},
     {"foelist", "FoelistPlayer", "foeCap", "/dialog.messagebox.focl", &BaseGatewayConnection::AddToFoelist,
@@ -32,7 +32,7 @@ const LineTable<FriendsController> FriendsController::EVENTS(
 
 void FriendsController::Init() {
     BaseObjectController::Init();
-    for (const Kept& list : LISTS) Node().Get(list.Place);
+    for (const ContactList& list : LISTS) Node().Get(list.Place);
     Context::Root().SetItem("instances.base.WhiteList", ">!/" + FullContextStr());
 }
 
@@ -52,7 +52,7 @@ bool FriendsController::Holds(List list, Text playerId) const {
 }
 
 bool FriendsController::AddTo(List list, Text playerId) {
-    const Kept& kept = LISTS[static_cast<size_t>(list)];
+    const ContactList& kept = LISTS[static_cast<size_t>(list)];
     if (int number = 0; !FromText(playerId, number) || Holds(list, playerId)) return false;
     if (std::ssize(Ids(list)) >= Node().GetValueOrElse(kept.Limit, 0)) {
         doors::Popups::Add({.Tag = "whcl", .ContextString = std::string(kept.FullMessage)});
@@ -92,7 +92,7 @@ void FriendsController::Replace(List list, Text players) {
 }
 
 void FriendsController::Show(List list, Text playerId) const {
-    const Kept& kept = LISTS[static_cast<size_t>(list)];
+    const ContactList& kept = LISTS[static_cast<size_t>(list)];
     const std::string path = std::string(kept.Place) + "." + std::string(playerId);
     const Ref<Context> player = Node().Get(path);
     player->SetPlainText("playerId", playerId);
@@ -133,7 +133,7 @@ void FriendsController::AskWho(Text playerIds) {
 void FriendsController::ResponseOnWho(const GameInfoResponse* response) const {
     if (!response) return;
     for (const auto& [id, info] : response->Players)
-        for (const Kept& list : LISTS) {
+        for (const ContactList& list : LISTS) {
             const Ref<Context> player = Node().Exists(std::string(list.Place) + "." + id);
             if (!player) continue;
             info.WriteToContext(*player);

@@ -26,8 +26,8 @@ public:
 
     Event<> OnTrustChanged;  // the "whitelist" has changed; for the "foelist", `PlayerRelations` has an event
 private:
-    struct Kept;
-    static const Kept LISTS[2];
+    struct ContactList;
+    static const ContactList LISTS[2];
     static const LineTable<FriendsController> EVENTS;
     void ResponseOnWhitelist(LineSubject, Text players) { Replace(List::WHITE, players); }
     void ResponseOnFoelist(LineSubject, Text players) { Replace(List::FOES, players); }

@@ -126,7 +126,7 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
         add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"isNext", rank == next ? 1 : 0},
             {"name", Node().GetValueOrElse(place + ".name", "")},
             {"points", Node().GetValueOrElse(place + ".points", 0)}});
-        auto rewards = ActivityDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
+        auto rewards = IncentiveDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {
             const Context& record = *Context::Root().Exists(reward.contextPath);

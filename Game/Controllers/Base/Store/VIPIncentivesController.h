@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Utils/Prices/ActivityDiscounts.h"
+#include "Game/Utils/Prices/IncentiveDiscounts.h"
 
 namespace qd {
 
@@ -34,7 +34,7 @@ private:
     static void NameRank(Context& rank);
     void ApplyCurrent();
     static const LineTable<VIPIncentivesController> LINES, EVENTS;
-    ActivityDiscounts mDiscounts{COST_MODIFIER_TYPE};
+    IncentiveDiscounts mDiscounts{COST_MODIFIER_TYPE};
     Countdown mLater{*this}, mLent{*this, "timer"};
     bool mHasNewRank = false, mIsOn = false;  // `mIsOn`: the server has the ranks switched on
 };

@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Controllers/Combat/BattleDebug.h"
 #include "Game/Controllers/Combat/CombatStatus.h"
+#include "Game/Controllers/Combat/EntityDebugInfo.h"
 #include "Game/Controllers/Combat/FittedParts.h"
 #include "Game/Controllers/Combat/Modules/BuildingVitals.h"
 #include "Game/Controllers/Combat/Modules/ModuleAreaEffect.h"
@@ -26,7 +26,7 @@ public:
     ModuleWeaponCharge Charge{*this};
     ModuleAreaEffect Field{*this};  // mines and clouds
     ModuleStatus Status;
-    BattleDebug Debug;
+    EntityDebugInfo Debug;
     FittedParts* Fitted() override { return &mFitted; }
 
     // ---- Properties ----

@@ -1,6 +1,6 @@
 #pragma once
-#include "Game/Controllers/Combat/BattleDebug.h"
 #include "Game/Controllers/Combat/BattleEnums.h"
+#include "Game/Controllers/Combat/EntityDebugInfo.h"
 #include "Game/Controllers/Mirrored.h"
 #include "Platform/Math/Vector.h"
 
@@ -43,7 +43,7 @@ public:
     const Phase& PhaseState() const { return mPhase; }
     // The name of a visual effect that surrounds the ship; empty: there is none.
     const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }
-    BattleDebug Debug;
+    EntityDebugInfo Debug;
 
     // What one or several battle states say about the ship. A value that none of them contains is empty.
     struct Condition {

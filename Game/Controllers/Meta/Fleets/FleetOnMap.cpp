@@ -60,7 +60,7 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- Values from the map ----
 
-void FleetOnMap::OnLineReceived() { mFleet.Confirmation().OnMapLine(); }
+void FleetOnMap::OnLineReceived() { mFleet.OrderTracker().OnMapLine(); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mMapFleet->Node();

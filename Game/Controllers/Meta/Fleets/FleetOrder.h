@@ -44,7 +44,7 @@ public:
     // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order when it arrives. Returns
     // false if the fleet can't leave the base.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order. Also requests an acknowledgement before and after it, which `FleetOrderConfirmation` needs.
+    // Sends the order. Also requests an acknowledgement before and after it, which `FleetOrderTracker` needs.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

@@ -54,7 +54,7 @@ void ProxyFleet::Dispose() {
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
-    mConfirmation->Dispose();
+    mOrderTracker->Dispose();
     ObjectController::Dispose();
 }
 
@@ -71,7 +71,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mapId == 0 && !IsDisposed()) {
         SetFighting(false);  // the map may have been closed before it reported the end of the fight
         SetPeaceState(PeaceState::Peace);
-        mConfirmation->SetLastOrder();
+        mOrderTracker->SetLastOrder();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
             AwaitLaunch(*order);
@@ -117,8 +117,8 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
         const Ref<FleetOnMap> onMap = mOnMap = New<FleetOnMap>(*this, *there);
         if (const auto order = std::exchange(mHeldOrder, {})) {
             order->SendTo(*there);
-            mConfirmation->Await(*order);
-        } else mConfirmation->OnArrived();
+            mOrderTracker->Await(*order);
+        } else mOrderTracker->OnArrived();
         onMap->Begin();
     }
     if (!IsDisposed()) OnMetaFleetChanged.Raise(*this);
@@ -129,7 +129,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
 // fighting, it still counts as fighting until the base or another map sends something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
-    mConfirmation->OnMapGone();
+    mOrderTracker->OnMapGone();
     mWarpDest = 0;
     Node().ClearData("activity");
     for (const auto& [key, value] : SHARED_PROPERTIES) {
@@ -157,7 +157,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
         // After a fight, the fleet stays where it is. If it was digging before, it goes on with that.
-        mConfirmation->SetLastOrder(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
+        mOrderTracker->SetLastOrder(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
     SetPeaceState(isFighting ? PeaceState::Combat : PeaceState::Peace);
@@ -194,7 +194,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
 
 // Until the server answers, the fleet counts as out of the base: the player can call it back or give it another order.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
-    mConfirmation->SetLastOrder(order.AtLaunch());
+    mOrderTracker->SetLastOrder(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
 }
 
@@ -224,12 +224,12 @@ bool ProxyFleet::CallBack() {
     if (!mBaseFleet || !IsOut()) return false;
     mHeldOrder.reset();
     mBaseFleet->RecallFleet();
-    mConfirmation->AwaitFromBase();
+    mOrderTracker->AwaitFromBase();
     return true;
 }
 
 void ProxyFleet::NoteOrder(const FleetOrder& order) {
-    if (mOnMap) mConfirmation->Await(order);
+    if (mOnMap) mOrderTracker->Await(order);
     if (order.IsRecall()) mCalledBackAt = TimeManager::GetTimeSeconds();
     else mCalledBackAt.reset();
     Node().SetItem("isCalledBack", order.IsRecall() ? 1 : 0);
@@ -258,8 +258,8 @@ bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     };
     if (mHeldOrder) return isAttack(mHeldOrder->OnMap());
     const Ref<MetaFleetController> there = MetaFleet();
-    if (there && !mConfirmation->IsAwaited()) return there->Target() == &target;
-    return IsOut() && isAttack(mConfirmation->LastOrder());
+    if (there && !mOrderTracker->IsAwaited()) return there->Target() == &target;
+    return IsOut() && isAttack(mOrderTracker->LastOrder());
 }
 
 bool ProxyFleet::IsIdle() const {
@@ -269,7 +269,7 @@ bool ProxyFleet::IsIdle() const {
 }
 
 bool ProxyFleet::WasTold(const FleetOrder& order) const {
-    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mConfirmation->LastOrder()) == order.OnMap();
+    return IsOut() && (mHeldOrder ? mHeldOrder->OnMap() : mOrderTracker->LastOrder()) == order.OnMap();
 }
 
 bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
@@ -282,7 +282,7 @@ bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(ma
 // counts as digging if it is exactly at the position of an asteroid field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
-    const std::string& order = mConfirmation->LastOrder();
+    const std::string& order = mOrderTracker->LastOrder();
     if (!there || (!order.empty() && !order.starts_with("m,"))) return false;
     const bool isEscort = EscortState() != 0 && !IsEscortTarget();
     const bool isOrderUnknown = order.empty() && !there->IsMoving() && !isEscort;

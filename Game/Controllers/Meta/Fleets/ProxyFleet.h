@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
-#include "Game/Controllers/Meta/Fleets/FleetOrderConfirmation.h"
+#include "Game/Controllers/Meta/Fleets/FleetOrderTracker.h"
 #include "Game/Utils/Stats/FleetForce.h"
 
 namespace qd {
@@ -64,8 +64,8 @@ public:
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
     bool CallBack();  // asks the base to call the fleet back from any map
     void NoteOrder(const FleetOrder& order);
-    FleetOrderConfirmation& Confirmation() { return *mConfirmation; }
-    bool AwaitsAnswer() const { return mConfirmation->IsAwaited(); }
+    FleetOrderTracker& OrderTracker() { return *mOrderTracker; }
+    bool AwaitsAnswer() const { return mOrderTracker->IsAwaited(); }
     // Whether the fleet was called back, or flies to its base by itself.
     bool IsGoingHome() const;
     // Whether the fleet was sent to attack the target, and since then has neither begun to fight nor got another order.
@@ -116,7 +116,7 @@ private:
     double mLastBattleAt = 0;
     bool mIsSentToCampaign = false;
     const Ref<PendingOrder> mLaunch = New<PendingOrder>();
-    const Ref<FleetOrderConfirmation> mConfirmation = New<FleetOrderConfirmation>(*this);
+    const Ref<FleetOrderTracker> mOrderTracker = New<FleetOrderTracker>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;
 };

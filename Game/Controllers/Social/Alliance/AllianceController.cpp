@@ -111,8 +111,8 @@ void AllianceController::OnAllianceSet(Text allianceId) {
     OnAllianceUIRefresh.Raise(false, "create");
 }
 
-void AllianceController::AddInstance(const NewInstance& line) {
-    NewInstance known = line;
+void AllianceController::AddInstance(const NewObject& line) {
+    NewObject known = line;
     // A base server announces a new object first, and confirms it later. The alliance's server sends each object only
     // once, so the object counts as confirmed at once.
     known.IsPlacement = false;
@@ -125,7 +125,7 @@ void AllianceController::AddInstance(const NewInstance& line) {
 
 // ---- Lines from the server ----
 
-const AllianceController::ReplyRow AllianceController::REPLIES[] = {
+const AllianceController::ReplyHandler AllianceController::REPLIES[] = {
     {"msg", &AllianceController::ResponseOnMessage},
     {"name_ok", &AllianceController::ResponseOnNameChecked},
     {"tag_ok", &AllianceController::ResponseOnTagChecked},
@@ -146,7 +146,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     const auto [verb, rest] = cut(reply);
     if (rest.empty()) throw BadLine("the alliance service says no more than " + std::string(verb));
     const auto [first, behind] = cut(rest);
-    const auto* row = std::ranges::find(REPLIES, verb, &ReplyRow::Verb);
+    const auto* row = std::ranges::find(REPLIES, verb, &ReplyHandler::Verb);
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 

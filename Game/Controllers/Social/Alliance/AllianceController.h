@@ -26,7 +26,7 @@ public:
     void Dispose() override;
     Text ControllerTypeName() const override { return "AllianceController"; }
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
-    void AddInstance(const NewInstance& line) override;
+    void AddInstance(const NewObject& line) override;
     void RemoveInstance(Text id) override;
     void NoteChange() { mHasChanged = true; }
 
@@ -93,11 +93,11 @@ private:
     struct Reply {
         Text First, Behind, All;
     };
-    struct ReplyRow {
+    struct ReplyHandler {
         Text Verb;
         void (AllianceController::*Call)(const Reply& reply);
     };
-    static const ReplyRow REPLIES[];
+    static const ReplyHandler REPLIES[];
     void DispatchAlliance(Text reply);
     void ResponseOnMessage(const Reply& reply);
     void ResponseOnNameChecked(const Reply& reply) { OnNameChecked.Raise(reply.First != "0", reply.Behind); }

@@ -62,7 +62,7 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 // ---- Events from the server ----
 
-struct AllianceNews::StoredEvent {
+struct AllianceNews::EventTexts {
     Text Code, Feed;
     // Names for the fourth, fifth and sixth word of the server's line. The event's texts contain these names as
     // placeholders.
@@ -73,7 +73,7 @@ struct AllianceNews::StoredEvent {
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
-const AllianceNews::StoredEvent AllianceNews::STORED_EVENTS[] = {
+const AllianceNews::EventTexts AllianceNews::EVENT_TEXTS[] = {
     {"alf", "[/s.feed_alliance_OtherLeft]", {"name"}, "allimemberleft", "[/s.notification_alliance_MemberLeft_upper]",
         OTHER},
     {"aki", "[/s.feed_alliance_OtherKicked]", {"name"}, "allimemberkick",
@@ -118,8 +118,8 @@ void AllianceNews::Clear() {
     mInvitationNotice.Close();
     mVoteNotice.Close();
     EndRankNotices();
-    for (const StoredEvent& stored : STORED_EVENTS)
-        if (!stored.ScriptId.empty()) HUDNotificationManager::EndNotices(stored.ScriptId);
+    for (const EventTexts& texts : EVENT_TEXTS)
+        if (!texts.ScriptId.empty()) HUDNotificationManager::EndNotices(texts.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::EndNotices(stance.NoteType);
     mLatestStances.clear();
 }
@@ -156,33 +156,33 @@ void AllianceNews::AddEvent(Tokens line) {
     // the latest one, as the clocks of the servers may differ.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
-    const auto stored = std::ranges::find(STORED_EVENTS, code, &StoredEvent::Code);
+    const auto texts = std::ranges::find(EVENT_TEXTS, code, &EventTexts::Code);
     if (code == "as") ShowStanceNotice(kept, event, isNew ? time : 0);
-    else if (stored != std::end(STORED_EVENTS)) ShowStoredEvent(*stored, kept, event, isNew);
+    else if (texts != std::end(EVENT_TEXTS)) ShowStoredEvent(*texts, kept, event, isNew);
     if (!isHistory) DispatchEvent(event);  // an old event could remove a member who has come back since
 }
 
-void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Tokens event, bool isNew) const {
+void AllianceNews::ShowStoredEvent(const EventTexts& texts, Tokens kept, Tokens event, bool isNew) const {
     Context& words = ResetTextArguments();
-    for (size_t i = 0; i < std::size(stored.Words); ++i)
-        if (!stored.Words[i].empty()) Name(words, stored.Words[i], At(kept, 3 + i));
-    const bool isRank = stored.Code == "ar";
+    for (size_t i = 0; i < std::size(texts.Words); ++i)
+        if (!texts.Words[i].empty()) Name(words, texts.Words[i], At(kept, 3 + i));
+    const bool isRank = texts.Code == "ar";
     if (isRank)
         words.SetItem("promotion",
             words.Process(At(event, 4) == "0" ? "[/s.feed_alliance_Demoted]" : "[/s.feed_alliance_Promoted]"));
     const auto* member = mAlliance.FindObj<AllianceMemberController>(event[1]);
-    const bool isRevoked = stored.Code == "acp" && At(event, 3) == "0";
+    const bool isRevoked = texts.Code == "acp" && At(event, 3) == "0";
     if (At(kept, 2) != "0")
-        AddToFeed(stored.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : stored.Feed),
+        AddToFeed(texts.Code, words.Process(isRevoked ? "[/s.notification_alliance_captain_revoked]" : texts.Feed),
             kept[1], member);
-    LogMembershipChange(stored.Code, kept.size() > 3 ? kept[3] : "");
-    if (!isNew || stored.Upper.empty()) return;
+    LogMembershipChange(texts.Code, kept.size() > 3 ? kept[3] : "");
+    if (!isNew || texts.Upper.empty()) return;
     NoticeInit notice{.NoteType = "Alliance",
-        .ScriptId = std::string(stored.ScriptId),
-        .Message = words.Process(stored.Upper),
-        .MessageTarget = words.Process(stored.Lower),
-        .Priority = stored.Priority,
-        .OnClick = To(stored.Tab, member),
+        .ScriptId = std::string(texts.ScriptId),
+        .Message = words.Process(texts.Upper),
+        .MessageTarget = words.Process(texts.Lower),
+        .Priority = texts.Priority,
+        .OnClick = To(texts.Tab, member),
         .TimeStamp = ToTimeStamp(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
@@ -193,7 +193,7 @@ void AllianceNews::ShowStoredEvent(const StoredEvent& stored, Tokens kept, Token
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
         if (!rank || !rank->IsLeader()) return;
     }
-    if (mInitialFeedEventsReceived || stored.IsShownAfterAbsence) HUDNotificationManager::Notify(std::move(notice));
+    if (mInitialFeedEventsReceived || texts.IsShownAfterAbsence) HUDNotificationManager::Notify(std::move(notice));
 }
 
 void AllianceNews::ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt) {

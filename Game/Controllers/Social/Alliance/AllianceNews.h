@@ -29,9 +29,9 @@ public:
     void TellOfFullHelp() const;
     FeedManager& Feed() { return *mFeed; }
 private:
-    struct StoredEvent;
-    static const StoredEvent STORED_EVENTS[];
-    void ShowStoredEvent(const StoredEvent& stored, Tokens kept, Tokens event, bool isNew) const;
+    struct EventTexts;
+    static const EventTexts EVENT_TEXTS[];
+    void ShowStoredEvent(const EventTexts& texts, Tokens kept, Tokens event, bool isNew) const;
     // `newAt` is the event's time; 0: the player has already read about it.
     void ShowStanceNotice(Tokens kept, Tokens event, int64_t newAt);
     void TellOfRequest(std::string_view id) const;

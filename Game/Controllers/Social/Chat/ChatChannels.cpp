@@ -64,7 +64,7 @@ ChatChannels::ChatChannels() {
 }
 
 void ChatChannels::Dispose() {
-    for (const Whispered& whisper : std::exchange(mWhispers, {})) {
+    for (const SentWhisper& whisper : std::exchange(mWhispers, {})) {
         mWritten->Return(whisper.DraftId, whisper.Typed);
         whisper.Waiting->Dispose();
     }
@@ -127,23 +127,23 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     ChatMessageInfo message(channel.ChId, argument);
     if (!message.IsValid()) return log.Error("Channel[", channel.ChId, "] invalid message format: ", argument);
     if (IsIgnored(message.Player.Id)) return;
-    const bool isMacro = message.UnsanitaryBody.starts_with('{') && !message.IsTranslation()
+    const bool isJson = message.UnsanitaryBody.starts_with('{') && !message.IsTranslation()
         && !message.Has(ChatMessageAttribute::Announcement);
-    if (isMacro && !mMacros.Read(message))
+    if (isJson && !mJsonMessages.Read(message))
         return log.Remote("ERROR.ChatUIController.ProcessChatCommand", "Unknown chat message command");
     if (Tab(channel.Channel).HasMessage(message)) return;
     const bool isTranslation = message.IsTranslation();
-    const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
+    const bool isTyped = !isTranslation && !isJson && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
         // The server sends the player's own whisper back, but without the name of the receiver. So the client looks for
         // a whisper with the same text. If there are several, it takes the latest one that the server has confirmed.
-        const auto chance = [&](const Whispered& one) {
+        const auto chance = [&](const SentWhisper& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
         };
         const auto meant = std::ranges::max_element(mWhispers, {}, chance);
-        const Whispered whisper = *meant;
+        const SentWhisper whisper = *meant;
         mWhispers.erase(meant);
         message.To = whisper.Name;
         whisper.Waiting->End();
@@ -367,14 +367,14 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
 // has reached nobody.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
-    if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
+    if (std::ranges::count(mWhispers, number, &SentWhisper::Number) > 0)
         Scheduler::Inst().Register(New<AnswerTimeout>(Call::Make<&ChatChannels::ReturnWhisper>(this, number), SECONDS));
 }
 
 void ChatChannels::ReturnWhisper(int64_t number) {
-    const auto found = std::ranges::find(mWhispers, number, &Whispered::Number);
+    const auto found = std::ranges::find(mWhispers, number, &SentWhisper::Number);
     if (found == mWhispers.end()) return;
-    const Whispered whisper = *found;
+    const SentWhisper whisper = *found;
     mWhispers.erase(found);
     mWritten->Return(whisper.DraftId, whisper.Typed);
     Refuse("chat_sys_msg_nobody", whisper.Name);
@@ -383,9 +383,9 @@ void ChatChannels::ReturnWhisper(int64_t number) {
 // Puts whispers that have no answer back into the input field. No message says so, as the player has just read the
 // reason.
 void ChatChannels::ReturnWhispers(Text draftId) {
-    for (const Whispered& whisper : std::vector(mWhispers)) {
+    for (const SentWhisper& whisper : std::vector(mWhispers)) {
         if (whisper.DraftId != draftId) continue;
-        std::erase_if(mWhispers, [&](const Whispered& one) { return one.Number == whisper.Number; });
+        std::erase_if(mWhispers, [&](const SentWhisper& one) { return one.Number == whisper.Number; });
         whisper.Waiting->End();
         mWritten->Return(whisper.DraftId, whisper.Typed);
     }

@@ -1,7 +1,7 @@
 #pragma once
-#include "Game/Controllers/Social/Chat/ChatMacros.h"
 #include "Game/Controllers/Social/Chat/ChatTab.h"
 #include "Game/Controllers/Social/Chat/IgnoreList.h"
+#include "Game/Controllers/Social/Chat/JsonMessages.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Lib/Core/Logger.h"
 
@@ -34,7 +34,7 @@ public:
     void SelectUnreadTab();     // selects the tab with the newest unread line, but never an empty tab
     void SelectConnectedTab();  // if the current tab has no channel, selects a tab that has one
     void HideAlliances();
-    const ChatMacros& Macros() const { return mMacros; }
+    const JsonMessages& GetJsonMessages() const { return mJsonMessages; }
 
     // ---- Sending ----
 
@@ -111,14 +111,14 @@ private:
     bool mHasReturned = false;  // the player has joined the last session's group again
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const Ref<Drafts> mWritten = New<Drafts>();
-    struct Whispered {
+    struct SentWhisper {
         int64_t Number;
         std::string DraftId, Typed, Name;
         Ref<PendingOrder> Waiting;
     };
-    std::vector<Whispered> mWhispers;
+    std::vector<SentWhisper> mWhispers;
     int64_t mLastWhisper = 0;
-    const ChatMacros mMacros;
+    const JsonMessages mJsonMessages;
     // A chat command lists players, but only a few at a time. These are the players that it hasn't shown yet.
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;
 };

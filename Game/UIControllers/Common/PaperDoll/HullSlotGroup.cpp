@@ -276,7 +276,7 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
 // How far a row of slots moves sideways to be nearer to its parts on the hull, as a fraction of this component's width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
-    const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
+    const float width = Object().Get<InterfaceElement>()->LocalRect().Size().x,
                 room = std::max(0.5f - static_cast<float>(row.size()) * TILE / 2 / std::max(width, 1.0f), 0.0f);
     float middle = 0;
     for (const size_t index : row)
@@ -362,7 +362,7 @@ HullSlot* HullSlotGroup::SlotAt(const Vector2& world, const Context* item) const
     float least = 0;
     for (HullSlot* slot : Shown()) {
         if (item && !SlotRules::Takes(slot->Slot(), *item)) continue;
-        const Rect place = slot->Object().Get<InterfaceArea>()->WorldRect();
+        const Rect place = slot->Object().Get<InterfaceElement>()->WorldRect();
         const Vector2 way = world - (place.Min() + place.Size() * 0.5f);
         const float distance = glm::dot(way, way);
         if (std::abs(way.x) > place.Size().x || std::abs(way.y) > place.Size().y || (nearest && distance >= least))

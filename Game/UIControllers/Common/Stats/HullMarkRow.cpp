@@ -18,8 +18,8 @@ void MarkContextSpriteRow::UpdateValue(Context& context) {
     for (size_t i = 0; marks.size() > 1 && i < marks.size(); ++i) {
         SceneObject& sign = signs.Next();
         sign.GetOrAdd<ContextPathComponent>().SetPath("/objects." + marks[i]);
-        if (const Ref<InterfaceArea> area = sign.Get<InterfaceArea>())
-            area->SetAlpha(isReached ? 1 : NOT_REACHED_ALPHA);
+        if (const Ref<InterfaceElement> element = sign.Get<InterfaceElement>())
+            element->SetAlpha(isReached ? 1 : NOT_REACHED_ALPHA);
         isReached = isReached && marks[i] != type;
     }
 }

@@ -2,19 +2,19 @@
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
 #include "Game/UIControllers/Common/Radio/RadioButtonList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
 
-DESCRIBE(TableSortSection)
+DESCRIBE(TableFilterSection)
 DESCRIBE(TableSortPopup)
 
-static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/UI/Sorting/SortingPopupDialog.template",
-    &DialogList::Add<TableSortPopup, TableSortInitData>}};
-static const DialogList SORTING(SORT_DIALOGS);
+static const RegisteredDialog SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/UI/Sorting/SortingPopupDialog.template",
+    &RegisteredDialogs::Add<TableSortPopup, TableSortInitData>}};
+static const RegisteredDialogs SORTING(SORT_DIALOGS);
 
-void TableSortSection::Show(const TableSortComponent& sorting) {
+void TableFilterSection::Show(const TableSortComponent& sorting) {
     if (m_Title)
         m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters]" : sorting.filterOverrideName);
     const Template* made = m_FilterButtonTemplate.Get();
@@ -36,13 +36,13 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         if (button) button->SetActive(mHiding.size() < mButtons.size());
 }
 
-TableSortComponent::Choices TableSortSection::Choices() const {
+TableSortComponent::Choices TableFilterSection::Choices() const {
     TableSortComponent::Choices choices;
     for (const auto& [key, button] : mButtons) choices[key] = button && button->Selected();
     return choices;
 }
 
-void TableSortSection::SetFilterButtonState(bool isSelected) {
+void TableFilterSection::SetFilterButtonState(bool isSelected) {
     for (const auto& [key, button] : mButtons)
         if (button && std::ranges::none_of(mHiding, [&](const auto& one) { return one.Get() == button.Get(); }))
             button->SetSelected(isSelected);
@@ -60,7 +60,7 @@ void TableSortPopup::InitDialog(TableSortInitData& record) {
     for (const TableSortComponent* sorting : all) {
         const Template* made = m_SectionTemplate.Get();
         auto* section = made && sorting && !sorting->Filters().empty()
-            ? AddRowTo(*m_TableContainer, *made).Get<TableSortSection>()
+            ? AddRowTo(*m_TableContainer, *made).Get<TableFilterSection>()
             : nullptr;
         mSections.emplace_back(section);
         if (section) section->Show(*sorting);

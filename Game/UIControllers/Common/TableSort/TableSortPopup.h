@@ -13,8 +13,8 @@ struct TableSortInitData : DialogInitProperties {
 };
 
 // The filters of one `TableSortComponent` with their buttons.
-class TableSortSection : public ZelBehaviour {
-    DESCRIBED(TableSortSection, ZelBehaviour)
+class TableFilterSection : public ZelBehaviour {
+    DESCRIBED(TableFilterSection, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Filters);
     FIELD(TemplateRef, m_FilterButtonTemplate);
@@ -50,7 +50,7 @@ public:
     void Close() override;
 private:
     WeakRef<TableSortComponent> mSorting;
-    std::vector<WeakRef<TableSortSection>> mSections;
+    std::vector<WeakRef<TableFilterSection>> mSections;
     bool mEventFired = false;
 };
 

@@ -14,7 +14,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
 #include "Game/UIControllers/Common/ShipWork.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/Prices/PriceQuote.h"
@@ -368,15 +368,15 @@ void ShipFactoryDialogController::LeaveForUpgrade() {
 // ---- How the dialogs open ----
 
 static constexpr std::string_view FACTORY = "GameAssets/UI/Desktop/ShipFactoryDialog/ShipFactoryDialog.template";
-static const DialogRow FACTORY_DIALOGS[] = {
-    {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, EditNewShipInitData>},
-    {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, RefitShipInitData>},
+static const RegisteredDialog FACTORY_DIALOGS[] = {
+    {"Ship Factory", 50, 6, FACTORY, &RegisteredDialogs::Add<ShipFactoryDialogController, EditNewShipInitData>},
+    {"Ship Factory", 50, 6, FACTORY, &RegisteredDialogs::Add<ShipFactoryDialogController, RefitShipInitData>},
     {"HullFactionSelector", 45, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullFactionSelector.template",
-        &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
+        &RegisteredDialogs::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
     {"HullSelector", 44, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector.template",
-        &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
+        &RegisteredDialogs::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
 };
-static const DialogList FACTORIES(FACTORY_DIALOGS);
+static const RegisteredDialogs FACTORIES(FACTORY_DIALOGS);
 
 static const MenuAction<ModuleController> FACTORY_MENU[] = {
     {ContextButton::Build, [](ModuleController&) { OpenDialog<EditNewShipInitData>(); },

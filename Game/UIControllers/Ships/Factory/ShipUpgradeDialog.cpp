@@ -3,7 +3,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ShipWork.h"
-#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Event/AnswerTimeout.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
@@ -90,10 +90,10 @@ void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_vie
     Close();
 }
 
-static const DialogRow UPGRADE_DIALOGS[] = {
+static const RegisteredDialog UPGRADE_DIALOGS[] = {
     {"Upgrade Ship", 40, 0, "GameAssets/UI/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template",
-        &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
+        &RegisteredDialogs::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
 };
-static const DialogList UPGRADES(UPGRADE_DIALOGS);
+static const RegisteredDialogs UPGRADES(UPGRADE_DIALOGS);
 
 }  // namespace qd

@@ -42,7 +42,7 @@ private:
     bool IsShown() const { return UpdateWhileDisabled || Object().IsActiveInHierarchy(); }
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
-    ContextBinds mBinds;
+    BoundNodes mBinds;
     // a copy, since an event handler may change the original text
     std::string mLastBindString;
     bool mHadFirstFrame = false;

@@ -23,7 +23,7 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    ContextBinds mBinds;
+    BoundNodes mBinds;
 };
 
 DESCRIBE(MissingPathListener)

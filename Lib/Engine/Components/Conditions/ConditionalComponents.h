@@ -12,7 +12,7 @@ namespace qd {
 // ---- Showing and enabling ----
 
 // Enables or shows the objects in `Targets` while its condition is met, and those in `TargetsOpposite` while it isn't.
-class ContextConditionalEnabledComponent : public ConditionalFor<ContextConditionalEnabledComponent> {
+class ContextConditionalEnabledComponent : public ConditionalBase<ContextConditionalEnabledComponent> {
     DESCRIBED(ContextConditionalEnabledComponent, ContextConditionalComponent)
 public:
     CONDITIONS(bool);
@@ -31,7 +31,7 @@ private:
 
 // ---- Colours, pictures and texts ----
 
-class ContextConditionalColorComponent : public ConditionalFor<ContextConditionalColorComponent> {
+class ContextConditionalColorComponent : public ConditionalBase<ContextConditionalColorComponent> {
     DESCRIBED(ContextConditionalColorComponent, ContextConditionalComponent)
 public:
     CONDITIONS(ThemeColor);
@@ -40,7 +40,7 @@ public:
     DESCRIBED_END
     void SetResult(Context& context, const ThemeColor& colour);
 };
-class ContextConditionalSpriteComponent : public ConditionalFor<ContextConditionalSpriteComponent> {
+class ContextConditionalSpriteComponent : public ConditionalBase<ContextConditionalSpriteComponent> {
     DESCRIBED(ContextConditionalSpriteComponent, ContextConditionalComponent)
 public:
     CONDITIONS(std::string);
@@ -50,7 +50,7 @@ public:
 protected:
     void SetupAdditionalBinds(std::string& binds) override;
 };
-class ContextConditionalStringComponent : public ConditionalFor<ContextConditionalStringComponent> {
+class ContextConditionalStringComponent : public ConditionalBase<ContextConditionalStringComponent> {
     DESCRIBED(ContextConditionalStringComponent, ContextConditionalComponent)
 public:
     CONDITIONS(std::string);

@@ -6,7 +6,7 @@ namespace qd {
 
 // Base class of components that change the interface depending on conditions. `SetResult` gets the value of the first
 // group of conditions that is met, or else the default value. An example:
-//     class Lamp : public ConditionalFor<Lamp> {
+//     class Lamp : public ConditionalBase<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)
 //     public:
 //         FIELD(std::vector<ContextConditionBool>, Conditions);
@@ -32,7 +32,7 @@ private:
     bool mHasBindString = false;
 };
 
-template <class Class> class ConditionalFor : public ContextConditionalComponent {
+template <class Class> class ConditionalBase : public ContextConditionalComponent {
 protected:
     const ContextCondition* ConditionAt(size_t index) const override {
         const auto& conditions = static_cast<const Class*>(this)->Conditions;

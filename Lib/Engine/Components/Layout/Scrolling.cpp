@@ -4,15 +4,15 @@
 
 namespace qd {
 
-DESCRIBE(ListTopOverflow)
+DESCRIBE(ListTopClip)
 
-void ListTopOverflow::OnFirstFrame() {
+void ListTopClip::OnFirstFrame() {
     if (Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr)
-        view->OnChanged.Add<&ListTopOverflow::OnViewChanged>(this);
+        view->OnChanged.Add<&ListTopClip::OnViewChanged>(this);
     OnViewChanged();
 }
 
-void ListTopOverflow::OnViewChanged() {
+void ListTopClip::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;

@@ -9,8 +9,8 @@ namespace qd {
 // Shows what reaches beyond the upper edge of a list, such as the glow of its first row, while the list is at its
 // start. After scrolling, rows are cut off at the edge. Put this component on a clipping panel around the scroll view.
 // The scroll view must begin `m_Room` above the list.
-class ListTopOverflow : public ZelBehaviour {
-    DESCRIBED(ListTopOverflow, ZelBehaviour)
+class ListTopClip : public ZelBehaviour {
+    DESCRIBED(ListTopClip, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, m_ScrollView);
     FIELD(float, m_Room) = 0;  // in units of the interface

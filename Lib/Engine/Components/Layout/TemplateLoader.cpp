@@ -10,13 +10,13 @@ SceneObject& AddStretched(SceneObject& place, const Template& content) {
     SceneObject& object = AddChild(place, content);
     if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
         AdjustDepth(object, below->Depth());
-    if (auto* area = object.Get<InterfaceArea>(); area && !area->Anchors().AreSet()) {
-        SideAnchors& sides = area->Anchors();
+    if (auto* element = object.Get<InterfaceElement>(); element && !element->Anchors().AreSet()) {
+        SideAnchors& sides = element->Anchors();
         sides.Left.Set(&place, 0, 0);
         sides.Right.Set(&place, 1, 0);
         sides.Bottom.Set(&place, 0, 0);
         sides.Top.Set(&place, 1, 0);
-        area->UpdateAnchors();
+        element->UpdateAnchors();
     }
     return object;
 }

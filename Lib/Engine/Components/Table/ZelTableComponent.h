@@ -24,7 +24,7 @@ public:
     // the panel that contains the table, or null for the nearest one among the ancestors
     FIELD(WeakRef<Panel>, m_Panel);
     FIELD(Sorting, m_Sorting) = Sorting::None;
-    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child becomes as wide as this area
+    FIELD(WeakRef<InterfaceElement>, m_WidthRect);  // each child becomes as wide as this element
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
     FIELD(bool, m_DynamicPadding) = false;
     // a table that contains this one, and is arranged again after it

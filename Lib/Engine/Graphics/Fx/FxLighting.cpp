@@ -138,7 +138,7 @@ static Vector3 MoveTowardsLight(const Vector3& point, const Vector3& light, floa
 }
 
 void FxLighting::Light(const SHMaterialTarget& target) {
-    using Zones = GfxDisplay3D::Zones;
+    using LightZones = GfxDisplay3D::LightZones;
     const GfxDisplay3D::Box box = target.Model->GetWorldBox();
     std::array<SHCoefficients, 4> lights{};  // the light on each part of the model
     SHCoefficients& all = lights[0];
@@ -149,8 +149,8 @@ void FxLighting::Light(const SHMaterialTarget& target) {
 
     // The middles of the model's parts, in this order: lower left, upper left, lower right, upper right.
     const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
-    const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS,
-               hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;
+    const bool hasSides = target.LightZones == LightZones::SIDES || target.LightZones == LightZones::QUARTERS,
+               hasEnds = target.LightZones == LightZones::ENDS || target.LightZones == LightZones::QUARTERS;
     std::array<Vector3, 4> middles;
     size_t count = 0;
     for (float x : {-1.0f, 1.0f})
@@ -174,8 +174,8 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         const Vector3 from(source.Position), way = Vector3(source.Position2) - from;
         const bool isLong = isLine && dot(Vector2(way), Vector2(way)) > 1e-7f;
         std::array<float, 4> distances{};
-        if (isLong) target.Model->GetLineDistanceZone(from, from + way, target.Zones, distances);
-        else target.Model->GetPointDistanceZone(from, target.Zones, distances);
+        if (isLong) target.Model->GetLineDistanceZone(from, from + way, target.LightZones, distances);
+        else target.Model->GetPointDistanceZone(from, target.LightZones, distances);
         if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count)) > reach) continue;
         for (size_t i = 0; i < count; ++i) {
             const Vector3 nearest = isLong ? from + way * (dot(middles[i] - from, way) / dot(way, way)) : from;

@@ -56,8 +56,9 @@ private:
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;
-    const SHCoefficients* Environment = nullptr;             // the light of the scene; null if there is none
-    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // the parts of the model that are lit separately
+    const SHCoefficients* Environment = nullptr;  // the light of the scene; null if there is none
+    GfxDisplay3D::LightZones LightZones =
+        GfxDisplay3D::LightZones::WHOLE;  // the parts of the model that are lit separately
 };
 
 // Computes the light on each model and writes it into the model's materials. If there are many models, only some of

@@ -12,13 +12,13 @@ namespace qd {
 // The folder with the atlases of all effects. Old names of effects begin with this folder, and `GetDescr` removes it.
 static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
-struct FxManager::Impacts : ZelObject {
+struct FxManager::ImpactParams : ZelObject {
     const RealtimeParameters<ObstacleImpactParams> Record{"GameAssets/FX/Params/ObstacleImpactFXData"};
 };
 
 const ObstacleImpactParams* FxManager::ObsImpactParams() {
-    if (!mImpacts) mImpacts = New<Impacts>();
-    return mImpacts->Record.Data();
+    if (!mImpactParams) mImpactParams = New<ImpactParams>();
+    return mImpactParams->Record.Data();
 }
 
 void FxManager::SetLensFlareCamera(Camera* camera) { mCamera = camera; }

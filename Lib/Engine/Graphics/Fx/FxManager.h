@@ -84,8 +84,8 @@ private:
     std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while an atlas is being loaded
     std::vector<Ref<FxSpriteAtlasInstance>> mBatches;
     Ref<SceneObjectPool> mSceneObjects;
-    struct Impacts;
-    Ref<Impacts> mImpacts;
+    struct ImpactParams;
+    Ref<ImpactParams> mImpactParams;
     const IsoCartXForms* mIso = nullptr;
     WeakRef<Camera> mCamera;
     int mFramesToNewTrailQuad = 0;

@@ -306,16 +306,16 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     EXPECT_TRUE(go.GiveTo(Fleet()));
     TellMap(100, "r,7");
     Appear(100, "7", "60");
-    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "")
+    EXPECT_EQ(Fleet().OrderTracker().LastOrder(), "")
         << "no order counts as obeyed if its map closed before the answer";
 
     TellMap(100, "r,7");
-    Fleet().Confirmation().SetLastOrder(FleetOrder::Warp(700).OnMap());
+    Fleet().OrderTracker().SetLastOrder(FleetOrder::Warp(700).OnMap());
     EXPECT_TRUE(Fleet().CallBack());
     EXPECT_TRUE(Fleet().AwaitsAnswer());
     for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteAck();
     EXPECT_FALSE(Fleet().AwaitsAnswer());
-    EXPECT_EQ(Fleet().Confirmation().LastOrder(), "") << "no order counts as obeyed before a map has confirmed it";
+    EXPECT_EQ(Fleet().OrderTracker().LastOrder(), "") << "no order counts as obeyed before a map has confirmed it";
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 

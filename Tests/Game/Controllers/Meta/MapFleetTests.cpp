@@ -43,7 +43,7 @@ TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
     std::mt19937 random(3);
     const auto any = [&](double most) { return std::uniform_real_distribution(0.0, most)(random); };
     for (int run = 0; run < 200; ++run) {
-        const MapSpace space = run % 2 ? MapSpace(101, {1000, 500}) : MapSpace(100, {1000, 1000});
+        const MapGeometry geometry = run % 2 ? MapGeometry(101, {1000, 500}) : MapGeometry(100, {1000, 1000});
         FleetMotion motion;
         double now = any(1e6);
         Vector2 place(any(1000), any(500));
@@ -51,15 +51,15 @@ TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
         for (int flight = 0; flight < 10; ++flight) {
             const Vector2 to(any(1000), any(500));
             const double seconds = any(4) < 1 ? 0 : any(20);
-            const Vector2 way = space.ShortestWay(place, to);
+            const Vector2 way = geometry.ShortestWay(place, to);
             const double speed = seconds > 0 ? glm::length(way) / seconds : 0;
             // the server reports a position that is slightly ahead
             const Vector2 late = way * static_cast<float>(any(std::min(0.3, 0.5 / std::max(seconds, 1e-3))));
-            motion.Fly(space, place + late, to, 0, seconds, now);
+            motion.Fly(geometry, place + late, to, 0, seconds, now);
             const double end = now + seconds;
             Vector2 before = motion.PosAt(now);
             if (seconds > 0) {
-                EXPECT_LT(glm::length(space.ShortestWay(place, before)), 0.01);
+                EXPECT_LT(glm::length(geometry.ShortestWay(place, before)), 0.01);
             }
             float facing = motion.FacingAt(now);
             while (now < end) {
@@ -67,26 +67,27 @@ TEST(FleetMotion, IsSmoothAndOnTimeForRandomFlights) {
                 now = std::min(now + step + 1e-9, end);
                 const Vector2 at = motion.PosAt(now);
                 ASSERT_TRUE(std::isfinite(at.x) && std::isfinite(at.y));
-                EXPECT_LE(glm::length(space.ShortestWay(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
+                EXPECT_LE(glm::length(geometry.ShortestWay(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
                     << "the fleet must take the shorter way, without a jump";
                 EXPECT_LE(std::abs(std::remainder(motion.FacingAt(now) - facing, 360.f)),
                     FleetMotion::TURN_SPEED * step + 0.01);
                 before = at;
                 facing = motion.FacingAt(now);
             }
-            EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), to)), 0.01) << "the fleet must arrive on time";
+            EXPECT_LT(glm::length(geometry.ShortestWay(motion.PosAt(now), to)), 0.01)
+                << "the fleet must arrive on time";
             EXPECT_TRUE(motion.IsOver(now));
             place = motion.PosAt(now);
             if (run % 2) {
-                EXPECT_TRUE(space.Contains(place));
+                EXPECT_TRUE(geometry.Contains(place));
             }
             if (any(2) < 1) {
                 motion.Arrive(to + late, now);
-                EXPECT_LT(
-                    glm::length(space.ShortestWay(motion.PosAt(now), place)), std::max(0.01, speed > 0 ? 0.01 : 1e9));
-                place = space.Wrapped(to + late);
+                EXPECT_LT(glm::length(geometry.ShortestWay(motion.PosAt(now), place)),
+                    std::max(0.01, speed > 0 ? 0.01 : 1e9));
+                place = geometry.Wrapped(to + late);
                 now += 1;
-                EXPECT_LT(glm::length(space.ShortestWay(motion.PosAt(now), place)), 0.01);
+                EXPECT_LT(glm::length(geometry.ShortestWay(motion.PosAt(now), place)), 0.01);
             }
         }
     }

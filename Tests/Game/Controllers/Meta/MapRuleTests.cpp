@@ -27,7 +27,7 @@ struct ShownMap : ZelObject, IShownMap {
 
     void OnNoFleetSelected() override {}
 
-    bool FindTarget(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
+    bool FindTarget(const FleetQuery& target) override { return (Sought = target.Type) == "Near"; }
 
     void ShowOrder(const ProxyFleet&, Vector2) override {}
 
@@ -119,7 +119,7 @@ TEST_F(MapRuleTest, TheLocatorShowsTheMapOfTheWantedFleet) {
     Define("Far", {{"rank", 12}});
     screen->Map = &Follow(100);
     const auto seek = [&](const char* type) {
-        locator->LocateMissionFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = type, .Level = 12}, 0);
+        locator->LocateMissionFleet({.SoughtBy = FleetQuery::By::MISSION, .Type = type, .Level = 12}, 0);
     };
     seek("Near");
     EXPECT_EQ(screen->Take(), " Near");
@@ -130,14 +130,14 @@ TEST_F(MapRuleTest, TheLocatorShowsTheMapOfTheWantedFleet) {
     doors::Views::OnReady.Raise();
     EXPECT_EQ(screen->Take(), " Far") << "the fleet must be shown once its map is open";
 
-    for (int hasty = 0; hasty < 2; ++hasty) locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
+    for (int hasty = 0; hasty < 2; ++hasty) locator->LocateMissionFleet(FleetQuery::OfType("Far", "elite"), 0);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1");
     const std::string question = "fttag elite Far", lines = Log.Lines();
     EXPECT_NE(lines.find(question), std::string::npos);
     EXPECT_EQ(lines.find(question), lines.rfind(question)) << "a second tap must not ask the server again";
     Connections->Dispatch(Split("fttagf,300,Far", ','), 100);
     EXPECT_EQ(screen->Take(), "300 Far");
-    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
+    locator->LocateMissionFleet(FleetQuery::OfType("Far"), 0);
     Wait(6);
     for (int i = 0; i < 2; ++i) base->NoteAck();
     Wait(100);  // so long a frame means that the device has slept
@@ -145,7 +145,7 @@ TEST_F(MapRuleTest, TheLocatorShowsTheMapOfTheWantedFleet) {
     for (int i = 0; i < 3; ++i) Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "the search must end if the server finds no fleet";
 
-    locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
+    locator->LocateMissionFleet(FleetQuery::OfType("Far"), 0);
     seek("Near");
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0");
     Connections->Dispatch(Split("ftf,300,Far", ','), 100);

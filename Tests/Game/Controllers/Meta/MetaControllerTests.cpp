@@ -171,11 +171,11 @@ TEST_F(MetaControllerTest, ReadsItsSizeBeforeAnyObject) {
     EXPECT_EQ(Tell("s,1000,500,Rock;FF0000;50;Star01;00FF00", 101), "taken");
     EXPECT_EQ(dynamic_cast<PlanetController&>(planet).PlanetBackground()->StarType, "Star01");
     EXPECT_EQ(planet.Bounds(), Rect(0, -500, 1000, 500));
-    EXPECT_TRUE(planet.Space().Contains({990, 450})) << "a planet's positions must run from 0 to its height";
-    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(990, 20), 30) << "the shorter way around the planet must be found";
-    EXPECT_FLOAT_EQ(planet.Space().ShortestWayX(20, 990), -30);
-    EXPECT_FLOAT_EQ(MapSpace(100, {1000, 1000}).ShortestWayX(990, 20), -970);
-    EXPECT_FLOAT_EQ(MapSpace(101, {}).ShortestWayX(990, 20), -970)
+    EXPECT_TRUE(planet.Geometry().Contains({990, 450})) << "a planet's positions must run from 0 to its height";
+    EXPECT_FLOAT_EQ(planet.Geometry().ShortestWayX(990, 20), 30) << "the shorter way around the planet must be found";
+    EXPECT_FLOAT_EQ(planet.Geometry().ShortestWayX(20, 990), -30);
+    EXPECT_FLOAT_EQ(MapGeometry(100, {1000, 1000}).ShortestWayX(990, 20), -970);
+    EXPECT_FLOAT_EQ(MapGeometry(101, {}).ShortestWayX(990, 20), -970)
         << "there must be no way around a map of unknown size";
 }
 
@@ -328,7 +328,7 @@ TEST(Stance, DependsOnTheRelationAndWhereItIsShown) {
     // How the player's base, fleet, label, escort, planet and jump must be coloured.
     const struct {
         const char* Who;
-        StanceFacts Facts;
+        OwnerRelations Facts;
         std::array<Stance, 6> Expected;
     } ROWS[] = {
         // clang-format off

@@ -249,9 +249,9 @@ TEST_F(ChatTest, ReadsPrewrittenMessagesAndSharedBattles) {
         const auto& lines = Chat->Tab(ChatChannelType::Sector).Lines();
         return lines.size() == before ? "nothing" : lines.back()->Shown().Body + " " + lines.back()->Shown().BattleId;
     };
-    EXPECT_EQ(read(ChatMacros::WriteReplay("[Bo]", "a/b-1.rep")), "Ann against &#91;Bo&#93; a/b-1.rep");
-    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "../secret")), "Ann against Bo ");
-    EXPECT_EQ(read(ChatMacros::WriteReplay("Bo", "a-1", "Cy")), "Cy against Bo a-1")
+    EXPECT_EQ(read(JsonMessages::WriteReplay("[Bo]", "a/b-1.rep")), "Ann against &#91;Bo&#93; a/b-1.rep");
+    EXPECT_EQ(read(JsonMessages::WriteReplay("Bo", "../secret")), "Ann against Bo ");
+    EXPECT_EQ(read(JsonMessages::WriteReplay("Bo", "a-1", "Cy")), "Cy against Bo a-1")
         << "the battle's player must be named, since Ann only shares it";
     EXPECT_EQ(read(R"({"r":"","p":["Bo"]})"), "nothing");
     EXPECT_EQ(read(R"({"i":"zzz","m":"1204,1,2"})"), "nothing");
@@ -260,9 +260,9 @@ TEST_F(ChatTest, ReadsPrewrittenMessagesAndSharedBattles) {
 
     Context::Root().SetItem("s.ship", "Frigate");
     const std::vector<std::string> values = {"[/s.ship]", "[s0][s0][s1]", ">/objects", "{0}<b>x</b>"};
-    EXPECT_EQ(ChatMacros::Print("[s0], [s1], [s2], [s3] at {0}[s4]", "1204,1,2", values),
+    EXPECT_EQ(JsonMessages::Print("[s0], [s1], [s2], [s3] at {0}[s4]", "1204,1,2", values),
         "Frigate, [s0][s0][s1], >/objects, 1204,1,2x at 1204,1,2");
-    EXPECT_EQ(ChatMacros::Write({"a1", "1204,1,2", std::vector<std::string>{"Bo"}}),
+    EXPECT_EQ(JsonMessages::Write({"a1", "1204,1,2", std::vector<std::string>{"Bo"}}),
         R"({"i":"a1","m":"1204,1,2","p":["Bo"]})");
 }
 

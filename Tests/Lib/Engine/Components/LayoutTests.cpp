@@ -63,10 +63,10 @@ TEST(UITextureTest, ShowsThePictureThatWasRequestedLast) {
     ThrottledDataLoader::RecreateSingleton();
 }
 
-TEST(ListTopOverflow, HidesRowsThatWereScrolledPastIt) {
+TEST(ListTopClip, HidesRowsThatWereScrolledPastIt) {
     InterfaceStage stage;
     SceneObject& list = stage.Load(R"({"id": "Place", "size": [200, 230], "children": [
-        {"id": "Edge", "panel": {"IsClipping": true}, "components": [{"is": "ListTopOverflow", "ScrollView": "#View", "Room": 30}], "children": [
+        {"id": "Edge", "panel": {"IsClipping": true}, "components": [{"is": "ListTopClip", "ScrollView": "#View", "Room": 30}], "children": [
           {"id": "View", "panel": {"IsClipping": true}, "scroll": {}, "components": [{"is": "Stretch", "Container": "#Place"}], "children": [
             {"id": "Row", "size": [200, 600]}]}]}]})");
     stage.Frame();

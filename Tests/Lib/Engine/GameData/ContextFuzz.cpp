@@ -57,7 +57,7 @@ FUZZ(ContextTemplate) {
         root.Exists("a")->AppendProcessed(expanded, text);
     } catch (const std::exception&) {}
     const auto bindable = New<QuietBindable>();
-    ContextBinds binds;
+    BoundNodes binds;
     Context::SetContextBinds(binds, *bindable, &root, "a", text);
     Context::RemoveContextBinds(binds, *bindable);
     EXPECT_EQ(Context::Root().Process(text.substr(0, text.find('['))), text.substr(0, text.find('[')));

@@ -109,7 +109,7 @@ private:
         RealRun& Run;
         int Number;
         std::string Place, BindString;
-        ContextBinds Binds;
+        BoundNodes Binds;
     };
 
     void Tell(char what, int number) {

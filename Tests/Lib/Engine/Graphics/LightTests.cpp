@@ -60,10 +60,10 @@ struct Slab : GfxDisplay3D {
 
     float GetTopZ(const Vector2&) const override { return -1; }
 
-    int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override {
+    int GetPointDistanceZone(const Vector3& point, LightZones zones, std::span<float, 4> results) const override {
         int count = 2;
-        if (zones == Zones::WHOLE) count = 1;
-        if (zones == Zones::QUARTERS) count = 4;
+        if (zones == LightZones::WHOLE) count = 1;
+        if (zones == LightZones::QUARTERS) count = 4;
         for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = std::max(std::abs(point.x) - 10, 0.0f);
         return count;
     }
@@ -165,27 +165,27 @@ TEST(FxLighting, LightsTheNearSideOfAModelMore) {
     const auto owner = New<Owner>();
     owner->Position = {30, 0, 0};
     FxLighting lighting;
-    const auto update = [&](GfxDisplay3D::Zones zones) {
-        lighting.AddSHMaterialTarget({.Model = model.Get(), .Materials = materials, .Zones = zones});
+    const auto update = [&](GfxDisplay3D::LightZones zones) {
+        lighting.AddSHMaterialTarget({.Model = model.Get(), .Materials = materials, .LightZones = zones});
         lighting.Update(0.1f);
         return materials[0]->GetVector("_CombatSHAr").w;
     };
-    EXPECT_EQ(update(GfxDisplay3D::Zones::WHOLE), 0);
+    EXPECT_EQ(update(GfxDisplay3D::LightZones::WHOLE), 0);
     EXPECT_EQ(materials[0]->GetVector("_CombatSHC"), Vector4(0, 0, 0, 1));
     lighting.AddLight(Params({{.Name = FxLightComponent::basic_initializer, .intensity = 1, .range = 100},
                           {.Name = FxLightComponent::position_object}}),
         owner.Get());
-    EXPECT_GT(update(GfxDisplay3D::Zones::SIDES), 0);
+    EXPECT_GT(update(GfxDisplay3D::LightZones::SIDES), 0);
     EXPECT_EQ(lighting.LightCount(), 1u);
     owner->IsVisible = false;
-    EXPECT_EQ(update(GfxDisplay3D::Zones::WHOLE), 0);
+    EXPECT_EQ(update(GfxDisplay3D::LightZones::WHOLE), 0);
     owner->IsVisible = true;
     owner->Position = {111, 0, 0};
-    EXPECT_EQ(update(GfxDisplay3D::Zones::QUARTERS), 0) << "out of its range";
+    EXPECT_EQ(update(GfxDisplay3D::LightZones::QUARTERS), 0) << "out of its range";
     owner->Position = {105, 0, 0};
-    EXPECT_GT(update(GfxDisplay3D::Zones::WHOLE), 0) << "reaches its side, not its middle";
+    EXPECT_GT(update(GfxDisplay3D::LightZones::WHOLE), 0) << "reaches its side, not its middle";
     owner->IsFinished = true;
-    update(GfxDisplay3D::Zones::WHOLE);
+    update(GfxDisplay3D::LightZones::WHOLE);
     EXPECT_EQ(lighting.LightCount(), 0u);
 }
 

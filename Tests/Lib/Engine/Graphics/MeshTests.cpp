@@ -108,25 +108,26 @@ TEST_F(MeshTest, MeasuresItsBounds) {
     EXPECT_TRUE(mesh->IsSeenAt({106, 3}));
     EXPECT_FALSE(mesh->IsSeenAt({110, 3})) << "between the hull and its tower";
 
-    using Zones = GfxDisplay3D::Zones;
+    using LightZones = GfxDisplay3D::LightZones;
     std::array<float, 4> far{};
 
     const struct {
-        Zones Parts;
+        LightZones Parts;
         Vector3 Point;
         std::vector<float> Distances;
-    } POINTS[] = {{Zones::WHOLE, {100, 0, 5}, {0}}, {Zones::WHOLE, {128, 0, 0}, {6}},
-        {Zones::SIDES, {128, 0, 0}, {21, 6}}, {Zones::ENDS, {100, 7, 0}, {7, 3}},
-        {Zones::QUARTERS, {88, 7, 0}, {std::hypot(4.0f, 7.0f), 5, std::hypot(19.0f, 7.0f), std::hypot(19.0f, 3.0f)}}};
+    } POINTS[] = {{LightZones::WHOLE, {100, 0, 5}, {0}}, {LightZones::WHOLE, {128, 0, 0}, {6}},
+        {LightZones::SIDES, {128, 0, 0}, {21, 6}}, {LightZones::ENDS, {100, 7, 0}, {7, 3}},
+        {LightZones::QUARTERS, {88, 7, 0},
+            {std::hypot(4.0f, 7.0f), 5, std::hypot(19.0f, 7.0f), std::hypot(19.0f, 3.0f)}}};
 
     for (const auto& row : POINTS) {
         ASSERT_EQ(mesh->GetPointDistanceZone(row.Point, row.Parts, far), static_cast<int>(row.Distances.size()));
         for (size_t i = 0; i < row.Distances.size(); ++i)
             EXPECT_NEAR(far[i], row.Distances[i], 0.001) << EnumName(row.Parts) << " " << i;
     }
-    EXPECT_EQ(mesh->GetLineDistanceZone({0, 10, 0}, {1, 10, 0}, Zones::WHOLE, far), 1);
+    EXPECT_EQ(mesh->GetLineDistanceZone({0, 10, 0}, {1, 10, 0}, LightZones::WHOLE, far), 1);
     EXPECT_NEAR(far[0], 6, 0.001);
-    mesh->GetLineDistanceZone({128, 0, 0}, {128, 0, 0}, Zones::WHOLE, far);
+    mesh->GetLineDistanceZone({128, 0, 0}, {128, 0, 0}, LightZones::WHOLE, far);
     EXPECT_NEAR(far[0], 6, 0.001) << "no line, but a point";
     mesh->SetTransform({100, 0, 0}, {0, 0, 0}, {1, 0, 0, 0});
     EXPECT_TRUE(std::isfinite(mesh->TransformPointToLocal({5, 5, 5}).x));
