@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/Activities/ActivityTargetMarks.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
@@ -232,8 +233,26 @@ void ItemActions::Recycle(const Context& item) {
 
 // ---- Fleets that carry the item ----
 
+// The fleets that usually carry an item are in its definition. That of a blueprint has none, so this returns the
+// weakest fleet that may drop a piece. Returns an empty text if there is none.
+static std::string UsualFleetWith(const Context& item) {
+    const Context* objects = Context::Root().Exists("objects");
+    if (item.GetValueOrElse("tag", "") != "Blueprint" || !objects) return item.GetValueOrElse("fleetShowType", "");
+    const std::string type = item.GetValueOrElse("type", "");
+    const auto isPiece = [&](const Ref<Context>& entry) { return entry->GetValueOrElse("type.type", "") == type; };
+    std::string weakest;
+    int least = INT_MAX;
+    for (const std::string_view name : objects->Keys()) {
+        const Context* fleet = objects->Exists(name);
+        if (!fleet || fleet->GetValueOrElse("tag", "") != "FleetTemplate") continue;
+        const int rank = fleet->GetValueOrElse("rank", 0);
+        if (rank < least && std::ranges::any_of(LootEntriesOf(*fleet), isPiece)) weakest = name, least = rank;
+    }
+    return weakest;
+}
+
 bool ItemActions::CanFindFleet(const Context& item) {
-    return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
+    return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !UsualFleetWith(item).empty();
 }
 
 static bool CouldBeBeaten(std::string_view fleetType) {
@@ -259,7 +278,7 @@ static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
 }
 
 void ItemActions::FindFleet(const Context& item) {
-    const std::string usual = item.GetValueOrElse("fleetShowType", "");
+    const std::string usual = UsualFleetWith(item);
     std::string target = FindFleetWithItem(item, !usual.empty());
     // If all sectors with the item are closed, `LocatePeakFleet` gets one of them, and shows when it opens.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");

@@ -5,9 +5,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -19,7 +21,8 @@
 namespace qd {
 
 using BlueprintLists::BlueprintTabs;
-static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.blueprints.tab";
+static constexpr std::string_view BLUEPRINTS_SETTINGS_SAVED_TAB = "dialog.blueprints.tab",
+                                  CAN_FIND_FLEET = "dialog.blueprints.canFindFleet";
 
 static bool CanShowBlueprints() {
     if (!doors::RootView::BaseInCombat()) return true;
@@ -111,6 +114,7 @@ public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_DialogTabs);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     METHOD(OnBuildHullClick);
+    METHOD(OnFindFleetClick);
     DESCRIBED_END
 
     static bool CanOpen(BlueprintsInitData&) { return CanShowBlueprints(); }
@@ -120,6 +124,7 @@ public:
         doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(
             this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
+        m_Details->OnChosen.Add<&BlueprintsDialogController::HandleOnChosen>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
         // the tabs are the categories, so no filters for categories are needed
         m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;
@@ -146,6 +151,10 @@ public:
         Close();
         UIManager::Inst().QueueDialog(factory);
     }
+
+    void OnFindFleetClick() {
+        if (const Context* blueprint = Chosen()) ItemActions::FindFleet(*blueprint);
+    }
 protected:
     void OnZelDestroy() override {
         ClientSettingsManager::Inst().SetSetting(BLUEPRINTS_SETTINGS_SAVED_TAB, static_cast<int>(mCurrentTab));
@@ -153,6 +162,13 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
+    const Context* Chosen() const { return DefinitionOf(m_Details->ChosenId()); }
+
+    void HandleOnChosen() {
+        const Context* blueprint = Chosen();
+        Context::Root().SetItem(CAN_FIND_FLEET, blueprint && ItemActions::CanFindFleet(*blueprint) ? 1 : 0);
+    }
+
     void HandleOnBaseCombatStateChanged(bool isAttacked) {
         if (isAttacked) CloseAll();
     }
