@@ -294,9 +294,12 @@ void ItemMarketDialogController::Ask(WantedOffer wanted) {
     if (coins < 1) return buy->Process();
     const auto question = New<SpendConfirmInitData>(static_cast<int>(coins), buy, &Object(),
         "itemmarket_cat." + wanted.Category + "." + wanted.Each.Item.substr(0, wanted.Each.Item.find(' ')));
-    if (offer)
-        question->For(*offer, wanted.Quantity > 1 ? fmt::format("{} × [name]", wanted.Quantity) : "[name]")
-            .Besides(offer->Exists("total"));
+    if (offer) {
+        std::string count = "[amount]";  // empty unless each purchase brings several
+        if (wanted.Quantity > 1 && offer->GetValueOrElse("amount", "").empty())
+            count = fmt::format("{} × ", wanted.Quantity);
+        question->For(*offer, count + "[name]").Besides(offer->Exists("total"));
+    }
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -139,6 +139,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell f,20,featuredOffer.remainingTime,10; tell s,20,featuredOffer.groupId,a; wait 60; lacks Hardened plate"},
         {"LinkToAMissingStallOpensTheMarket",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Buy scrap"},
+        {"OfferOfSeveralPartsSaysHowManyCome",
+            "mission MIS_NAV_TEC_13; close; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate;"
+            "reads 5 × Hardened plate; tell v,29,iac,cat.scrap.itms.1,Coins:10; tell v,29,eil,scrap,8; wait 1;"
+            "tap Quantity/More; wait 1; tap Details/Pay; reads Pay with coins; reads 10 × Hardened plate"},
         {"ItemWithRoomInItsLifetimeLimitIsSold",
             "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate;"

@@ -222,8 +222,17 @@ static void WriteExperience(Context& offer, int quantity) {
     offer.SetItem("gain.level", gain.Level);
 }
 
+// How many of the offered item the player gets, if each purchase brings several: "15 × ". Otherwise the text is empty.
+static std::string AmountFor(const Context& offer, int quantity) {
+    const Context* content = offer.Exists("contents.0");
+    const int64_t each = content && !IsForCommander(*content) ? content->GetValueOrElse("quantity", 1) : 1;
+    if (each < 2 || offer.GetValueOrElse("isPack", 0) == 1) return {};
+    return StringUtil::ProcessTextFormat(std::to_string(each * quantity), ",") + " × ";
+}
+
 void WriteState(Context& offer, int quantity) {
     WriteCost(offer, quantity);
+    offer.SetPlainText("amount", AmountFor(offer, quantity));
     offer.SetItem("bridge", MissingBridgeLevel(offer));
     const std::string why = WhyNotBuy(offer, quantity);
     offer.SetPlainText("whyNot", offer.Process(why));
