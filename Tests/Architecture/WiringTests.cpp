@@ -639,6 +639,27 @@ TEST(Wiring, EveryUsedTextExists) {
             EXPECT_TRUE(TextTable().contains(name)) << "there is no text " << name;
 }
 
+// Some texts tell players what to press or to look for: "Tap a player, then “Find their base”".
+TEST(Wiring, EverythingThatATextNamesExists) {
+    constexpr Text OPENING = "“", CLOSING = "”";
+    Names shown;
+    for (const auto& [key, text] : TextTable().items()) shown.emplace(text.get<std::string>());
+    const auto isDefined = [](Text name) {
+        return std::ranges::any_of(Content(), [text = fmt::format("\"name\": \"{}\"", name)](const auto& file) {
+            return file.second.find(text) != std::string::npos;
+        });
+    };
+    for (const auto& [key, value] : TextTable().items()) {
+        const Text text = value.get_ref<const std::string&>();
+        for (size_t at = text.find(OPENING); at != text.npos; at = text.find(OPENING, at + 1)) {
+            const size_t start = at + OPENING.size();
+            const Text name = text.substr(start, text.find(CLOSING, start) - start);
+            const bool isName = !name.empty() && std::isupper(static_cast<unsigned char>(name[0]));
+            EXPECT_TRUE(!isName || shown.contains(name) || isDefined(name)) << key << ": there is no “" << name << "”";
+        }
+    }
+}
+
 // After a text has changed, a step such as "lacks No answer yet" would never fail. So each text that a step must not
 // find has to occur in the game's texts or in another step.
 TEST(Wiring, EveryTextThatStepsMustNotFindExists) {

@@ -100,6 +100,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"PiecesOfABlueprintLeadToTheFleetsThatCarryThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Weapons; wait 1; tap Ambush gun; wait 1; lacks Find fleets;"
             "tap Arc beam; wait 1; tap Find fleets; reads A lot of cargo"},
+        {"CompleteBlueprintIsNotPromisedAsLoot",
+            "mission MIS_NAV_TEC_13; close; go 100; wait 1; object Convoy; wait 1; tap Loot; reads Complete"},
         {"BlueprintOffersNoHullWithOtherRequirements",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
             "reads 15 / 15; lacks Build this ship"},
