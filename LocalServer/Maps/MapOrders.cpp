@@ -1,5 +1,6 @@
 #include "LocalServer/Maps/MapOrders.h"
 #include "Platform/Base/Clock.h"
+#include <fmt/format.h>
 
 namespace qd::server {
 namespace {
@@ -125,8 +126,20 @@ const char* MapOrders::WhyNotAttack(GivenOrder& order) {
 }
 
 MapOrders::Step MapOrders::Attack(GivenOrder& order) {
-    if (const char* reason = WhyNotAttack(order)) return GiveUp(order, reason);
     const Maps::Target target = order.World.FindTarget(order.Values[0]);
+    if (const char* reason = WhyNotAttack(order)) {
+        // If another fleet of the player has arrived first and fights there already, this one helps it.
+        const auto fights = [&](const Voyage& other) {
+            return other.Battle && other.Map == target.Map && other.Against == target.Number;
+        };
+        const auto first = std::ranges::find_if(order.Owner.Base.Voyages, fights);
+        if (first == order.Owner.Base.Voyages.end()) return GiveUp(order, reason);
+        const std::string leader = fmt::format("{}:{}", first->Map, NumberOf(order.Owner, *first));
+        GivenOrder help{order.World, order.Owner, order.Out, {leader}};
+        if (WhyNotHelp(help)) return GiveUp(order, reason);
+        order.Out.Order = "as," + leader;
+        return Help(help);
+    }
     if (target.Object && target.Object->Is == MapObject::Kind::FIELD) {
         order.Out.Order = "mn," + std::string(order.Values[0]);
         return Mine(order);

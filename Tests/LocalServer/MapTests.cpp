@@ -558,6 +558,25 @@ TEST_F(MapOrderTests, OtherFleetsJoinBattlesAndGetTheirOwnReports) {
     });
 }
 
+TEST_F(MapOrderTests, FleetsSentAgainstOneEnemyFightTogether) {
+    const auto setInstant = [&](bool isInstant) {
+        Server->Change([=](server::ServerOptions& options, server::World& world) {
+            options.AreFlightsInstant = isInstant;
+            options.AreBattlesShort = false;
+            world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
+        });
+    };
+    setInstant(false);
+    const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+    Say(0, "ry lf,61,a," + enemy + ",f");
+    setInstant(true);
+    EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj,700:100100060,50"), std::string::npos);
+    Pass(5000);  // the second fleet has left its planet
+    const std::string heard = Say(0, "ping");
+    EXPECT_NE(heard.find("bj,700:100100061,50"), heard.npos) << heard;
+    EXPECT_EQ(heard.find(",ad,"), heard.npos) << heard;
+}
+
 // A repair away from the base must cost the price that the fleet shows. It can be paid only once, and only if a ship is
 // damaged.
 TEST_F(MapOrderTests, RepairsAwayFromTheBaseCostTheShownCoins) {
