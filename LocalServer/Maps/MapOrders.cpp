@@ -172,9 +172,9 @@ MapOrders::Step MapOrders::Mine(GivenOrder& order) {
     // each further level.
     constexpr int MIN_SHARE = 10, SHARE_PER_LEVEL = 3;
     Voyage& out = order.Out;
-    // The field may be empty by now, or the fleet may have lost the ships with free space.
+    // Another fleet may have emptied the field, or the fleet may have lost the ships with free space.
     if (const char* reason = WhyNotMine(order))
-        return std::string_view(reason) == "full" ? GoHome(order) : GiveUp(order, reason);
+        return out.IsDigging || std::string_view(reason) == "full" ? GoHome(order) : GiveUp(order, reason);
     const Maps::Target target = order.World.FindTarget(order.Values[0]);
     if (order.World.Approach(order.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();

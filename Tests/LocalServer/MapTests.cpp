@@ -307,6 +307,28 @@ TEST_F(MapOrderTests, FleetsKeepTheirCargoWhenTheyMineElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
+// Another fleet has emptied the field. The menu says that fleets fly home after they have dug.
+TEST_F(MapOrderTests, FleetsBringTheirCargoHomeWhenTheFieldIsEmptied) {
+    Look(101);
+    Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
+    Say(0, "ry lf,61,mn,101:101");
+    const auto isDigging = [&] {
+        bool is = false;
+        Inspect([&](server::Base& base) { is = base.FindVoyage(Start::SECOND_FLEET)->IsDigging; });
+        return is;
+    };
+    for (int i = 0; i < 10 && !isDigging(); ++i) Pass(60'000);
+    ASSERT_TRUE(isDigging());
+    Server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreFlightsInstant = true;
+        world.Beaten["101:101"] = Clock::UnixMilliseconds() + 1'800'000;
+    });
+    Pass(60'000);
+    const std::string heard = Say(0, "ping");
+    EXPECT_NE(heard.find("s,61,miid,0:0\n"), heard.npos) << heard;
+    EXPECT_EQ(heard.find(",ad,"), heard.npos) << heard;
+}
+
 // The fleet must be in the middle of the field. After a new connection, this is the only sign by which the client knows
 // that the fleet is mining.
 TEST_F(MapOrderTests, MiningFleetsAreInTheMiddleOfTheField) {
