@@ -55,8 +55,10 @@ void Maps::RunDueWork() {
             const auto isDue = [&] {
                 return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying;
             };
-            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map))
+            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) {
                 voyage.NextOrder = "rc";
+                Refuse(*player, voyage.Fleet, "shut");
+            }
             if (!voyage.Map) Depart(*player, voyage);
             else if (!voyage.NextOrder.empty()) {
                 const int fleet = voyage.Fleet;  // a copy, since the order may end the voyage

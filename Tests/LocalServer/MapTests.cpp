@@ -881,6 +881,7 @@ TEST(LocalMaps, FleetsFindTheirWayHomeFromATemporarySector) {
     order(200, "wnp,800");
     go("ping", "miid,800:100100060\n");
     while (isOpen()) time.Advance(3600);
+    go("ping", "v,60,ad,shut\n");
     go("ping", "miid,0:0\n");  // the sector has closed, and the fleet mustn't remain in it
     server->Close();
 }
