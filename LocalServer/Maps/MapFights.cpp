@@ -112,6 +112,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     for (Voyage& voyage : player.Base.Voyages) {
         if (voyage.Battle != fight.Fleet) continue;
         voyage.Battle = voyage.Against = 0;
+        Halt(voyage);  // what the fleet does next begins now
         voyage.SafeUntil = now + PEACE;
         lines += fmt::format("br,{}:{},{},{}\n", map->Id, NumberOf(player, voyage), fight.BattleId, outcome);
         AppendHealth(lines, player, voyage);

@@ -191,7 +191,8 @@ MapOrders::Step MapOrders::Mine(GivenOrder& order) {
     }
     // The fleet gets the position of the field, so that clients see which fleet mines it.
     const Vector2 place = target.Object->PlaceAt(now);
-    out.Course = {place, place, now, now + (order.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
+    const int64_t begin = out.Course.End;
+    out.Course = {place, place, begin, begin + (order.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
 }
 

@@ -177,7 +177,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
     if (voyage.WarpsTo) {
         Tell(voyage.Map, fmt::format("r,{}:{},warp\n", voyage.Map, NumberOf(owner, voyage)));
         voyage.Map = std::exchange(voyage.WarpsTo, 0);
-        Halt(voyage);
+        voyage.Course = {voyage.Course.To, voyage.Course.To, voyage.Course.End, voyage.Course.End};
         std::string lines;
         AppendVoyage(lines, owner, voyage, owner);
         TellPlace(owner, voyage);
@@ -195,6 +195,9 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
 }
 
 // ---- Ways ----
+
+// Each part of a route begins when the one before it has ended, even if that was long ago. So a fleet has also flown
+// and mined while the server wasn't running.
 
 void Maps::Halt(Voyage& voyage) {
     const int64_t now = Clock::UnixMilliseconds();
@@ -227,10 +230,10 @@ Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std:
 bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
     const Vector2 at = voyage.Course.To;
     const Leg leg = NextLeg(owner, voyage.Map, at, map, to);
-    const int64_t now = Clock::UnixMilliseconds();
     if (leg.WarpsTo) {
+        const int64_t begin = voyage.Course.End;
         voyage.WarpsTo = leg.WarpsTo;
-        voyage.Course = {at, leg.To, now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
+        voyage.Course = {at, leg.To, begin, begin + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
     } else if (length(mPlan.ExtentOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
@@ -322,15 +325,15 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
 
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
-    const int64_t now = Clock::UnixMilliseconds();
+    const int64_t begin = voyage.Course.End;
     const MapExtent extent = mPlan.ExtentOf(voyage.Map);
     const Vector2 at = voyage.Course.To;
-    Flight way{at, to, now,
-        now
+    Flight way{at, to, begin,
+        begin
             + std::max<int64_t>(
                 std::llround(SecondsFor(owner, voyage, voyage.Map, length(extent.Between(at, to))) * 1000), 1)};
-    until = std::max(until, now + SHORTEST);
-    if (way.End > until) way = {at, extent.PlaceOn(way, until), now, until};
+    until = std::max(until, begin + SHORTEST);
+    if (way.End > until) way = {at, extent.PlaceOn(way, until), begin, until};
     voyage.Course = way;
 }
 

@@ -307,6 +307,17 @@ TEST_F(MapOrderTests, FleetsKeepTheirCargoWhenTheyMineElsewhere) {
     EXPECT_GT(store("Rads"), rads);
 }
 
+// The server's program ends with the client's, so the player's night is one long step for it.
+TEST_F(MapOrderTests, FleetsMineAndFlyHomeWhileThePlayerIsAway) {
+    Look(101);
+    Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
+    Say(0, "ry lf,61,mn,101:101");
+    Pass(8 * 3'600'000);
+    const std::string heard = Say(0, "ping") + Say(0, "ping");
+    EXPECT_NE(heard.find("s,61,miid,0:0\n"), heard.npos) << heard;
+    EXPECT_NE(heard.find(",frc,Rads,200"), heard.npos) << heard;
+}
+
 // Another fleet has emptied the field. The menu says that fleets fly home after they have dug.
 TEST_F(MapOrderTests, FleetsBringTheirCargoHomeWhenTheFieldIsEmptied) {
     Look(101);
