@@ -249,10 +249,7 @@ const char* MapOrders::WhyNotHelp(GivenOrder& order) {
 
 MapOrders::Step MapOrders::Help(GivenOrder& order) {
     // The battle may have ended while the fleet was on its way.
-    if (const char* reason = WhyNotHelp(order)) {
-        order.World.Refuse(order.Owner, order.Out.Fleet, reason);
-        return Step::DONE;
-    }
+    if (const char* reason = WhyNotHelp(order)) return GiveUp(order, reason);
     const Maps::Target target = order.World.FindTarget(order.Values[0]);
     if (!order.World.Approach(order.Owner, order.Out, target))
         order.World.JoinFight(order.Owner, order.Out, *target.Owner, *target.Other);

@@ -98,6 +98,20 @@ struct MapOrderTests : testing::Test {
         return heard;
     }
 
+    void SetFlightsInstant(bool areInstant) {
+        Server->Change([=](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = areInstant; });
+    }
+
+    // Returns an enemy against whom two fleets can fight together. From now on, battles have their usual length.
+    std::string FindStrongEnemy() {
+        Server->Change([](server::ServerOptions& options, server::World& world) {
+            options.AreBattlesShort = false;
+            world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
+        });
+        const std::string gate = Look(700);
+        return gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+    }
+
     template <class Use> void Inspect(Use use) {
         Server->Change([&](server::ServerOptions&, server::World& world) { use(world.Players().front()->Base); });
     }
@@ -310,7 +324,7 @@ TEST_F(MapOrderTests, FleetsKeepTheirCargoWhenTheyMineElsewhere) {
 // The server's program ends with the client's, so the player's night is one long step for it.
 TEST_F(MapOrderTests, FleetsMineAndFlyHomeWhileThePlayerIsAway) {
     Look(101);
-    Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
+    SetFlightsInstant(false);
     Say(0, "ry lf,61,mn,101:101");
     Pass(8 * 3'600'000);
     const std::string heard = Say(0, "ping") + Say(0, "ping");
@@ -321,7 +335,7 @@ TEST_F(MapOrderTests, FleetsMineAndFlyHomeWhileThePlayerIsAway) {
 // Another fleet has emptied the field. The menu says that fleets fly home after they have dug.
 TEST_F(MapOrderTests, FleetsBringTheirCargoHomeWhenTheFieldIsEmptied) {
     Look(101);
-    Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
+    SetFlightsInstant(false);
     Say(0, "ry lf,61,mn,101:101");
     const auto isDigging = [&] {
         bool is = false;
@@ -592,22 +606,25 @@ TEST_F(MapOrderTests, OtherFleetsJoinBattlesAndGetTheirOwnReports) {
 }
 
 TEST_F(MapOrderTests, FleetsSentAgainstOneEnemyFightTogether) {
-    const auto setInstant = [&](bool isInstant) {
-        Server->Change([=](server::ServerOptions& options, server::World& world) {
-            options.AreFlightsInstant = isInstant;
-            options.AreBattlesShort = false;
-            world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
-        });
-    };
-    setInstant(false);
-    const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+    const std::string enemy = FindStrongEnemy();
+    SetFlightsInstant(false);
     Say(0, "ry lf,61,a," + enemy + ",f");
-    setInstant(true);
+    SetFlightsInstant(true);
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj,700:100100060,50"), std::string::npos);
     Pass(5000);  // the second fleet has left its planet
     const std::string heard = Say(0, "ping");
     EXPECT_NE(heard.find("bj,700:100100061,50"), heard.npos) << heard;
     EXPECT_EQ(heard.find(",ad,"), heard.npos) << heard;
+}
+
+TEST_F(MapOrderTests, FleetsThatComeTooLateToHelpSaySo) {
+    Say(0, "ry lf,60,a," + FindStrongEnemy() + ",f");
+    SetFlightsInstant(false);
+    Say(0, "ry lf,61,as,700:100100060");
+    Server->Change([&](server::ServerOptions&, server::World&) { Server->GetBattles().Find("501")->Finish(); });
+    Pass(5000);
+    const std::string heard = Say(0, "ping");
+    EXPECT_NE(heard.find("v,61,ad,late\n"), heard.npos) << heard;
 }
 
 // A repair away from the base must cost the price that the fleet shows. It can be paid only once, and only if a ship is
