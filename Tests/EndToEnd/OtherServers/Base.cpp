@@ -30,7 +30,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Tabs/Base; reads blueprint of Afterburner"},
         {"TwoEqualRefusalsAreShownOnce", "tell v,60,ad,late; tell v,61,ad,late; reads came too late"},
         {"RefusalAboutAnotherObjectHasNoGapInItsText",
-            "tell v,34,ad,alone; reads Your fleet has lost the fleet that it escorted"},
+            "tell v,34,ad,alone; reads Your fleet has no fleet to escort any more"},
         {"RefusalNamesBothObjectsItIsAbout",  // both names in "[name] can't reach [obj.name]." must be filled in
             "tell sto,dialog_unpowered_message,W25hbWVdIGNhbid0IHJlYWNoIFtvYmoubmFtZV0u;"
             "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
