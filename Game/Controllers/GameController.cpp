@@ -6,14 +6,23 @@
 namespace qd {
 
 const LineTable<GameController> GameController::LINES{
+    // a new object
     {decltype(LINES)::On<&GameController::ResponseOnInstanceCreated>("t")},
+    // a new building that has no place yet
     {decltype(LINES)::On<&GameController::ResponseOnInstanceAnnounced>("n")},
+    // the object is gone
     {decltype(LINES)::On<&GameController::RemoveInstance>("d")},
+    // sets the value NAME of an object, of several (12;34) or of a type (OreMineA)
     {decltype(LINES)::On<&GameController::SetText>("s")},
+    // the same for a whole number
     {decltype(LINES)::On<&GameController::SetProperty<int>>("i")},
+    // the same for a real number
     {decltype(LINES)::On<&GameController::SetProperty<float>>("f")},
+    // the same for a flag, 0 or 1
     {decltype(LINES)::On<&GameController::SetFlag>("b")},
+    // the same for a long number
     {decltype(LINES)::On<&GameController::SetProperty<int64_t>>("l")},
+    // the same for a text in Base64, which may contain commas
     {decltype(LINES)::On<&GameController::SetEncodedText>("s64")},
 };
 

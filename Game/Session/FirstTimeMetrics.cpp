@@ -8,8 +8,11 @@ namespace qd {
 
 const LineTable<FirstTimeMetrics> FirstTimeMetrics::EVENTS{
     {
+        // what was already reported, such as played;3600000;pvp;1;bld;0;ship;1
         {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::OnTrackingStatus>("ats")},
+        // "vp,…,|,BUILDING,mc,TYPE": a building is finished
         {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::TrackFirstBuildingComplete>("mc")},
+        // "vp,…,|,FACTORY,cc,SHIP": a ship is finished
         {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::TrackFirstShipComplete>("cc")},
     },
     2};

@@ -52,40 +52,69 @@ namespace qd {
 const LineTable<ServerEventHandler> ServerEventHandler::EVENTS(
     {
         // clang-format off
+        // the client has to load the whole game again
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnReloadBase>("rv")},
+        // the answer to the request to show the base
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnViewBase>("v")},
+        // refuses an order about TARGET; `dialog.messagebox` has the texts for each REASON
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnActionDenied>("ad")},
+        // the player's base is attacked in so many seconds, or now
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnBattleStarted>("c")},
+        // the attack on the base is over
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnBattleEnded>("ce")},
+        // opens the report of a battle, which is JSON
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnBattleReport>("blu")},
+        // a fleet of the player fights in so many seconds, or now
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnFleetInBattle>("bj")},
+        // whether the player may take this name, 1 or 0
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnNameValidated>("qn")},
+        // opens the store that sells coins
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCoinStore>("bc")},
-        // "ctc": the player has received the coins that they have bought
+        // the player has received the coins that they have bought
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCoinStore>("ctc")},
+        // ends the visit to that store; nothing was bought
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCoinStore>("cct")},
+        // the purchase was cancelled
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCoinStore>("bcc")},
+        // shows items that the player has got
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnItemSplash>("dgs")},
-        {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnOffer>("otfd")},  // an offer that opens by itself
+        // an offer that opens by itself
+        {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnOffer>("otfd")},
+        // the same
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnOffer>("otfdf")},
+        // a fleet was launched to this map
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnFleetLaunched>("l")},
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRepairStarted>("pra")},
+        // offers to repair the whole base
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRepairOffer>("ra")},
-        // "cra": a second offer, after the player has closed the first one
+        // a second offer, after the player has closed the first one
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRepairOffer>("cra")},
+        // offers to buy the resources that an order lacks
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnBulkPurchase>("bps")},
+        // the mission's reward doesn't fit into the storage
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnMissionStorageFull>("ms")},
-        {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnMissionsCompleted>("mis")},
+        {decltype(EVENTS)::On<&ServerEventHandler::DispatchToMissions>("mis")},
+        // asks whether to cancel the building's work; the values of `smod` say what is lost
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCancelModule>("mcd")},
+        // the same for the work on a ship, with `sship`
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnCancelShip>("scd")},
+        // asks whether to recycle the building
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRecycleModule>("mrd")},
+        // asks whether to recycle the ship
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRecycleShip>("srd")},
+        // asks whether to recycle the item
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnRecycleConsumable>("trd")},
+        // a member of the alliance has helped with the player's work
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnAllianceHelp>("ah")},
+        // the work has got as much help as it can get
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnAllianceHelpFull>("ahf")},
+        // when the base can move to another planet, in seconds, and what forbids it
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnMovePossible>("sr")},
+        // whether the base may move to the planet that the player has chosen, 1 or 0
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnMoveAllowed>("rlm")},
+        // whether the base has moved, 1 or 0; MORE is its new server, or the reason
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnMoved>("rlc")},
+        // "v,-1,fpl,PLANET,…": the planets that have room for another base
         {decltype(EVENTS)::On<&ServerEventHandler::ResponseOnPlanetsWithRoom>("fpl")},
         // clang-format on
     },
@@ -252,7 +281,7 @@ void ServerEventHandler::ResponseOnMissionStorageFull(LineSubject, Text mission)
         "mission." + std::string(mission), Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission));
 }
 
-void ServerEventHandler::ResponseOnMissionsCompleted(Tokens line) {
+void ServerEventHandler::DispatchToMissions(Tokens line) {
     if (auto* missions = mRootView.Get<BaseController>().FindFirstObj<MissionsController>())
         missions->DispatchEvent(line);
 }

@@ -38,7 +38,7 @@ private:
     void ResponseOnOffer(LineSubject);
     void ResponseOnBulkPurchase(LineSubject offer);
     void ResponseOnMissionStorageFull(LineSubject, Text mission);
-    void ResponseOnMissionsCompleted(Tokens line);
+    void DispatchToMissions(Tokens line);
     void ResponseOnRepairOffer(LineSubject store);
     void ResponseOnRepairStarted();
     void ResponseOnCancelModule(LineSubject module);

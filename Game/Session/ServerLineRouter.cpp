@@ -29,14 +29,24 @@
 namespace qd {
 
 const LineTable<ServerLineRouter> ServerLineRouter::LINES{
+    // "vp,TIME,IS_SHOWN,WORD,…,|,OBJECT,CODE,…": the event v,OBJECT,CODE,… for a player who may be away; the server
+    // repeats it until the client has confirmed it
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnPersistentEvent>("vp")},
+    // all such events from the time before the sign-in were sent
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnInitialEventsSent>("vx")},
+    // whether the player is still in the first lessons, 1 or 0
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnIsTutorial>("ista")},
+    // the planet of the player's base, where the base is there, and the map's size
     {decltype(LINES)::On<&ServerLineRouter::SetHomePlanet>("mid")},
+    // where another player's base is, which the client has asked
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnBaseLocation>("lb")},
+    // the player has to choose a name
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnNameWanted>("rnc")},
+    // "lbrd,BOARD,QUERY,COUNT,ROW,…": rows of a ranking
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnLeaderboard>("lbrd")},
+    // refuses to show a ranking
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnLeaderboardRefused>("lbqi")},
+    // the conversation with this player was deleted
     {decltype(LINES)::On<&ServerLineRouter::ResponseOnClearConversationsWithUser>("ccwu")},
 };
 

@@ -24,28 +24,43 @@ namespace qd {
 using Lines = LineTable<SessionLines>;
 
 const Lines SessionLines::LINES{
+    // says nothing, but shows that the server is there
     {Lines::On<&SessionLines::Ignore>("#")},
+    // replaces one of the game's texts; VALUE is Base64
     {Lines::On<&SessionLines::OverrideString>("sto")},
+    // a setting of the player that the server has stored
     {Lines::On<&SessionLines::LoadServerSetting>("cls")},
+    // all these settings
     {Lines::On<&SessionLines::LoadServerSettings>("clsj")},
+    // "cgf,NAME:VALUE,…": flags of the game, for the node `gameflags`
     {Lines::On<&SessionLines::ResponseOnGameFlags>("cgf")},
+    // "ral,PLAYER:COUNT,…": who has attacked the player lately, and how often
     {Lines::On<&SessionLines::ResponseOnRecentAttackers>("ral")},
+    // work that is shorter than this can be finished at once for free
     {Lines::On<&SessionLines::SetFreeTime>("ft")},
+    // has no effect, as the game doesn't show daily coins any more
     {Lines::On<&SessionLines::CheckDailyCoins>("dcc")},
+    // the player's group in each test: TEST:GROUP;TEST:GROUP. Those of DATA_GROUPS change definitions
     {Lines::On<&SessionLines::ResponseOnABConfig>("abt")},
+    // the base's server is ready
     {Lines::On<&SessionLines::OnBaseConnected>("r")},
+    // the client has to find out again whether the device can share texts
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
-    {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
+    {Lines::On<&SessionLines::DispatchToMetrics>("vp")},
 };
 // Messages from the server that begin with "v". Their third word says what has happened.
-const Lines SessionLines::EVENTS{{
-                                     {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
-                                     {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
-                                     {Lines::On<&SessionLines::OnNodeChanged>("recnt")},
-                                     {Lines::On<&SessionLines::OnMysteryBoxData>("my")},
-                                     {Lines::On<&SessionLines::OverrideLootTable>("lto")},
-                                 },
-    2};
+const Lines SessionLines::EVENTS(
+    {
+        {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
+        {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
+        // the client has to sign in again, at this node of the gateway
+        {Lines::On<&SessionLines::OnNodeChanged>("recnt")},
+        // "v,-1,my,TYPE,1,ITEMS,CHANCES": what a box of this type contains for certain, and what perhaps
+        {Lines::On<&SessionLines::OnMysteryBoxData>("my")},
+        // "v,-1,lto,TABLE,HOW,LEAST_PROGRESS,ADDED,REMOVED": changes a table of loot
+        {Lines::On<&SessionLines::OverrideLootTable>("lto")},
+    },
+    2);
 
 SessionLines::SessionLines(GatewaySession& session) : mSession(&session) {}
 
@@ -174,7 +189,7 @@ void SessionLines::OnGameABDataLoaded() {
 
 // ---- Events ----
 
-bool SessionLines::OnPersistentEvent(Tokens line) {
+bool SessionLines::DispatchToMetrics(Tokens line) {
     return mSession->GetFirstTimeMetrics().OnPersistentEvent(line), false;
 }
 

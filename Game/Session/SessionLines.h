@@ -40,7 +40,7 @@ private:
     void ResponseOnABConfig(Text dataGroups, Text otherGroups);
     void OnGameABDataLoaded();
 
-    bool OnPersistentEvent(Tokens line);
+    bool DispatchToMetrics(Tokens line);
     void OnLanguageChanged(Text code);
     void OnChatLanguageChanged(Text code);
     void OnNodeChanged(Text nodeId);

@@ -11,16 +11,27 @@ namespace qd {
 const LineTable<BaseLineHandler> BaseLineHandler::LINES{
     // clang-format off
     {decltype(LINES)::On<&BaseLineHandler::DispatchEvent>("v")},
+    // how many cells power reaches from a building
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnPowerDistance>("d")},
+    // when the client has to ask for changes of the base
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnRefreshTime>("q")},
+    // all objects of the base were sent
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnAllDataSent>("hs")},
+    // how much fleets of this kind resist each kind of damage: TYPE:0.2;TYPE:0.5
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnDamageResistance>("drd")},
+    // there is no such kind of fleets
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnDamageResistanceFailed>("drdf")},
+    // the player has opened all their boxes: ID;ID
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnAllBoxesOpened>("cab")},
+    // the player has opened several boxes
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnBoxesOpened>("cmb")},
+    // the result of a test, for the log
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnTestBoxProbs>("tcmb")},
+    // "cnfs,PAGE,COUNT": the addresses of the news page, and of the number of unread news
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnNewsFeed>("cnfs")},
+    // "cnfd": there is no news page
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnNewsFeed>("cnfd")},
+    // "onf,PAGE": opens this page or, without PAGE, the news page
     {decltype(LINES)::On<&BaseLineHandler::ResponseOnNewsFeed>("onf")},
     // Each of these lines names an object of the base, which handles the line itself.
     {decltype(LINES)::On<&BaseLineHandler::DispatchToObject>("a")},
@@ -36,21 +47,32 @@ const LineTable<BaseLineHandler> BaseLineHandler::LINES{
 const LineTable<BaseLineHandler> BaseLineHandler::GLOBAL_EVENTS(
     {
         // clang-format off
+        // whether the player gets no notices of items won in battle, 1 or 0
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnNotificationBlock>("ntfb")},
+        // all changes of this table of loot were sent
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnLootTableOverrideComplete>("ltoc")},
+        // ends the session, as the player has played for too long
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnAntiAddictionKick>("aadc")},
+        // when this will happen; the client does nothing with it yet
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnAntiAddictionKickScheduled>("aadcs")},
+        // for the log: a battle has begun
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnCombatStarted>("c")},
+        // for the log: a battle is over
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnCombatCompleted>("ce")},
+        // the version of the lessons; this also answers the question whether the server is there
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnTutorialVersion>("gettut")},
+        // whether the player can skip the lesson; 0: yes, -1: no
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnSkipButtonState>("getskip")},
+        // the result of the last battle can be shown
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnPostBattleSplash>("sba")},
+        // everything about the maps was sent
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnMetaDataComplete>("mtc")},
+        // the base is damaged
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnNeedRepair>("r")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnMission>("am")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnMission>("ms")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnMission>("mcn")},
-        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnMission>("mds")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::DispatchToMissions>("am")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::DispatchToMissions>("ms")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::DispatchToMissions>("mcn")},
+        {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::DispatchToMissions>("mds")},
         // clang-format on
     },
     2);
@@ -146,7 +168,7 @@ void BaseLineHandler::ResponseOnNeedRepair() {
     if (mBase.BaseComms()) mBase.BaseComms()->RepairAllStore();
 }
 
-bool BaseLineHandler::ResponseOnMission(Tokens line) {
+bool BaseLineHandler::DispatchToMissions(Tokens line) {
     const Ref<BaseObjectController> missions = mBase.FindObj<BaseObjectController>(
         [](const BaseObjectController& object) { return object.Kind() == "Missions"; });
     return missions && missions->DispatchEvent(line);

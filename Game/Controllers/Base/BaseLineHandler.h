@@ -41,7 +41,7 @@ private:
     void ResponseOnPostBattleSplash();
     void ResponseOnMetaDataComplete();
     void ResponseOnNeedRepair();
-    bool ResponseOnMission(Tokens line);
+    bool DispatchToMissions(Tokens line);
 
     BaseController& mBase;
 };

@@ -34,8 +34,7 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- Objects on the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    // The server sends "p,ID,X,Y" when an object was moved.
-    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},
+    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // the object was moved
 };
 
 static void TurnTo(IGridPositionableController& object, int rotation) {

@@ -4,8 +4,7 @@
 namespace qd {
 
 const LineTable<BonusNodeController> BonusNodeController::LINES{
-    // The line is "a,ID,update,COMPLETED,DURATION": which part of the deposit is used up, and how long the deposit
-    // lasts.
+    // which part of the deposit is used up, and how long it lasts. NAME is update, or dispose if the deposit is gone
     {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},
 };
 

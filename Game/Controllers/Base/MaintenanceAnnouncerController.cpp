@@ -11,11 +11,9 @@ namespace qd {
 
 const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::EVENTS(
     {
-        // The server sends three numbers: the seconds until the maintenance is announced, until no battle can begin any
-        // more, and until the servers go down.
+        // the seconds until maintenance is announced, until no battle can begin any more, and until the servers go down
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnTimes>("mt")},
-        // The same for the maintenance of some sectors: three numbers and a list of these sectors. The third number is
-        // the time until the sectors close.
+        // the same for some sectors, such as 1000:1100; LOCK is the time until they close
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnSectorTimes>("smt")},
     },
     2);

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Knows when the next maintenance begins, and which message about it the player should see now. During maintenance, the
-// servers are down, or some sectors are closed.
+// The next maintenance. Knows when it begins, and which message about it the player should see now. During maintenance,
+// the servers are down, or some sectors are closed.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:

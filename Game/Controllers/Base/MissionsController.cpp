@@ -18,6 +18,7 @@ const LineTable<MissionsController> MissionsController::EVENTS(
         {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")},
         {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
         {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mcn")},
+        // "v,OBJECT,mis,MISSION,…": these missions are completed
         {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
         // clang-format on
     },

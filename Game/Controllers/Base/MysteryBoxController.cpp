@@ -12,6 +12,7 @@ namespace qd {
 
 const LineTable<MysteryBoxController> MysteryBoxController::EVENTS(
     {
+        // what is in the box that the player has opened
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
     },

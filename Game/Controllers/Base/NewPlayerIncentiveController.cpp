@@ -7,6 +7,7 @@ namespace qd {
 
 const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVENTS(
     {
+        // whether the player gets the discounts, 1 or 0
         {decltype(EVENTS)::On<&NewPlayerIncentiveController::ResponseOnModifiers>("fsp")},
     },
     2);

@@ -5,6 +5,7 @@ namespace qd {
 
 const LineTable<RateGameController> RateGameController::EVENTS(
     {
+        // asks the player to rate the game, after so many seconds
         {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},
     },
     2);

@@ -5,7 +5,7 @@ namespace qd {
 
 const LineTable<TimeTokenController> TimeTokenController::EVENTS(
     {
-        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},
+        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},  // the time until the token is worthless
         {decltype(EVENTS)::On<&TimeTokenController::Dispose>("d")},
     },
     2);

@@ -10,7 +10,7 @@ namespace qd {
 
 const LineTable<WhatsNewManagerController> WhatsNewManagerController::EVENTS(
     {
-        // A note about what is new in the game: its id, the ids of the notes before and after it, and its values.
+        // a note, and the ids of the notes before and after it
         {decltype(EVENTS)::On<&WhatsNewManagerController::ProcessData>("wnr")},
     },
     2);

@@ -7,14 +7,16 @@
 namespace qd {
 
 const LineTable<SectorStarController> SectorStarController::LINES{
-    {decltype(LINES)::On<&SectorStarController::ResponseOnInstanceStarMoved>("p")}};
+    // where the star is, and its colour
+    {decltype(LINES)::On<&SectorStarController::ResponseOnInstanceStarMoved>("p")},
+};
 const LineTable<PlanetCometController> PlanetCometController::LINES{
     {decltype(LINES)::On<&PlanetCometController::InitOrbit>("o")},
     {decltype(LINES)::On<&PlanetCometController::InitCurrentAngle>("a")}};
 const LineTable<SectorBaseSpawnerController> SectorBaseSpawnerController::LINES{
-    {decltype(LINES)::On<&SectorBaseSpawnerController::ResponseOnConstAttr>("ac")}};
+    {decltype(LINES)::On<&SectorBaseSpawnerController::ResponseOnConstAttr>("ac")}};  // where it is
 const LineTable<PlanetArtifactController> PlanetArtifactController::LINES{
-    {decltype(LINES)::On<&PlanetArtifactController::ResponseOnVarAttr>("av")}};
+    {decltype(LINES)::On<&PlanetArtifactController::ResponseOnVarAttr>("av")}};  // how long the artifact stays
 
 // ---- Stars ----
 

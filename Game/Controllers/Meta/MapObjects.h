@@ -6,6 +6,7 @@
 
 namespace qd {
 
+// The star of a sector.
 class SectorStarController : public MetaObjectController {
 public:
     void Init() override;

@@ -5,14 +5,18 @@
 namespace qd {
 
 const LineTable<MetaController> MetaController::LINES{
-    // The line "t,ID,TYPE,SECONDARY_TYPE" announces a new object on the map. SECONDARY_TYPE is only used if TYPE has no
-    // definition.
+    // a new object; SECONDARY_TYPE is used if TYPE has no definition
     {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},
+    // all objects of the map were sent
     {decltype(LINES)::On<&MetaController::ResponseOnAllDataSent>("eof")},
+    // a fleet arrives from another map
     {decltype(LINES)::On<&MetaController::ResponseOnWarpIn>("wi")},
+    // the fleet doesn't arrive
     {decltype(LINES)::On<&MetaController::ResponseOnWarpInCancel>("wic")},
 };
+// begins the map; all its objects follow
 const LineTable<SectorController> SectorController::SIZE{{decltype(SIZE)::On<&SectorController::ResponseOnSize>("s")}};
+// begins the map; all its objects follow. BACKGROUND is PLANET;COLOUR;DISTANCE;STAR;COLOUR
 const LineTable<PlanetController> PlanetController::SIZE{{decltype(SIZE)::On<&PlanetController::ResponseOnSize>("s")}};
 
 Ref<MetaController> MetaController::Make(Ref<SectorGatewayConnection> comms, int mapId) {

@@ -82,6 +82,7 @@ private:
     bool mIsConnected = false, mInitialDataLoaded = false, mHasReportedMissingType = false;
 };
 
+// The map of a sector.
 class SectorController : public MetaController {
 public:
     SectorController(Ref<SectorGatewayConnection> comms, int mapId);
@@ -95,6 +96,7 @@ private:
     void ResponseOnSize(float size);
 };
 
+// The map of a planet.
 class PlanetController : public MetaController {
 public:
     PlanetController(Ref<SectorGatewayConnection> comms, int mapId);

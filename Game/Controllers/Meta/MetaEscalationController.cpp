@@ -7,8 +7,11 @@
 namespace qd {
 
 const LineTable<MetaEscalationController> MetaEscalationController::LINES{
+    // which event of the base this is
     {decltype(LINES)::On<&MetaEscalationController::ResponseOnConstAttr>("ac")},
+    // the present phase and how far the players have come
     {decltype(LINES)::On<&MetaEscalationController::ResponseOnPhase>("ph")},
+    // the phase is over; CODE is -1 if the players have failed
     {decltype(LINES)::On<&MetaEscalationController::ResponseOnPhaseComplete>("phc")},
 };
 

@@ -32,28 +32,48 @@ static constexpr std::string_view NAMELESS = "none";
 
 const LineTable<MetaFleetController> MetaFleetController::LINES{
     // clang-format off
+    // the fleet is here
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")},
+    // the fleet has arrived here
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetIdle>("i")},
+    // the fleet flies from one place to another
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceMove>("m")},
+    // the fleet follows a target
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceIntercept>("mi")},
+    // values that change
     {decltype(LINES)::On<&MetaFleetController::ResponseOnVarAttr>("av")},
+    // values that never change
     {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
+    // names of the fleet and of its owner
     {decltype(LINES)::On<&MetaFleetController::ResponseOnNameAttr>("an")},
+    // all values of the fleet were sent
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInitialPropertiesCompleted>("end")},
+    // the fleet's flagship, and what it can do
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFlagship>("flg")},
+    // what makes the fleet stronger or weaker
     {decltype(LINES)::On<&MetaFleetController::ResponseOnModifiers>("bfs")},
+    // the fleet leaves for another map
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")},
+    // the fleet waits before it leaves for another map
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpCooldown>("wc")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceJumpCooldown>("jc")},
+    // the time until the player can call the fleet back
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceRecallWait>("rw")},
+    // the fleet escorts another one if STATE is 3
     {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")},
+    // how many more fleets can escort this one, and whether it has to stay
     {decltype(LINES)::On<&MetaFleetController::ResponseOnEscortInformation>("ee")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceGuardBase>("gb")},
+    // how hostile the fleet is, and to whom
     {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
+    // who has destroyed the fleet, and whether anybody may take its cargo
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")},
+    // the fleet has robbed this player
     {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
+    // the fleet has docked at this market; 0: none
     {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")},
+    // whether the player can beat the fleet again without a battle, 1 or 0
     {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
     // clang-format on
 };
@@ -187,7 +207,7 @@ std::string MetaFleetController::Label() {
     return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);
 }
 
-void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
+void MetaFleetController::ResponseOnInitialPropertiesCompleted(LineSubject) {
     mEndRecieved = true;
     if (mFleetName.empty()) mFleetName = NAMELESS;  // without a name, the fleet's menu would have no buttons
     OnAllDataRecieved();

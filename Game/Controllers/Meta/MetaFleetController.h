@@ -164,7 +164,7 @@ private:
         Text captaincy, Text vipRank);
     void ResponseOnFlagship(LineSubject, Text flagship, Text ability);
     void ResponseOnModifiers(LineSubject, Text modifiers);
-    void ResponseOnInitialPropertiesCompleted();
+    void ResponseOnInitialPropertiesCompleted(LineSubject);
     void OnAllDataRecieved();
     void Classify();
     void UpdateForcedRecall();

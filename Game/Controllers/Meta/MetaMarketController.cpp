@@ -4,7 +4,9 @@
 namespace qd {
 
 const LineTable<MetaMarketController> MetaMarketController::LINES{
-    {decltype(LINES)::On<&MetaMarketController::OnBlackMarketInit>("bm")}};
+    // where the market is, and how long it stays
+    {decltype(LINES)::On<&MetaMarketController::OnBlackMarketInit>("bm")},
+};
 
 void MetaMarketController::Init() {
     MetaObjectController::Init();

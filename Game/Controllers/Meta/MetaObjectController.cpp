@@ -14,18 +14,31 @@ namespace qd {
 
 const LineTable<MetaObjectController> MetaObjectController::LINES{
     // clang-format off
+    // the object is here
     {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("p")},
+    // the object has arrived here
     {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("i")},
+    // the object is gone
     {decltype(LINES)::On<&MetaObjectController::ResponseOnRemoveLine>("r")},
+    // values that never change
     {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("ac")},
+    // values that change
     {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("av")},
+    // a battle with the object will begin
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleLine>("ba")},
+    // the battle begins in so many seconds, or has begun
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCreatedLine>("bj")},
+    // the battle doesn't take place
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleCancelledLine>("bc")},
+    // the battle is over
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleResolvedLine>("br")},
+    // the medals of the owner
     {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")},
+    // for how long other players can't attack the owner; TIME_LEFT is in milliseconds
     {decltype(LINES)::On<&MetaObjectController::ResponseOnPvpInfo>("pvp")},
+    // whether the player could join the battle; -2: it is full
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleAssistanceResult>("bar")},
+    // whether the player may join the battle; 0: no
     {decltype(LINES)::On<&MetaObjectController::ResponseOnCanAssistResult>("casr")},
     // clang-format on
 };

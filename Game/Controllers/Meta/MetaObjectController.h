@@ -145,7 +145,7 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}  // only some subclasses need the values in this message
+    void ResponseOnAttributes(LineSubject) {}  // only some subclasses need the values in this message
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
     void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
         SkippedToken, SkippedToken, int isLeader) {

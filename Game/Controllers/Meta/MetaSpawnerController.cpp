@@ -8,12 +8,13 @@
 namespace qd {
 
 const LineTable<MetaSpawnerController> MetaSpawnerController::LINES{
+    // when fleets appear here: ACTIVITY:MILLISECONDS:FLEET:LEVEL;…
     {decltype(LINES)::On<&MetaSpawnerController::ResponseOnActivity>("act")}};
 const LineTable<PlanetAsteroidController> PlanetAsteroidController::LINES{
-    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnConstAttr>("ac")},
-    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnVarAttr>("av")}};
+    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnConstAttr>("ac")},  // values that never change
+    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnVarAttr>("av")}};   // values that change
 const LineTable<PlanetComplexController> PlanetComplexController::LINES{
-    {decltype(LINES)::On<&PlanetComplexController::ResponseOnVarAttr>("av")}};
+    {decltype(LINES)::On<&PlanetComplexController::ResponseOnVarAttr>("av")}};  // how long the object stays
 
 void MetaSpawnerController::Init() {
     MetaObjectController::Init();

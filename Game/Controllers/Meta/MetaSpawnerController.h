@@ -40,6 +40,7 @@ private:
     int mPreviousQueuedFleets = 0;
 };
 
+// A field of ore or radium, where fleets dig.
 class PlanetAsteroidController : public MetaSpawnerController {
 public:
     void Init() override;
@@ -54,6 +55,7 @@ private:
         std::optional<int> highRange);
 };
 
+// A place where fleets appear for some time.
 class PlanetComplexController : public MetaSpawnerController {
 public:
     void Init() override;

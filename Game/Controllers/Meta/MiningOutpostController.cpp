@@ -6,10 +6,15 @@
 namespace qd {
 
 const LineTable<MiningOutpostController> MiningOutpostController::LINES{
+    // values that never change
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnConstAttr>("ac")},
+    // whether the outpost collapses
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostState>("st", 5)},
+    // which alliance holds the outpost, and which has lost it
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOupostOwner>("ow", 8)},
+    // how many shards the outpost brings, and when
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostSolarShards>("ss", 6)},
+    // "mn,OBJECT,-,PLAYER,…": the players who watch the outpost
     {decltype(LINES)::On<&MiningOutpostController::ResponseOnMiningOutpostMonitors>("mn")},
 };
 

@@ -9,13 +9,16 @@
 namespace qd {
 
 const LineTable<PlanetBaseController> PlanetBaseController::LINES{
+    // values that never change
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnConstAttr>("ac")},
+    // values that change
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
+    // the base's health, and how many milliseconds its repair takes
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
-    // The line is "df,ID,TURRETS,GUARDS". TURRETS has the number of turrets, their type and their equipment:
-    // "4*TurretA;DC_01:GunA". GUARDS is the definition of a fleet.
-    {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};
+    // guns and their equipment, such as 4*TurretA;DC_01:GunA, and the fleet that guards the base
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")},
+};
 
 void PlanetBaseController::Init() {
     MetaObjectController::Init();

@@ -4,6 +4,7 @@
 
 namespace qd {
 
+// A player's base on its planet's map.
 class PlanetBaseController : public MetaObjectController {
 public:
     void Init() override;

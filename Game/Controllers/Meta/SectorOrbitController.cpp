@@ -11,8 +11,8 @@ const LineTable<SectorOrbitController> SectorOrbitController::LINES{
     {decltype(LINES)::On<&SectorOrbitController::ResponseOnInstanceOrbit>("o")},
     {decltype(LINES)::On<&SectorOrbitController::ResponseOnInstanceAngle>("a")}};
 const LineTable<SectorPlanetController> SectorPlanetController::LINES{
-    {decltype(LINES)::On<&SectorPlanetController::ResponseOnInstanceName>("n")},
-    {decltype(LINES)::On<&SectorPlanetController::ResponseOnSpawnTime>("vs")}};
+    {decltype(LINES)::On<&SectorPlanetController::ResponseOnInstanceName>("n")},  // the planet's owner
+    {decltype(LINES)::On<&SectorPlanetController::ResponseOnSpawnTime>("vs")}};   // has no effect
 
 // ---- Orbits ----
 

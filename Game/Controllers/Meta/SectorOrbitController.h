@@ -33,6 +33,7 @@ protected:
     float SpawnEndTime() const override { return 10; }
 };
 
+// A planet on its sector's map.
 class SectorPlanetController : public SectorOrbitController {
 public:
     void Init() override;

@@ -6,9 +6,12 @@
 namespace qd {
 
 const LineTable<SectorWarpGateController> SectorWarpGateController::LINES{
+    // where the gate is, and where it leads
     {decltype(LINES)::On<&SectorWarpGateController::ResponseOnInstanceGate>("g")},
     {decltype(LINES)::On<&SectorWarpGateController::ResponseOnSetDisplayName>("sdn")},
-    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnLink>("lnk")}};
+    // the numbers of the gate and of the one to which it leads
+    {decltype(LINES)::On<&SectorWarpGateController::ResponseOnLink>("lnk")},
+};
 
 void SectorWarpGateController::Init() {
     MetaSpawnerController::Init();

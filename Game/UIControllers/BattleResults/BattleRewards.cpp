@@ -22,8 +22,11 @@
 namespace qd {
 
 const LineTable<BattleRewards> BattleRewards::LINES{
+    // an item that the player has won in the battle
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},
+    // the same for an item that a mission asks for
     {decltype(LINES)::On<&BattleRewards::ResponseOnMissionLootGained>("mlg")},
+    // points for an event that the player has won in the battle
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},
 };
 

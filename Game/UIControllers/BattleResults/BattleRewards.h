@@ -14,8 +14,7 @@ class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
-// Collects the rewards of a battle for its toast, since the server sends them one by one. There is one object for each
-// session.
+// The rewards of a battle, for its toast. The server sends them one by one. There is one object for each session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:

@@ -9,6 +9,7 @@ namespace qd {
 
 const LineTable<BattleResultController> BattleResultController::EVENTS(
     {
+        // the report of the battle, which is JSON, and the medals that it has brought
         {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},
     },
     2);

@@ -9,7 +9,9 @@ namespace qd {
 
 const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVENTS(
     {
+        // one of the phases; PACKET has its numbers
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnPhaseInfo>("phi")},
+        // all phases were sent
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnCompletedData>("end")},
     },
     2);

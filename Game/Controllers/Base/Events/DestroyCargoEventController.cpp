@@ -12,9 +12,13 @@ namespace qd {
 
 const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS(
     {
+        // the ids of all prizes: ID;ID
         {decltype(EVENTS)::On<&DestroyCargoEventController::ResponseOnPrizeList>("lpe")},
+        // all values of the prizes were sent
         {decltype(EVENTS)::On<&DestroyCargoEventController::ResponseOnPrizesSent>("lp")},
+        // the player's points were exchanged for resources
         {decltype(EVENTS)::On<&DestroyCargoEventController::ResponseOnRefund>("er")},
+        // the resources for the player's points don't fit into the storage
         {decltype(EVENTS)::On<&DestroyCargoEventController::ResponseOnNoStorage>("es")},
     },
     2);

@@ -17,11 +17,17 @@ static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 // Handles the server's messages about the sectors of events, which begin with "esd".
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
+        // a sector opens; these are its values
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
+        // the sector is gone
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorEnd>("end", 3)},
+        // whether the sector is closed for maintenance, 1 or 0
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorLock>("ssl", 4)},
+        // when the gate to the sector opens or closes
         {decltype(LINES)::On<&NonResidentialSectorController::SetWarpGate>("dym", 9)},
+        // the level of the bridge that the sector asks for
         {decltype(LINES)::On<&NonResidentialSectorController::SetBridge>("brl", 4)},
+        // the fleets that players can fight there: FLEET;FLEET
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorTargets>("ppt", 4)},
     },
     1);
@@ -121,7 +127,7 @@ static int EscortMode(std::string_view mode) {
 }
 
 void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme,
-    bool allowsPvP, Text warping, Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType,
+    bool allowsPvp, Text warping, Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType,
     Text lootDescription, Text gateName, std::optional<Text> factions, std::optional<Text> escorts,
     std::optional<Text> hulls) {
     const bool isNew = !Find(mapId);
@@ -154,7 +160,7 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
         node.SetItem(key, value);
         Count(index);
     };
-    change("allowPvP", allowsPvP ? 1 : 0, "pvpIndex");
+    change("allowPvP", allowsPvp ? 1 : 0, "pvpIndex");
     change("warpingMode", static_cast<int>(mode), "warpIndex");
     const std::string look = "sectorThemes." + std::string(theme);
     if (Context::Root().Exists(look)) node.SetItem("currentSectorTheme", ">!/" + look);

@@ -85,7 +85,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
     static const LineTable<NonResidentialSectorController> LINES;
     static int IndexOf(int mapId);  // the sector's index; -1: there is no such map
-    void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping,
+    void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvp, Text warping,
         Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription,
         Text gateName, std::optional<Text> factions, std::optional<Text> escorts, std::optional<Text> hulls);
     void SetSectorLock(int mapId, int isLocked);

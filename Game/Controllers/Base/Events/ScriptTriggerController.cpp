@@ -23,6 +23,7 @@ constexpr std::string_view SCRIPT_TRIGGERS = "scriptTriggers", ACTIVE_SCRIPT_ID_
 
 const LineTable<ScriptTriggerController> ScriptTriggerController::EVENTS(
     {
+        // the player has completed this lesson
         {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},
     },
     2);

@@ -11,8 +11,8 @@ class MissionsController;
 class ModuleController;
 enum class ContextButton;
 
-// Knows which lessons the player can still do, and what starts each of them: opening a dialog, opening an object's
-// context menu, or pressing a button in that menu. The server runs the lessons' scripts, one at a time.
+// The lessons that the player can still do. What starts a lesson is opening a dialog, opening an object's context menu,
+// or pressing a button in that menu. The server runs the lessons' scripts, one at a time.
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -9,7 +9,9 @@ namespace qd {
 
 const LineTable<NonResidentialSectorEventController> NonResidentialSectorEventController::EVENTS(
     {
+        // the sectors of the event: 1000:1100
         {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetTargetSectors>("nrs")},
+        // the time until the gates to these sectors close
         {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetWarpGateClose>("wgc")},
     },
     2);

@@ -11,10 +11,15 @@ const LineTable<TimedEncounter> TimedEncounter::EVENTS(
     {
         // the event's times, in seconds from now
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},
+        // the time until players can't move their bases any more
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")},
+        // the time until players can't change their alliances any more
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},
+        // the fleet that attacks the player's base in this event
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnBaseSiege>("bsfpp")},
+        // all values of the event were sent
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnReady>("end")},
+        // the event is gone
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnForcedEnd>("d")},
     },
     2);

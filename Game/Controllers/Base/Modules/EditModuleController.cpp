@@ -7,9 +7,11 @@ namespace qd {
 
 const LineTable<EditModuleController> EditModuleController::EVENTS(
     {
+        // all values of the design were sent
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
+        // the design has the equipment of the building now
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnEdit>("e")},
-        // "v,ID,csc,PATH": the build time of the part at PATH is out of date
+        // the build time of the part at PATH is out of date
         {decltype(EVENTS)::On<&EditModuleController::ResponseOnTimesChanged>("csc")},
     },
     2);

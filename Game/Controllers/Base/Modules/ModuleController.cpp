@@ -141,20 +141,27 @@ void ModuleController::OnStopConstruction(Text queue) {
 // ---- Lines ----
 
 const LineTable<ModuleController> ModuleController::LINES{
+    // what the building is doing, such as upgrade, repair or prod
     {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},
+    // the work ends in so many seconds
     {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},
     {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},
+    // how many allies have helped with the work, and how many seconds of it are free therefore
     {decltype(LINES)::On<&ModuleController::ResponseOnHelpLine>("h")},
+    // how long the player gets something back for cancelling the work
     {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},
+    // puts a part into a slot of the building
     {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<ModuleController> ModuleController::EVENTS(
     {
         {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},
+        // the parts that are reserved for the building: 12;34
         {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},
         // the player has recycled the building on another device
         {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
+        // the factory has finished the ship ID
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
     },
     2);

@@ -34,7 +34,7 @@ void ProductionModuleController::Init() {
 
 const LineTable<ProductionModuleController> ProductionModuleController::EVENTS(
     {
-        // The line "v,ID,b,AMOUNT" says how much was moved from the mine to the player's storage.
+        // how much was moved from the mine to the player's storage
         {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},
     },
     2);
@@ -105,11 +105,12 @@ void GoldMineController::Init() {
 }
 
 const LineTable<GoldMineController> GoldMineController::LINES{
-    // The line "gma,ID,TAG,ELAPSED,DURATION,PAUSED" says what the mine is doing, and how much of this work is done.
+    // what the mine is doing, and how much of this work is done
     {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},
 };
 const LineTable<GoldMineController> GoldMineController::EVENTS(
     {
+        // how much was moved from the mine to the player's storage
         {decltype(EVENTS)::On<&GoldMineController::ResponseOnBanked>("b")},
     },
     2);

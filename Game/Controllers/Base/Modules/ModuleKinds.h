@@ -9,6 +9,7 @@ class BonusNodeController;
 // The side of a mine to which its arm reaches.
 enum class MiningArmDirection { None = -1, LeftBottom, LeftTop, RightBottom, RightTop };
 
+// A mine.
 class ProductionModuleController : public ModuleController {
 public:
     void Init() override;

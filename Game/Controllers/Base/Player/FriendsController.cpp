@@ -25,7 +25,9 @@ const FriendsController::ContactList FriendsController::LISTS[] = {
 
 const LineTable<FriendsController> FriendsController::EVENTS(
     {
+        // the players whom the player trusts
         {decltype(EVENTS)::On<&FriendsController::ResponseOnWhitelist>("wl")},
+        // the players whom the player doesn't trust
         {decltype(EVENTS)::On<&FriendsController::ResponseOnFoelist>("fl")},
     },
     2);

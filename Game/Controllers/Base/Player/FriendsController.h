@@ -5,8 +5,8 @@ namespace qd {
 
 class GameInfoResponse;
 
-// The player's own lists of other players: those whom the player trusts ("whitelist"), and those whom they don't
-// ("foelist"). Each listed player has a node below this object's node.
+// The player's own lists of other players. "whitelist" has those whom the player trusts, "foelist" those whom they
+// don't. Each listed player has a node below this object's node.
 class FriendsController : public BaseObjectController {
     using Text = std::string_view;
 public:

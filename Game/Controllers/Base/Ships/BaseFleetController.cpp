@@ -16,11 +16,12 @@ namespace qd {
 static constexpr std::string_view REPAIR_CATEGORY = "repairfleet", REMOTE_REPAIR_CATEGORY = "remoterepairfleet";
 
 const LineTable<BaseFleetController> BaseFleetController::LINES{
-    // The server's line "e,FLEET,SLOT,SHIP" puts a ship into a slot of the fleet.
+    // puts a ship into a slot of the fleet
     {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseFleetController> BaseFleetController::EVENTS(
     {
+        // the fleet was repaired on its map
         {decltype(EVENTS)::On<&BaseFleetController::ResponseOnRemoteRepairComplete>("rrc")},
     },
     2);

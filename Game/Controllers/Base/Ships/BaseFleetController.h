@@ -8,8 +8,8 @@ namespace qd {
 class BaseShipController;
 class ModifiedPrice;
 
-// One of the player's fleets as the base server sends it: its ships, its state, its place and the price of its repair.
-// Any event may dispose the fleet.
+// One of the player's fleets. It has what the base server sends: the fleet's ships, state and place, and the price of
+// its repair. Any event may dispose the fleet.
 class BaseFleetController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:

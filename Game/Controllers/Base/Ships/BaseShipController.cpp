@@ -14,11 +14,12 @@
 namespace qd {
 
 const LineTable<BaseShipController> BaseShipController::LINES{
-    // The server's line "e,SHIP,SLOT,COMPONENT" puts a component into a slot of the ship.
+    // puts a part into a slot of the ship
     {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},
 };
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
+        // the ship is the next version of the ship OLD_ID, which is gone
         {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},
         // the player has recycled the ship on another device
         {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},

@@ -12,8 +12,11 @@ namespace qd {
 
 const LineTable<EditHullController> EditHullController::EVENTS(
     {
+        // all values of the design of a new ship were sent
         {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
+        // all values of the design of a refit were sent
         {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
+        // the build time of the part at PATH is out of date
         {decltype(EVENTS)::On<&EditHullController::ResponseOnTimesChanged>("csc")},
     },
     2);

@@ -8,6 +8,7 @@ namespace qd {
 
 const LineTable<ShipFactoryController> ShipFactoryController::EVENTS(
     {
+        // the parts that are reserved for the ship in the factory: 12;34
         {decltype(EVENTS)::On<&ShipFactoryController::OnPersistentComponentUpdate>("pcu")},
     },
     2);

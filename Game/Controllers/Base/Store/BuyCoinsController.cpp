@@ -18,7 +18,9 @@ static constexpr double GET_PRICING_TIMEOUT = 30, PAYMENT_TIMEOUT = 600;  // sec
 
 const LineTable<BuyCoinsController> BuyCoinsController::EVENTS(
     {
+        // what is for sale, as JSON, and for how many seconds
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnOffer>("off")},
+        // there is nothing for sale now
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnFailedFlags>("ff")},
         {decltype(EVENTS)::On<&BuyCoinsController::ResponseOnStoreDisabled>("ofd")},
     },

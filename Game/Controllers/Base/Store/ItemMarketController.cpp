@@ -23,22 +23,37 @@ static constexpr std::string_view ANALYTICS_DIRECT_PURCHASE = "item_market_direc
 
 const LineTable<ItemMarketController> ItemMarketController::EVENTS(
     {
+        // the keys of all categories in their order: KEY;KEY
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnSortedCategories>("catl")},
+        // what the item contains
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemContents>("ict")},
+        // what the item costs
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemAllCost>("iac")},
+        // what the player must have to buy the item
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnItemDepends>("idp")},
+        // the item's statistics are out of date
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnClearStats>("css")},
+        // all items of the category were sent; there are COUNT
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndItemList>("eil")},
+        // in how many seconds this group of goods is for sale, and until when
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnInventoryTimes>("invt")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseSuccess>("pps")},
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnPurchaseFail>("ppf")},
+        // the player has bought an item by a link
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseSuccess>("dps")},
+        // the player lacks something for this purchase
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFail>("dpf")},
+        // nobody can buy what the link names
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDirectPurchaseFailFatal>("dpff")},
+        // the store's pages, each with its place: PAGE:PLACE;PAGE:PLACE
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnStorePages>("smp")},
+        // an offer, the link to its item, and its looks
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferInfo>("oi")},
+        // how long the offer is still open
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnOfferTimes>("ot")},
+        // all values of the offer were sent
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnEndOfOfferInfo>("eoo")},
+        // the offer is gone
         {decltype(EVENTS)::On<&ItemMarketController::ResponseOnDeleteOfferInfo>("doi")},
     },
     2);

@@ -33,9 +33,13 @@ static constexpr std::string_view NEW_OFFERS = "hud.hasNewOffers";  // the mark 
 
 const LineTable<PurchaseManagerController> PurchaseManagerController::EVENTS(
     {
+        // the looks of a parcel
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnThemes>("edt")},
+        // the player can take the parcel for so many seconds
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnData>("edf")},
+        // the parcel is gone
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnDelete>("de")},
+        // removes an extra from the offer that opens by itself
         {decltype(EVENTS)::On<&PurchaseManagerController::ResponseOnClearBonus>("cfob")},
     },
     2);

@@ -23,7 +23,7 @@ private:
     const std::string mId, mPath;
 };
 
-// Handles the server's promotions: a notice of a sale, an offer that opens by itself, and parcels.
+// The server's promotions: a notice of a sale, an offer that opens by itself, and parcels.
 class PurchaseManagerController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "PurchaseManager";

@@ -47,6 +47,7 @@ const LineTable<TimedSaleController> TimedSaleController::EVENTS(
         {decltype(EVENTS)::On<&TimedSaleController::OnSaleEnded>("d")},
         // the player already has as many ships or parts of this type as they may have
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},
+        // the player could not buy the ship
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnBought>("pss")},

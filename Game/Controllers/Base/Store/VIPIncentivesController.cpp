@@ -15,14 +15,17 @@
 namespace qd {
 
 const LineTable<VIPIncentivesController> VIPIncentivesController::LINES{
-    // The server has lent the player a rank for some time.
+    // the server has lent the player a rank for some time
     {decltype(LINES)::On<&VIPIncentivesController::ResponseOnLent>("a")},
 };
 const LineTable<VIPIncentivesController> VIPIncentivesController::EVENTS(
     {
+        // the values of all ranks were sent
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnList>("egl")},
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnNewRank>("nr")},
+        // the discounts of the rank were sent
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnModifiers>("mod")},
+        // the new rank has brought a building
         {decltype(EVENTS)::On<&VIPIncentivesController::ResponseOnNewModule>("vipc")},
     },
     2);

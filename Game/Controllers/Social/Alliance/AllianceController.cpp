@@ -18,9 +18,13 @@ namespace qd {
 static constexpr std::string_view NOBODY = "static.noAllianceInfo", NO_PLAYER = "static.noAllianceMember";
 
 const LineTable<AllianceController> AllianceController::LINES{
+    // "v,OBJECT,CODE,…": something has happened in the alliance, see `AllianceNews.cpp`
     {decltype(LINES)::On<&AllianceController::ResponseOnEvent>("v")},
+    // "vp,TIME,IS_SHOWN,WORD,…,|,OBJECT,CODE,…": the same, but it stays in the list of news
     {decltype(LINES)::On<&AllianceController::ResponseOnPersistentEvent>("vp")},
+    // all news from the time before the sign-in were sent
     {decltype(LINES)::On<&AllianceController::ResponseOnInitialEventsSent>("vx")},
+    // all objects of the alliance were sent
     {decltype(LINES)::On<&AllianceController::ResponseOnFullDataSent>("hs")},
 };
 

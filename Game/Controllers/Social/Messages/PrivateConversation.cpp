@@ -27,10 +27,14 @@ ConversationPlayInfo ConversationPlayInfo::Read(std::string_view record) {
 }
 
 const LineTable<PrivateConversation> PrivateConversation::LINES{
+    // the two players, and when they have begun to write
     {decltype(LINES)::On<&PrivateConversation::ParseData>("info")},
     {decltype(LINES)::On<&PrivateConversation::ResponseOnMessage>("message")},
+    // the number of messages, and the time of the last one
     {decltype(LINES)::On<&PrivateConversation::ResponseOnCount>("mcount")},
+    // whether a message was read, 1 or 0
     {decltype(LINES)::On<&PrivateConversation::ResponseOnRead>("read")},
+    // new values of one of the players
     {decltype(LINES)::On<&PrivateConversation::ResponseOnPlayer>("player")},
     {decltype(LINES)::On<&PrivateConversation::ResponseOnTranslation>("trans")},
 };

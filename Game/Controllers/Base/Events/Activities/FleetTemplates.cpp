@@ -8,8 +8,11 @@ namespace qd {
 template <class Table> static Table LinesOfFleets(size_t codeAt) {
     return Table(
         {
+            // describes a fleet: the type that it is based on, its level, and the points that it brings
             {Table::template On<&FleetTemplates::AddFleetTemplateContext>("fpp")},
+            // what such a fleet drops
             {Table::template On<&FleetTemplates::AddFleetTemplateLootContext>("flpp")},
+            // the looks of such a fleet
             {Table::template On<&FleetTemplates::AddFleetTemplateThemeContext>("ftm")},
         },
         codeAt);

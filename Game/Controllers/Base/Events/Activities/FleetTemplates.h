@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Reads the fleets that the server defines for events and activities. Each inherits the values of a usual fleet, and
+// The fleets that the server defines for events and activities. Each inherits the values of a usual fleet, and
 // has its own level, points, prizes and looks. They stay in the data tree when the event is over.
 class FleetTemplates {
     using Text = std::string_view;

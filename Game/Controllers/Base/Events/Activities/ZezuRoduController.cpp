@@ -8,14 +8,23 @@ namespace qd {
 
 const LineTable<ZezuRoduController> ZezuRoduController::EVENTS(
     {
+        // a new activity
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnActivity>("ppa")},
+        // the activity is gone
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnRemoved>("ppd")},
+        // all values of the activity were sent
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnReady>("end")},
+        // the fleets that belong to the activity: FLEET;FLEET
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},
+        // the activity's times, in seconds from now
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTimes>("tm")},
+        // answers the request for descriptions of fleets
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnFleetTemplates>("gft")},
+        // how much more experience commanders get
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnExperienceMultiplier>("fcxgm")},
+        // the sector of the activity
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnSector>("nrs")},
+        // the time until the gate to this sector closes
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnWarpGate>("wgc")},
     },
     2);

@@ -14,6 +14,7 @@ namespace qd {
 
 const LineTable<TLCEventController> TLCEventController::EVENTS(
     {
+        // the player has completed a run
         {decltype(EVENTS)::On<&TLCEventController::ResponseOnRunthroughCompleted>("tlcrc")},
     },
     2);

@@ -13,9 +13,13 @@ namespace qd {
 
 const LineTable<TLCRunthroughController> TLCRunthroughController::EVENTS(
     {
+        // the player's fleet fights now; ADDRESS is SERVER#BATTLE|KEY, or BATTLE|KEY
         {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnBattle>("ticc")},
+        // forgets the ships of the last battle
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetShips>("tlccf")},
+        // forgets the rewards of the last battle
         {decltype(EVENTS)::On<&TLCRunthroughController::ForgetRewards>("tlccp")},
+        // all values of the last battle were sent
         {decltype(EVENTS)::On<&TLCRunthroughController::ResponseOnResult>("tlcdr")},
     },
     2);

@@ -27,7 +27,9 @@ static constexpr WarKind ALLIANCE_WAR{
 
 const LineTable<AllianceWarController> AllianceWarController::EVENTS(
     {
+        // all tiers and their prizes were sent
         {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},
+        // an outpost is attacked
         {decltype(EVENTS)::On<&AllianceWarController::ResponseOnOutpost>("oua")},
     },
     2);

@@ -15,11 +15,17 @@ namespace qd {
 
 const LineTable<WarController> WarController::EVENTS(
     {
+        // the points that the battle has brought
         {decltype(EVENTS)::On<&WarController::ResponseOnPoints>("cwp")},
+        // why the battle hasn't counted
         {decltype(EVENTS)::On<&WarController::ResponseOnInvalidBattle>("iwp")},
+        // the places of a ranking that have prizes: KEY;KEY
         {decltype(EVENTS)::On<&WarController::ResponseOnBoardPrizes>("lp")},
+        // has no effect
         {decltype(EVENTS)::On<&WarController::ResponseOnBoardTypes>("lbt")},
+        // the server could not find out the final places
         {decltype(EVENTS)::On<&WarController::ResponseOnRanksFailed>("rqtf")},
+        // the final places were sent
         {decltype(EVENTS)::On<&WarController::ResponseOnRanks>("frl")},
     },
     2);
