@@ -77,6 +77,7 @@ TEST_F(ChatTest, RejoinsTheGroupAfterALostConnection) {
         Say("map_100 join ok");
         EXPECT_EQ(TakeOrders(), order) << player;
     }
+    Say("grp_Tea leave x");
 }
 
 TEST_F(ChatTest, KeepsTheMessagesOfEachChannel) {

@@ -81,6 +81,7 @@ TEST_F(LoadingTest, LimitsTheNumberOfSimultaneousRequests) {
 TEST_F(LoadingTest, RequestsTimeOutAfterHalfAMinute) {
     Clock::Manual clock;
     Config::Inst().WAIT_FOR_CDN_PATH = true;  // the address is never sent
+    ThrottledDataLoader::Inst().Update();
     User->Ask("cards/a.txt");
     clock.Advance(29);
     ThrottledDataLoader::Inst().Update();
