@@ -8,7 +8,7 @@ namespace qd {
 
 const LineTable<FirstTimeMetrics> FirstTimeMetrics::EVENTS{
     {
-        // what was already reported, such as played;3600000;pvp;1;bld;0;ship;1
+        // which first times the statistics already have, such as played;3600000;pvp;1;bld;0;ship;1
         {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::OnTrackingStatus>("ats")},
         // "vp,…,|,BUILDING,mc,TYPE": a building is finished
         {LineTable<FirstTimeMetrics>::On<&FirstTimeMetrics::TrackFirstBuildingComplete>("mc")},

@@ -81,16 +81,18 @@ void AchievementController::OnRetryAchievementList() {
 
 // ---- Progress ----
 
-bool AchievementController::DispatchEvent(Tokens tokens) {
-    static constexpr Text EVT_ACHIEVEMENT_PROGRESS = "ac";
-    if (tokens.size() < 3 || tokens[2] != EVT_ACHIEVEMENT_PROGRESS) return false;
-    int current = 0, maximum = 0;
-    if (tokens.size() < 6 || !FromText(tokens[4], current) || !FromText(tokens[5], maximum))
-        return achievementLog.Error("A progress event has no name and two numbers"), true;
+const LineTable<AchievementController> AchievementController::EVENTS(
+    {
+        // how far the player has come in an achievement
+        {decltype(EVENTS)::On<&AchievementController::ResponseOnProgress>("ac")},
+    },
+    2);
+
+void AchievementController::ResponseOnProgress(LineSubject, Text name, int current, int maximum) {
     if (!mPlatformAchievements)
-        return achievementLog.Error("Receiving progress events before achivement system has initialised"), true;
-    if (current < 1) return achievementLog.Info("Ignoring achivement update request for 0 count achievement"), true;
-    const std::string id = AchievementIdToPlatformId(tokens[3]);
+        return achievementLog.Error("Receiving progress events before achivement system has initialised");
+    if (current < 1) return achievementLog.Info("Ignoring achivement update request for 0 count achievement");
+    const std::string id = AchievementIdToPlatformId(name);
     DebugUtils::Assert(maximum > 0, id, "Maximum value (", maximum, ") must be greater than 0");
     DebugUtils::Assert(
         maximum >= current, id, "Current value (", current, ") must be greater than or equal to max (", maximum, ")");
@@ -104,11 +106,10 @@ bool AchievementController::DispatchEvent(Tokens tokens) {
     PlatformAchievementDescr* known = Find(id);
     const bool advances = !known
         || (known->max == 0 ? known->percentComplete < progress.percentComplete : known->cur < current);
-    if (!advances) return achievementLog.Info("Achievement progress is the same or less, no update necessary"), true;
+    if (!advances) return achievementLog.Info("Achievement progress is the same or less, no update necessary");
     if (known) *known = progress;
     else mPlatformAchievements->push_back(progress);
     Report(progress);
-    return true;
 }
 
 void AchievementController::Report(const PlatformAchievementDescr& progress) {

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Reports the player's achievements to the platform's games service. The base server sends which achievements there
-// are, and the player's progress. Main thread.
+// The player's achievements. The base server sends which there are, and the player's progress. This class reports both
+// to the platform's games service. Main thread.
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -17,10 +17,11 @@ public:
 
     void Init() override;
     void OnInitialBaseDataLoaded() override;
-    // Returns true if the line reports progress in an achievement, even if the line can't be used.
-    bool DispatchEvent(Tokens tokens) override;
+    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line); }
     void ResetAchievements();  // forgets all achievements, and asks for their list again
 private:
+    static const LineTable<AchievementController> EVENTS;
+    void ResponseOnProgress(LineSubject, Text name, int current, int maximum);
     struct ReRequestData {
         std::string Id;
         int Count;  // how often the progress was sent again

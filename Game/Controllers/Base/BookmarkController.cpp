@@ -45,10 +45,15 @@ void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& v
     BaseObjectController::OnPropertySet(name, value);
 }
 
+const LineTable<BaseBookmarkController> BaseBookmarkController::EVENTS(
+    {
+        // the player has removed the bookmark on another device
+        {decltype(EVENTS)::On<&BaseBookmarkController::Dispose>("d")},
+    },
+    2);
+
 bool BaseBookmarkController::DispatchEvent(Tokens line) {
-    if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
-    Dispose();  // the player has removed the bookmark on another device
-    return true;
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
 }
 
 void BaseBookmarkController::OnAck() {

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// The common base of bookmarks for places and for kinds of fleets.
+// A bookmark, for a place or for a kind of fleets.
 class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
@@ -19,6 +19,7 @@ public:
 protected:
     virtual void Show(std::string_view name, const Value& value);
 private:
+    static const LineTable<BaseBookmarkController> EVENTS;
     struct Change {
         std::string Name;
         Value Chosen{}, Told{};  // The player's value, and the latest value from the server since then, if any.

@@ -84,12 +84,21 @@ void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
     Comms()->ClaimSocialInvitePrize(Id(), prizeId);
 }
 
+const LineTable<SocialInviteSystemController> SocialInviteSystemController::EVENTS(
+    {
+        // all values of the prizes were sent
+        {decltype(EVENTS)::On<&SocialInviteSystemController::ResponseOnPrizes>("fsp")},
+    },
+    2);
+
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
-    if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
+
+void SocialInviteSystemController::ResponseOnPrizes() {
     OnPrizesReceived.Raise();
     // ends the waiting for an answer, in case the player has claimed a prize
     doors::RootView::OnOrderAnswered.Raise();
-    return true;
 }
 
 void SocialInviteSystemController::OpenSocialDialog() {

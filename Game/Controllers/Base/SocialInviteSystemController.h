@@ -32,6 +32,8 @@ public:
     void CallbackAccountSwitchComplete();
     static void NoteAnswered() { sAsked.clear(); }
 private:
+    static const LineTable<SocialInviteSystemController> EVENTS;
+    void ResponseOnPrizes();
     void CallbackSocialInviteCode(const FrameworkResponse& response);
     void ReadCode(const FrameworkResponse& response);
     void AskUnlessAnswered();

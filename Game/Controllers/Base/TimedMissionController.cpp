@@ -4,14 +4,20 @@
 
 namespace qd {
 
+const LineTable<TimedMissionController> TimedMissionController::EVENTS(
+    {
+        // the mission is new
+        {decltype(EVENTS)::On<&TimedMissionController::ShowNewTimedMissionNotification>("tmis")},
+    },
+    2);
+
 void TimedMissionController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();  // shows 0 until the server has sent the mission's time
 }
 
 bool TimedMissionController::DispatchEvent(Tokens line) {
-    if (line.size() > 2 && line[2] == "tmis") return ShowNewTimedMissionNotification(), true;
-    return BaseObjectController::DispatchEvent(line);
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
 }
 
 void TimedMissionController::OnPropertySet(std::string_view name, const Value& value) {

@@ -15,6 +15,7 @@ public:
     bool IsOneOff() const { return Node().GetValueOrElse("oneOff", 0) != 0; }
     int TimeRemaining() const { return static_cast<int>(mTimer.Remaining()); }  // seconds
 private:
+    static const LineTable<TimedMissionController> EVENTS;
     void ShowNewTimedMissionNotification() const;
     void OnTimeUp();
     Countdown mTimer{*this, "timer"};

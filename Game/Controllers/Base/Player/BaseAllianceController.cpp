@@ -80,46 +80,57 @@ static void Tell(std::string_view tag, std::string_view message) {
         {.Tag = std::string(tag), .Title = "[/s.dialog_atkv_title]", .Message = std::string(message), .IsError = true});
 }
 
-bool BaseAllianceController::DispatchEvent(Tokens line) {
-    static constexpr struct {
-        Text Code, Tag, Message;
-        Event<> BaseAllianceController::* Raised = nullptr;
-    } REFUSALS[] = {
-        {"anpf", "", "", &BaseAllianceController::OnFailedEditName},
-        {"jr", "ALLI_REQ_INVITE", "[/s.alliance_private_request]"},
-        {"jf", "ALLI_JOIN_FAILED", "[/s.alliance_join_fail]"},
-        {"fja", "ALLI_FAIL_JOIN", "[/s.alliance_locked_civil_war]"},
-        {"fla", "ALLI_FAIL_LEAVE", "[/s.alliance_locked_civil_war]"},
-        {"fca", "ALLI_FAIL_CREATE", "[/s.alliance_locked_civil_war]", &BaseAllianceController::OnFailedCreate},
-        {"fka", "ALLI_FAIL_KICK", "[/s.alliance_locked_civil_war]"},
-        {"crf", "ALLI_CREATE_FAILED", "[/s.alliance_create_failed]", &BaseAllianceController::OnFailedCreate},
-    };
+const LineTable<BaseAllianceController> BaseAllianceController::EVENTS(
+    {
+        // whether the alliance has its new name; 0: another one has it
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnRenamed>("an")},
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnRenamingRefused>("anpf")},
+        // the alliance was asked whether the player may join
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnRequestSent>("jr")},
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnJoiningFailed>("jf")},
+        // nobody can join an alliance during a war
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnJoiningLocked>("fja")},
+        // nobody can leave an alliance during a war
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnLeavingLocked>("fla")},
+        // nobody can found an alliance during a war
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnFoundingLocked>("fca")},
+        // no member can be expelled during a war
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnExpulsionLocked>("fka")},
+        {decltype(EVENTS)::On<&BaseAllianceController::ResponseOnFoundingFailed>("crf")},
+    },
+    2);
 
-    if (line.size() < 3) return false;
-    if (line[2] == "an") {
-        EndChange();
-        if (line.size() < 4 || line[3] != "0") return OnNameEdited.Raise(), true;
-        Tell("ALLI_NAME_CHANGE_FAILED", "[/s.alliance_name_unavailable]");
-        OnFailedEditName.Raise();
-        return true;
-    }
-    const auto refusal = std::ranges::find(REFUSALS, line[2], [](const auto& row) { return row.Code; });
-    if (refusal == std::end(REFUSALS)) return BaseObjectController::DispatchEvent(line);
+bool BaseAllianceController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
+
+void BaseAllianceController::ResponseOnRenamed(LineSubject, std::optional<Text> isDone) {
+    EndChange();
+    if (isDone != "0") return OnNameEdited.Raise();
+    Tell("ALLI_NAME_CHANGE_FAILED", "[/s.alliance_name_unavailable]");
+    OnFailedEditName.Raise();
+}
+
+void BaseAllianceController::Refuse(Text tag, Text message) {
     EndChange();
     OnRefused.Raise();
-    if (!refusal->Message.empty()) Tell(refusal->Tag, refusal->Message);
-    if (refusal->Raised) (this->*refusal->Raised).Raise();
-    return true;
+    if (!message.empty()) Tell(tag, message);
 }
 
 // ---- Invitations ----
 
-bool BaseAllianceInviteController::DispatchEvent(Tokens line) {
-    if (line.size() < 3 || (line[2] != "d" && line[2] != "iv")) return BaseObjectController::DispatchEvent(line);
-    if (line[2] == "d") Dispose();
-    else OnNewAllianceInvite.Raise(*this);
-    return true;
-}
+const LineTable<BaseAllianceInviteController> BaseAllianceInviteController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BaseAllianceInviteController::Dispose>("d")},
+        {decltype(EVENTS)::On<&BaseAllianceInviteController::ResponseOnNewInvitation>("iv")},
+    },
+    2);
+
+const LineTable<BaseAllianceInviteRequestController> BaseAllianceInviteRequestController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BaseAllianceInviteRequestController::Dispose>("d")},
+    },
+    2);
 
 void BaseAllianceInviteController::Accept() { Comms()->AcceptAllianceInvite(Id()); }
 
@@ -157,12 +168,6 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
-}
-
-bool BaseAllianceInviteRequestController::DispatchEvent(Tokens line) {
-    if (line.size() < 3 || line[2] != "d") return BaseObjectController::DispatchEvent(line);
-    Dispose();
-    return true;
 }
 
 }  // namespace qd

@@ -38,6 +38,20 @@ private:
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();
     static const PropertyTable<BaseAllianceController> PROPERTIES;
+    static const LineTable<BaseAllianceController> EVENTS;
+    static constexpr Text LOCKED = "[/s.alliance_locked_civil_war]";
+    void ResponseOnRenamed(LineSubject, std::optional<Text> isDone);
+    void ResponseOnRenamingRefused() { Refuse("", ""), OnFailedEditName.Raise(); }
+    void ResponseOnRequestSent() { Refuse("ALLI_REQ_INVITE", "[/s.alliance_private_request]"); }
+    void ResponseOnJoiningFailed() { Refuse("ALLI_JOIN_FAILED", "[/s.alliance_join_fail]"); }
+    void ResponseOnJoiningLocked() { Refuse("ALLI_FAIL_JOIN", LOCKED); }
+    void ResponseOnLeavingLocked() { Refuse("ALLI_FAIL_LEAVE", LOCKED); }
+    void ResponseOnFoundingLocked() { Refuse("ALLI_FAIL_CREATE", LOCKED), OnFailedCreate.Raise(); }
+    void ResponseOnExpulsionLocked() { Refuse("ALLI_FAIL_KICK", LOCKED); }
+    void ResponseOnFoundingFailed() {
+        Refuse("ALLI_CREATE_FAILED", "[/s.alliance_create_failed]"), OnFailedCreate.Raise();
+    }
+    void Refuse(Text tag, Text message);
     const Ref<PendingOrder> mChange = New<PendingOrder>();
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
@@ -46,7 +60,9 @@ private:
 // player has seen the invitation.
 class BaseAllianceInviteController : public BaseObjectController {
 public:
-    bool DispatchEvent(Tokens line) override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     std::string AllianceId() const { return Node().GetValueOrElse("alliance", ""); }
     bool Viewed() const { return Node().GetValueOrElse("viewed", 0) != 0; }
     void Accept();
@@ -55,6 +71,8 @@ public:
     void Dispose() override;
     static inline Event<BaseAllianceInviteController&> OnNewAllianceInvite;
 private:
+    static const LineTable<BaseAllianceInviteController> EVENTS;
+    void ResponseOnNewInvitation() { OnNewAllianceInvite.Raise(*this); }
     void ResponseOnRejected() const;
     const Ref<PendingOrder> mRejecting = New<PendingOrder>();
 };
@@ -63,10 +81,13 @@ private:
 class BaseAllianceInviteRequestController : public BaseObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;
-    bool DispatchEvent(Tokens line) override;
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     std::string AllianceId() const { return Node().GetValueOrElse("alliance", ""); }
     bool HasExpired() const { return mHasExpired; }
 private:
+    static const LineTable<BaseAllianceInviteRequestController> EVENTS;
     void OnTimeExpired();
     Countdown mExpireTimer{*this, "expireTimer"};
     bool mHasExpired = false;

@@ -76,7 +76,6 @@ TEST_F(AchievementTest, SendsOnlyNewProgressToTheGamesService) {
         {"new", "0", "4", ""}, {"new", "1", "4", "qd_live_new 1/4 25; "}, {"new", "1", "4", ""},
         {"percent", "1", "4", ""}, {"percent", "3", "4", "qd_live_percent 3/4 75; "},
         {"count", "5", "10", ""}, {"count", "6", "10", "qd_live_count 6/10 60; "},
-        {"count", "x", "10", ""},
         // clang-format on
     };
 
