@@ -325,16 +325,20 @@ double BaseChange::MiningRate(const BaseObject& mine) const {
     return type.Rate * (1 + best / 100.0);
 }
 
-static int64_t LastDug(const BaseObject& mine) { return mine.Stopped ? mine.Stopped : Clock::UnixMilliseconds(); }
+// When the mine last dug before the time `at`; 0: now.
+static int64_t LastDug(const BaseObject& mine, int64_t at) {
+    if (at == 0) at = Clock::UnixMilliseconds();
+    return mine.Stopped ? std::min(mine.Stopped, at) : at;
+}
 
-int BaseChange::MineContent(const BaseObject& mine) const {
+int BaseChange::MineContent(const BaseObject& mine, int64_t at) const {
     const ItemType& type = *Known.Find(mine.Type);
-    const double hours = static_cast<double>(std::max<int64_t>(LastDug(mine) - mine.Since, 0)) / 3'600'000;
+    const double hours = static_cast<double>(std::max<int64_t>(LastDug(mine, at) - mine.Since, 0)) / 3'600'000;
     return static_cast<int>(std::min<double>(hours * MiningRate(mine) + 1e-6, type.Capacity));
 }
 
-void BaseChange::SetMineContent(BaseObject& mine, int amount) {
-    mine.Since = LastDug(mine) - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / MiningRate(mine)));
+void BaseChange::SetMineContent(BaseObject& mine, int amount, int64_t at) {
+    mine.Since = LastDug(mine, at) - static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / MiningRate(mine)));
 }
 
 void BaseChange::SendMineState(const BaseObject& mine) {

@@ -66,8 +66,9 @@ public:
     // For mines. How much a working mine holds isn't stored, but computed from the time at which it began.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double MiningRate(const BaseObject& mine) const;  // units an hour; asteroids beside the mine raise it
-    int MineContent(const BaseObject& mine) const;
-    void SetMineContent(BaseObject& mine, int amount);
+    // What a mine holds now, or held at the time `at`.
+    int MineContent(const BaseObject& mine, int64_t at = 0) const;
+    void SetMineContent(BaseObject& mine, int amount, int64_t at = 0);
     void SetMineRunning(BaseObject& mine, bool hasPower);  // starts or stops the mine; what it holds stays
     void SendMineState(const BaseObject& mine);
     // Sends everything about an object to the clients again. They need this if they have removed an object that the

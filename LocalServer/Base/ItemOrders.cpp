@@ -195,9 +195,10 @@ const char* Shorten(BaseChange& base, BaseObject& object, const Words& values) {
     base.Tell('v', id, "d");
     base.ChangeAmountOf(token->Type, -1);
     base.Remove(id);
-    object.Work.End -= static_cast<int64_t>(type->Reduction * 1000);
-    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000;
-    base.Tell("aa", object.Id, object.Work.Tag, std::max(static_cast<int>(std::ceil(left)), 0));
+    const int64_t now = Clock::UnixMilliseconds();
+    object.Work.End = std::max(object.Work.End - static_cast<int64_t>(type->Reduction * 1000), now);
+    const double left = static_cast<double>(object.Work.End - now) / 1000;
+    base.Tell("aa", object.Id, object.Work.Tag, static_cast<int>(std::ceil(left)));
     if (left <= 0) End(base, object);
     return nullptr;
 }

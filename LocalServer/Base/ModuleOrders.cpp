@@ -100,10 +100,20 @@ const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
     return nullptr;
 }
 
-void BeginToGather(BaseChange& base, BaseObject& module) {
+// When work was finished. This may be hours ago, since the server is down while nobody plays.
+int64_t EndOf(const Activity& work) {
+    const int64_t now = Clock::UnixMilliseconds();
+    return work.End ? std::min(work.End, now) : now;
+}
+
+void BeginToGather(BaseChange& base, BaseObject& module, const Activity& work) {
     if (KindOf(base, module) != "Production") return;
-    if (!module.Since) module.Since = Clock::UnixMilliseconds();
-    base.SetMineRunning(module, NumberIn(module.Values, "powered") != 0);
+    const bool hasPower = NumberIn(module.Values, "powered") != 0;
+    if (!module.Since) {
+        module.Since = EndOf(work);
+        module.Stopped = hasPower ? 0 : module.Since;
+    }
+    base.SetMineRunning(module, hasPower);
     base.SendMineState(module);
 }
 
@@ -111,7 +121,7 @@ void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
     base.TellEnd(work, module.Id, "mc", module.Type);
     base.AddExperience(base.Known.Find(module.Type)->Experience);
     base.ChangeAmountOf(module.Type, 1);
-    BeginToGather(base, module);
+    BeginToGather(base, module, work);
     TellLimits(base);
 }
 
@@ -136,7 +146,7 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     const ItemType* type = base.Known.Find(module.Type);
     // The server may have new definitions since the upgrade began.
     if (!type || !base.Known.Find(type->UpgradesTo)) return;
-    const int gathered = module.Since ? base.MineContent(module) : 0;
+    const int gathered = module.Since ? base.MineContent(module, EndOf(work)) : 0;
     const std::string old = std::exchange(module.Type, type->UpgradesTo);
     // A new bridge ("Outpost") unlocks things, so the player gets news about it even if the upgrade took no time.
     if (KindOf(base, module) == "Outpost") base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', module.Id, "uc", old);
@@ -145,8 +155,8 @@ void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
     base.ChangeAmountOf(old, -1);
     base.ChangeAmountOf(module.Type, 1);
     base.AddExperience(base.Known.Find(module.Type)->Experience);
-    if (module.Since) base.SetMineContent(module, gathered);
-    BeginToGather(base, module);
+    if (module.Since) base.SetMineContent(module, gathered, EndOf(work));
+    BeginToGather(base, module, work);
     TellLimits(base);
 }
 

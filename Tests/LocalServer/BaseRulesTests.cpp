@@ -110,6 +110,39 @@ TEST_F(BaseRulesTests, MinesCollectOreUntilTheyAreEmptied) {
     EXPECT_LT(shown.find("a,34,prod,"), shown.find("a,34,repair,")) << "clients show what they have heard last";
 }
 
+TEST_F(BaseRulesTests, MinesDigFromTheEndOfTheirWorkAlsoIfTheServerWasDown) {
+    constexpr double NIGHT = 8 * 3600;
+    const auto held = [&](int id) {
+        const server::BaseChange base(*mBase, mDefinitions);
+        return std::pair(base.MineContent(*mBase->Find(id)), mDefinitions.Find(mBase->Find(id)->Type)->Capacity);
+    };
+    Say("c 30 u");
+    Wait(50);
+    Say("c 34 u");
+    Wait(NIGHT);
+    EXPECT_EQ(held(34), std::pair(1000, 1000));
+    Say("n OreMineA");
+    Say("c 100 m,10,9,0");
+    Wait(NIGHT);
+    EXPECT_EQ(held(100), std::pair(400, 400));
+
+    Say("n OreMineA");
+    Say("c 101 m,0,18,0");
+    Wait(NIGHT);
+    EXPECT_EQ(held(101).first, 0) << "it has no power there";
+}
+
+TEST_F(BaseRulesTests, TimeTokensLetNoMineDigBeforeItsUpgrade) {
+    Say("c 30 u");
+    Wait(50);
+    Say("c 34 ba");
+    Give("TimeTokenUpgrade", 1);
+    Say("c 34 u");
+    Say("c 34 t,upgrade," + IdOf("TimeTokenUpgrade"));
+    EXPECT_EQ(mBase->Find(34)->Type, "OreMineB");
+    EXPECT_EQ(server::BaseChange(*mBase, mDefinitions).MineContent(*mBase->Find(34)), 0);
+}
+
 TEST_F(BaseRulesTests, DiscountsEndAfterTheirTime) {
     for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values)
         if (key == "inc.mods.0.cat") value = "researchWEL";

@@ -95,10 +95,11 @@ bool Alliances::AddHelper(Player& owner, BaseObject& object, int helper) {
     if (helper == owner.Id || isFull || std::ranges::count(helpers, helper)) return false;
     helpers.push_back(helper);
     const double seconds = std::clamp(work.Seconds * mRules.Help.Percent / 100, mRules.Help.Least, mRules.Help.Most);
-    work.End -= std::llround(seconds * 1000);
-    const double left = static_cast<double>(work.End - Clock::UnixMilliseconds()) / 1000;
+    const int64_t now = Clock::UnixMilliseconds();
+    work.End = std::max<int64_t>(work.End - std::llround(seconds * 1000), now);
+    const double left = static_cast<double>(work.End - now) / 1000;
     std::string lines;
-    AppendLine(lines, "aa", object.Id, work.Tag, std::max(static_cast<int>(std::ceil(left)), 0));
+    AppendLine(lines, "aa", object.Id, work.Tag, static_cast<int>(std::ceil(left)));
     AppendHelp(lines, object);
     AppendLine(lines, 'v', -1, "ah", helper, work.Tag,
         NameOfHelped(mCommunity.GetCore().GetDefinitions(), owner.Base, object));
