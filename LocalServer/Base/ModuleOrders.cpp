@@ -1,6 +1,7 @@
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
+#include <cmath>
 
 namespace qd::server {
 namespace {
@@ -239,28 +240,35 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
 // For how many seconds an asteroid can be mined, and how many it then takes to recover.
 constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;
 
-// Runs `change`, which changes how fast the mines beside an asteroid dig. They keep what they have dug before.
-void ChangeMiningSpeed(BaseChange& base, const BaseObject& asteroid, auto&& change) {
+// Runs `change`, which changes how fast the mines beside an asteroid dig since the time `at`; 0: from now on. They keep
+// what they have dug before.
+void ChangeMiningSpeed(BaseChange& base, const BaseObject& asteroid, int64_t at, auto&& change) {
     std::vector<std::pair<BaseObject*, int>> mines;
     for (BaseObject& object : base.Base.Objects)
-        if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.MineContent(object));
+        if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.MineContent(object, at));
     change();
     for (const auto& [mine, gathered] : mines) {
-        base.SetMineContent(*mine, gathered);
+        base.SetMineContent(*mine, gathered, at);
         base.SendMineState(*mine);
     }
 }
 
 const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
-    ChangeMiningSpeed(base, asteroid, [&] {
+    ChangeMiningSpeed(base, asteroid, 0, [&] {
         base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
         base.Remove(asteroid.Id);
     });
     return nullptr;
 }
 
-void EndMined(BaseChange& base, BaseObject& asteroid, const Activity&) {
-    ChangeMiningSpeed(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
+// An asteroid goes on being mined, used up and full again while the server is down.
+void EndMined(BaseChange& base, BaseObject& asteroid, const Activity& work) {
+    const double passed = std::fmod(
+        static_cast<double>(Clock::UnixMilliseconds() - EndOf(work)) / 1000, ASTEROID_RESTS + ASTEROID_LASTS);
+    if (passed >= ASTEROID_RESTS)
+        return base.Begin(asteroid, Activity::MINED, ASTEROID_RESTS + ASTEROID_LASTS - passed, "", {});
+    ChangeMiningSpeed(
+        base, asteroid, 0, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS - passed, "", {}); });
 }
 
 void BecomeFull(BaseChange& base, BaseObject& asteroid) {
@@ -272,7 +280,7 @@ void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
     // Mines beside a used-up asteroid dig more slowly. `ChangeMiningSpeed` first counts what they have dug, and for
     // this the asteroid must still be marked as used up.
     asteroid.Work = work;
-    ChangeMiningSpeed(base, asteroid, [&] { BecomeFull(base, asteroid); });
+    ChangeMiningSpeed(base, asteroid, EndOf(work), [&] { BecomeFull(base, asteroid); });
 }
 
 constexpr OrderHandler MODULE_ORDERS[] = {

@@ -230,6 +230,22 @@ TEST_F(LocalItems, AsteroidsAreUsedUpAndReappear) {
     EXPECT_NE(Say("c 34 m,14,15,0").find("a,40,update,0,0,0\n"), std::string::npos) << "nobody works there any more";
 }
 
+TEST_F(LocalItems, AsteroidsReappearWhileTheServerIsDown) {
+    mBase->PowerDistance = 20;  // so that the mine has power everywhere
+    const int rate = mDefinitions.Find("OreMineA")->Rate;
+    Say("c 34 m,15,8,0");
+    Wait(21600);
+    Wait(1740);
+    mBase->Find("Ore")->Values[0].second = 0;
+    Say("c 34 b");
+    const int ore = Has("Ore");
+    Wait(60 + 600);
+    Say("c 34 b");
+    EXPECT_EQ(Has("Ore"), ore + rate / 60 + rate / 60 * 10 * 5 / 4);
+    Wait(8 * 3600);
+    EXPECT_EQ(mBase->Find(40)->Work.Tag, server::Activity::MINED) << "it was used up in the middle of the night";
+}
+
 TEST_F(LocalItems, BuildingsPassOnPowerFromTheBridge) {
     EXPECT_EQ(Say("c 33 m,16,5,0").find("powered"), std::string::npos) << "nothing has changed";
     EXPECT_NE(Say("c 34 m,15,15,0").find("i,34,powered,0\n"), std::string::npos) << "too far away";
