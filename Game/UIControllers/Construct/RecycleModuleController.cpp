@@ -70,7 +70,10 @@ void RecycleModuleController::Refresh() {
         const int refund = node.GetValueOrElse(place, 0);
         if (Refund(refund, store).Lost > 0) mRefundLost = true;
     }
-    const char* text = node.Exists("prod") ? "[/s.recycledialog_miner]" : "[/s.recycledialog_standard]";
+    const bool hasParts = std::ranges::any_of(
+        module->EquipedComponents(), [](const EquipedComponent& part) { return !TypeNameOf(part).empty(); });
+    const char* text = hasParts ? "[/s.recycledialog_fitted]" : "[/s.recycledialog_standard]";
+    if (node.Exists("prod")) text = "[/s.recycledialog_miner]";
     if (storage > 0 && isVoidStorage && overflow > 0) text = "[/s.recycledialog_antimatter_full]";
     if (storage > 0 && !isVoidStorage)
         text = overflow > 0 ? "[/s.recycledialog_storage_full]" : "[/s.recycledialog_storage]";
