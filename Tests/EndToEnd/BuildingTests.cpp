@@ -81,8 +81,8 @@ TEST(MissingOre, IsPromisedOnlyIfMinesCanProduceIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000;"
-        "wait 2; lacks Mined in; lacks Buy the rest; latency 1; tap Collect from mines; wait 3;"
+        "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mine full: 19m; pass 36000;"
+        "wait 2; lacks Mine full; lacks Buy the rest; latency 1; tap Collect from mines; wait 3;"
         "reads Mined in; reads Buy the rest");
     player.Play("latency 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
     player.Play(

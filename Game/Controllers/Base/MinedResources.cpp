@@ -48,6 +48,17 @@ double SecondsUntil(const BaseController& base, const Context& price) {
     return longest;
 }
 
+double SecondsUntilFull(const BaseController& base, const Context& price) {
+    double first = std::numeric_limits<double>::infinity();
+    for (const auto& [resource, missing] : MissingFor(price))
+        for (const auto& mine : MinesOf(base, resource)) {
+            const float seconds = mine->Node().GetValueOrElse("prod.duration", 0.f),
+                        capacity = mine->Node().GetValueOrElse("cargo_capacity", 0.f);
+            if (mine->IsPowered() && capacity > 0) first = std::min(first, seconds * (1 - HeldBy(*mine) / capacity));
+        }
+    return first;
+}
+
 bool IsMineFullFor(const BaseController& base, const Context& price) {
     const auto isFull = [](const auto& mine) {
         return mine->IsPowered() && mine->Node().GetValueOrElse("prod.full", 0) == 1 && HeldBy(*mine) > 0;

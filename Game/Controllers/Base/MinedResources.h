@@ -9,9 +9,11 @@ class Context;
 // Functions about what the base's mines hold. Mines keep what they produce until the player collects it.
 namespace MinedResources {
 
-// Seconds until the mines hold everything that the player lacks for a price. 0: they hold it now. Less than 0: they
-// will never hold enough.
+// Seconds until the mines have produced everything that the player lacks for a price, if full mines are emptied at
+// once. 0: they hold it now. Less than 0: they will never produce it.
 double SecondsUntil(const BaseController& base, const Context& price);
+// Seconds until a mine is full that produces what the player lacks for a price. It stops then until it is emptied.
+double SecondsUntilFull(const BaseController& base, const Context& price);
 // Whether a full mine holds a resource that the player lacks for the price. A full mine has stopped.
 bool IsMineFullFor(const BaseController& base, const Context& price);
 bool IsMoreThanStoragesHold(const Context& price);  // the player's storages are too small for this price

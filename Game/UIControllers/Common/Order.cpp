@@ -102,8 +102,8 @@ void OrderButtons::Refresh() {
     ShowMines();
 }
 
-// If the mines contain the missing resources, shows a button that collects them. If the mines will soon have produced
-// them, a text says when.
+// If the mines contain the missing resources, shows a button that collects them. Otherwise, a text says when the mines
+// will have produced them, or when the first of these mines must be emptied, as it is full before.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -120,8 +120,9 @@ void OrderButtons::ShowMines() {
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
     if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
-    m_Soon->SetText(
-        Context::Filled("[/s.mined_in]", {StringUtil::ProcessTextFormat(std::to_string(std::ceil(seconds)), "c")}));
+    const double full = MinedResources::SecondsUntilFull(*base, *cost);
+    m_Soon->SetText(Context::Filled(full < seconds ? "[/s.mine_full_in]" : "[/s.mined_in]",
+        {StringUtil::ProcessTextFormat(std::to_string(std::ceil(std::min(full, seconds))), "c")}));
 }
 
 void OrderButtons::OnFrame() {
