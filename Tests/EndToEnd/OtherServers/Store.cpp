@@ -66,6 +66,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"NewRankOfARegularCustomerShowsItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
             "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads purchases so far; lacks New rank"},
+        {"RankThatThePlayerHasPassedNeedsNoPurchases",
+            "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.FURNITURE; tell v,2,egl; tell v,2,nr;"
+            "reads New rank: Best; lacks Needs 3"},
         {"RankWithoutNameIsNumbered",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
             "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks Needs 0 purchases"},

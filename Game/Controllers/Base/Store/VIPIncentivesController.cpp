@@ -128,7 +128,7 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
     for (const auto& [rank, place] : ranks) {
         add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"isNext", rank == next ? 1 : 0},
             {"name", Node().GetValueOrElse(place + ".name", "")},
-            {"points", Node().GetValueOrElse(place + ".points", 0)}});
+            {"points", rank > own ? Node().GetValueOrElse(place + ".points", 0) : 0}});  // 0: already reached
         auto rewards = IncentiveDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {
