@@ -42,10 +42,12 @@ void AlliancePointsEvent::Count(Player& player, BaseChange& base, BaseObject& ev
     const auto tell = [&](std::string_view name, int value) {
         if (NumberIn(event.Values, name) != value) base.Set(event, name, value);
     };
-    const int side = scores.SideOf(player, TABLE);
-    if (side) tell("points", scores.TablePoints(side, now));
-    tell("isLeft", !side && mCommunity.GetCalendar().Latest(TABLE, now).IsOn(now));
-    tell("own", scores.PointsOf(player, TABLE));
+    const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now);
+    const int64_t counted = std::min(now, time.End - 1);  // the final points still count after the end
+    const int side = scores.SideOf(player, TABLE, counted);
+    if (side) tell("points", scores.TablePoints(side, counted));
+    tell("isLeft", !side && time.IsOn(now));
+    tell("own", scores.PointsOf(player, TABLE, counted));
     tell("least", GetRules().Least);
     tell("hasClaimable", HasBroughtEnough(event) && mPrizes.HasWaiting(event));
 }
@@ -77,7 +79,10 @@ BaseObject& AlliancePointsEvent::Begin(Player&, BaseChange& base, const EventTim
 }
 
 void AlliancePointsEvent::End(Player& player, BaseChange& base) {
-    const BaseObject& event = *player.Base.Find(GetRules().Event);
+    BaseObject& event = *player.Base.Find(GetRules().Event);
+    // The player may have been away since long before the end.
+    const EventTime time = mCommunity.GetCalendar().BegunIn(NumberIn(event.Values, "begin"), TABLE);
+    if (time.Begin) Count(player, base, event, time.End);
     if (HasBroughtEnough(event)) mPrizes.GiveMissed(base, event);
     base.Tell('v', event.Id, "d");
     base.Remove(event.Id);

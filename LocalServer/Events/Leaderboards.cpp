@@ -151,7 +151,7 @@ std::vector<Leaderboards::Row> Leaderboards::PlayersOf(
 int Leaderboards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
     const bool isOfPlayers = board == "p";
     const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
-    const int who = isOfPlayers ? player.Id : mCommunity.GetAllianceScores().AllianceFoughtFor(player, "war");
+    const int who = isOfPlayers ? player.Id : mCommunity.GetAllianceScores().AllianceFoughtFor(player, "war", now);
     const auto own = std::ranges::find(rows, who, &Row::Who);
     return own == rows.end() ? 0 : own->Place;
 }

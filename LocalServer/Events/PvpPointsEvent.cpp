@@ -40,12 +40,12 @@ EventDates PvpPointsEvent::DatesAt(int64_t now) const {
 
 // ---- Who has how many ----
 
-int PvpPointsEvent::PointsOf(const Player& player) const {
-    return mCommunity.GetAllianceScores().PointsOf(player, FEUD);
+int PvpPointsEvent::PointsOf(const Player& player, int64_t now) const {
+    return mCommunity.GetAllianceScores().PointsOf(player, FEUD, now);
 }
 
-int PvpPointsEvent::SideOf(const Player& player) const {
-    return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD);
+int PvpPointsEvent::SideOf(const Player& player, int64_t now) const {
+    return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD, now);
 }
 
 std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
@@ -57,7 +57,7 @@ std::vector<PvpPointsEvent::Share> PvpPointsEvent::Captains(int64_t now) const {
         board.push_back({person.Id, static_cast<int>(GetRules().PointsADay * days * person.Fights / 2 * form)});
     }
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
-        if (const int brought = PointsOf(*player)) board.push_back({player->Id, brought});
+        if (const int brought = PointsOf(*player, now)) board.push_back({player->Id, brought});
     std::erase_if(board, [](const Share& share) { return share.Points == 0; });
     std::ranges::stable_sort(board, std::greater(), &Share::Points);
     return board;
@@ -67,7 +67,7 @@ std::vector<PvpPointsEvent::Share> PvpPointsEvent::Alliances(int64_t now) const 
     std::map<int, int> sums;
     for (const Share& share : Captains(now)) {
         const Player* player = mCommunity.GetCore().GetWorld().Find(share.Who);
-        const int alliance = player ? SideOf(*player) : mCommunity.AllianceOf(share.Who);
+        const int alliance = player ? SideOf(*player, now) : mCommunity.AllianceOf(share.Who);
         if (alliance) sums[alliance] += share.Points;
     }
     std::vector<Share> board;
@@ -83,9 +83,9 @@ void PvpPointsEvent::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = base.Base.Find(rules.Event);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
-        const bool wasLast = NumberIn(war->Values, "schId")
-            == EventDates{.Begin = mCommunity.GetCalendar().Latest(FEUD, now).Begin}.Number();
-        if (wasLast) TellResults(player, base, *war, now);
+        // A player who was away gets the prizes now, even if there has been another feud since.
+        const EventTime time = mCommunity.GetCalendar().BegunIn(NumberIn(war->Values, "schId"), FEUD);
+        if (time.Begin) TellResults(player, base, *war, time.Closes - 1);
         rules.Places.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
@@ -103,23 +103,24 @@ void PvpPointsEvent::Update(Player& player, BaseChange& base, int64_t now) {
 }
 
 void PvpPointsEvent::TellPoints(const Player& player, BaseChange& base, BaseObject& war) const {
-    const std::string alliance = ToText(SideOf(player));
-    if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
     const int64_t now = Clock::UnixMilliseconds();
-    const bool hasFought = PointsOf(player) > 0;
+    const std::string alliance = ToText(SideOf(player, now));
+    if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
+    const bool hasFought = PointsOf(player, now) > 0;
     const LeaderboardPrizes& places = GetRules().Places;
     places.UpdatePlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
-    places.UpdatePlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
-    SetIfNew(base, war, "points", PointsOf(player));
+    places.UpdatePlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player, now)) : 0);
+    SetIfNew(base, war, "points", PointsOf(player, now));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
 
 void PvpPointsEvent::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     if (now < mCommunity.GetCalendar().Latest(FEUD, now).End + FEUD_COUNTING) return;
-    const bool hasFought = PointsOf(player) > 0;
+    const bool hasFought = PointsOf(player, now) > 0;
     const LeaderboardPrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
-    places.TellPlace(base, war, "a", PlaceOf(Alliances(now), SideOf(player)), hasFought && SideOf(player) != 0);
+    places.TellPlace(
+        base, war, "a", PlaceOf(Alliances(now), SideOf(player, now)), hasFought && SideOf(player, now) != 0);
     SetIfNew(base, war, "hasClaimable", places.HasWaiting(war));
     base.Tell('v', war.Id, "frl");
 }

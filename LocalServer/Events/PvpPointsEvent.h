@@ -28,8 +28,8 @@ private:
     };
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;
-    int PointsOf(const Player& player) const;
-    int SideOf(const Player& player) const;  // the alliance for which the player's points count
+    int PointsOf(const Player& player, int64_t now) const;
+    int SideOf(const Player& player, int64_t now) const;  // the alliance for which the player's points count
     void Update(Player& player, BaseChange& base, int64_t now);
     void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;

@@ -71,8 +71,7 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* war = FindWar(player);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
-        TellResults(player, base, *war, now);  // players who were away when the war ended get their prizes now
-        mPlaces.GiveAll(base, *war);
+        GiveMissed(player, base, *war);
         base.Tell('v', war->Id, "d");
         base.Remove(war->Id);
         war = nullptr;
@@ -92,9 +91,9 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasBegun = now >= DatesAt(now).Begin;
-    const int side = hasBegun ? scores.AllianceFoughtFor(player, "war") : player.Social.Alliance;
+    const int side = hasBegun ? scores.AllianceFoughtFor(player, "war", now) : player.Social.Alliance;
     const auto [ours, theirs] = hasBegun ? scores.WarPoints(side, now) : std::pair(0, 0);
-    const int brought = hasBegun ? scores.PointsOf(player, "war") : 0;
+    const int brought = hasBegun ? scores.PointsOf(player, "war", now) : 0;
     for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", scores.Enemy()}}) {
         const AllianceRecord* known = mCommunity.Get<Alliances>().Find(alliance);
         const std::string name = known ? PlainName(known->Name) : "";
@@ -106,7 +105,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
-    const bool isLeft = scores.SideOf(player, "war") == 0 && mCommunity.GetCalendar().Latest("war", now).IsOn(now);
+    const bool isLeft = scores.SideOf(player, "war", now) == 0 && mCommunity.GetCalendar().Latest("war", now).IsOn(now);
     SetIfNew(base, war, "isLeft", isLeft);
     SetIfNew(base, war, "fightsLeft", isLeft ? 0 : scores.FightsLeft(player));
     for (size_t i = 0; i < mTiers.size(); ++i)
@@ -150,7 +149,7 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();
-    const bool hasFought = scores.PointsOf(player, "war") > 0;
+    const bool hasFought = scores.PointsOf(player, "war", now) > 0;
     for (const std::string_view board : BOARDS)
         mPlaces.TellPlace(base, war, board, mCommunity.Get<Leaderboards>().WarPlaceOf(player, board, now), hasFought);
     UpdateClaimable(base, war);
@@ -180,6 +179,23 @@ const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& 
     GivePrize(base, wanted.Type, count * wanted.PerClaim);
     UpdateClaimable(base, war);
     return nullptr;
+}
+
+// Gives the prizes of a war that is over to a player who was away. The best prizes are bought first.
+void Wars::GiveMissed(Player& player, BaseChange& base, BaseObject& war) const {
+    const EventTime time = mCommunity.GetCalendar().BegunIn(NumberIn(war.Values, "schId"), "war");
+    if (time.Begin) {
+        TellPoints(player, base, war, time.Closes - 1);
+        TellResults(player, base, war, time.Closes - 1);
+    }
+    mPlaces.GiveAll(base, war);
+    for (size_t tier = mTiers.size(); tier-- > 0;)
+        for (size_t prize = 0; prize < mTiers[tier].Prizes.size(); ++prize) {
+            int count = mTiers[tier].Prizes[prize].Most;  // as many at once as the points allow, for a single notice
+            while (
+                count > 0 && TakeTierPrize(base, war, {"czwm", ToText(tier + 1), PrizeId(tier, prize), ToText(count)}))
+                --count;
+        }
 }
 
 const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {

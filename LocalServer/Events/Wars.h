@@ -36,6 +36,7 @@ private:
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void TellLock(const Player& player, BaseChange& base, const BaseObject& war) const;
     void UpdateClaimable(BaseChange& base, BaseObject& war) const;
+    void GiveMissed(Player& player, BaseChange& base, BaseObject& war) const;
     const char* TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const;
     const char* Claim(BaseChange& base, BaseObject& war, const Words& words) const;
 

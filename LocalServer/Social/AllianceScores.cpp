@@ -21,8 +21,7 @@ void AllianceScores::Load(const Json& calendar) {
     war.at("form").get_to(mForm);
 }
 
-int AllianceScores::SideOf(const Player& player, std::string_view event) const {
-    const int64_t now = Clock::UnixMilliseconds();
+int AllianceScores::SideOf(const Player& player, std::string_view event, int64_t now) const {
     const EventTime time = mCommunity.GetCalendar().Latest(event, now);
     const auto side = player.Social.Sides.find(KeyOf(event, time.Begin));
     const bool isFree = side == player.Social.Sides.end() || side->second == player.Social.Alliance;
@@ -99,14 +98,14 @@ void AllianceScores::OnPlayerAction(Player& player, const PlayerAction& action) 
         mCommunity.Get<Chat>().Captains().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
 }
 
-int AllianceScores::PointsOf(const Player& player, std::string_view event) const {
-    const int64_t begin = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin;
+int AllianceScores::PointsOf(const Player& player, std::string_view event, int64_t now) const {
+    const int64_t begin = mCommunity.GetCalendar().Latest(event, now).Begin;
     const auto brought = player.Social.Brought.find(KeyOf(event, begin));
     return brought == player.Social.Brought.end() ? 0 : brought->second;
 }
 
-int AllianceScores::AllianceFoughtFor(const Player& player, std::string_view event) const {
-    const int64_t begin = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin;
+int AllianceScores::AllianceFoughtFor(const Player& player, std::string_view event, int64_t now) const {
+    const int64_t begin = mCommunity.GetCalendar().Latest(event, now).Begin;
     const auto side = player.Social.Sides.find(KeyOf(event, begin));
     return side == player.Social.Sides.end() ? player.Social.Alliance : side->second;
 }

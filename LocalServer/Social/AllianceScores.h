@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/Social/Calendar.h"
+#include "Platform/Base/Clock.h"
 #include <string_view>
 #include <vector>
 
@@ -21,7 +22,7 @@ public:
 
     // The alliance for which the player can earn points now. 0: the event isn't on, or the player has earned points for
     // an earlier alliance.
-    int SideOf(const Player& player, std::string_view event) const;
+    int SideOf(const Player& player, std::string_view event, int64_t now = Clock::UnixMilliseconds()) const;
     // Whether the player has earned points for the present alliance.
     bool IsBound(const Player& player, std::string_view event) const;
     int& CountToday(const std::string& what, Player& player) const;
@@ -34,11 +35,11 @@ public:
     void BindToAlliance(Player& player, std::string_view event) const;
     void OnPlayerAction(Player& player, const PlayerAction& action);
 
-    // ---- In the event that is on, or else in the last one ----
+    // ---- In the event that is on at that date, or else in the last one before ----
 
-    int PointsOf(const Player& player, std::string_view event) const;
+    int PointsOf(const Player& player, std::string_view event, int64_t now = Clock::UnixMilliseconds()) const;
     // The alliance for which the player's points count; the present alliance if there are no points yet.
-    int AllianceFoughtFor(const Player& player, std::string_view event) const;
+    int AllianceFoughtFor(const Player& player, std::string_view event, int64_t now = Clock::UnixMilliseconds()) const;
     int FightsLeft(const Player& player) const;        // how many more fights in a war bring the player points today
     int TablePoints(int alliance, int64_t now) const;  // the alliance's points in the event "The long table"
     struct Share {

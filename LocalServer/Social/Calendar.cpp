@@ -90,6 +90,12 @@ EventTime Calendar::Next(std::string_view event, int64_t now) const {
     return {};
 }
 
+EventTime Calendar::BegunIn(int minute, std::string_view event) const {
+    constexpr int64_t MINUTE = 60'000;
+    const EventTime time = Latest(event, (int64_t{minute} + 1) * MINUTE - 1);
+    return time.Begin / MINUTE == minute ? time : EventTime();
+}
+
 void Calendar::Force(std::string_view event, int64_t now, double minutes) {
     const int64_t end = now + std::llround(minutes * 60'000);
     const Row* row = Find(event);

@@ -43,6 +43,8 @@ public:
     // none yet.
     EventTime Latest(std::string_view event, int64_t now) const;
     EventTime Next(std::string_view event, int64_t now) const;
+    // The dates of the event that began in this minute since 1970. All dates are 0 if there was none.
+    EventTime BegunIn(int minute, std::string_view event) const;
     bool IsKnown(std::string_view event) const { return Find(event) != nullptr; }
     // Begins an event now and ends it after some minutes, for development and tests.
     void Force(std::string_view event, int64_t now, double minutes);

@@ -41,4 +41,27 @@ TEST_F(AlliancePointsEventTest, MembersWhoBringPointsGetThePrizes) {
     EXPECT_FALSE(Event(ada)) << "the table is cleared";
 }
 
+// The others go on collecting after a player has left.
+TEST_F(AlliancePointsEventTest, AbsentMembersGetThePrizesOfTheEnd) {
+    constexpr int LAMP_LIGHTERS = 11;
+    Start();
+    server::Player &ada = Come("Ada"), &eve = Come("Eve");
+    for (server::Player* player : {&ada, &eve}) SetBridge(*player, 3), player->Social.Alliance = LAMP_LIGHTERS;
+    PassUntil(3, 18.1);
+    for (server::Player* player : {&ada, &eve}) {
+        for (int fight = 0; fight < 5; ++fight) Do(*player, {.Is = server::PlayerAction::Kind::VICTORY});
+        Go(*player);
+    }
+    PassUntil(6, 19);
+    Come("Ada"), Pass(1);
+    EXPECT_EQ(server::NumberIn(Event(ada)->Values, "hasClaimable"), 1) << "the prizes can still be claimed";
+    const auto tokens = [&] {
+        return server::BaseChange(eve.Base, mServer->GetDefinitions()).AmountOf("TimeTokenUpgrade");
+    };
+    const int before = tokens();
+    PassUntil(15, 19);  // another table is on
+    Come("Eve"), Pass(1);
+    EXPECT_EQ(tokens(), before + 2);
+}
+
 }  // namespace qd

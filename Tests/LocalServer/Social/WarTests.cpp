@@ -104,15 +104,18 @@ TEST_F(WarsTest, RunFromTheirDeclarationToTheLastPrize) {
     EXPECT_EQ(War(*ada), nullptr) << "the prizes have been put away";
 }
 
+// When the player comes back, the next war is on.
 TEST_F(WarsTest, KeepPrizesForAbsentPlayers) {
     server::Player& ada = FightInWar();
-    const int boxes = Boxes(ada);
+    ada.Social.Brought.begin()->second = 10'000;  // enough for all prizes
+    const int war = War(ada)->Id, boxes = Boxes(ada), tokens = Tokens(ada);
     Go(ada);
-    Pass(6 * 24 * 3600);
+    Pass(16 * 24 * 3600);
     for (int i = 0; i < 2; ++i) {
         Come("Ada");
-        EXPECT_EQ(War(ada), nullptr);
-        EXPECT_EQ(Boxes(ada), boxes + 1) << "once";
+        EXPECT_NE(War(ada)->Id, war);
+        EXPECT_EQ(Boxes(ada), boxes + 3) << "one for the first place, two for points";
+        EXPECT_EQ(Tokens(ada), tokens + 3);
         Go(ada);
     }
 }
