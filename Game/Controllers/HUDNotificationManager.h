@@ -11,8 +11,9 @@
 namespace qd {
 
 struct NoticeInit {
-    // The priority of a notice about a fight that the player can join. Such a notice is shown before all offers.
-    static constexpr int ALARM = -1;
+    // Priorities of notices that are shown before all events and offers. `ALARM`: a fight that the player can join.
+    // `WAITING`: a dialog that waits for the player, or a prize.
+    static constexpr int ALARM = -2, WAITING = -1;
 
     std::string NoteType;       // decides the notice's picture; `EndNotices` finds notices by this type
     std::string ScriptId = {};  // the name by which scripts, such as the tutorial, find the notice

@@ -171,7 +171,7 @@ void DialogScheduler::ShowOthersAsNotices() {
             HUDNotificationManager::Notify({.NoteType = "Dialog." + dialog.Id,
                 .ScriptId = dialog.Id,
                 .Message = Context::Root().Process(dialog.Notice),
-                .Priority = 20 + static_cast<int>(dialog.What),
+                .Priority = NoticeInit::WAITING,
                 .OnClick = dialog.Open,
                 .AutoDismiss = false});
     std::erase_if(mWaiting, [](const Waiting& dialog) { return !dialog.Notice.empty(); });

@@ -104,7 +104,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     if (!told.Notice.Item() && told.StateKey == before) return;
     told.Notice.Show({.NoteType = "Event-" + event.Id(),
         .ScriptId = "event",
-        .Priority = 0,
+        .Priority = hasNoPrizes ? 0 : NoticeInit::WAITING,
         .OnClick = Call::Make<&OpenFromNotice>(nullptr, kind->Tag, event.Id()),
         .GameModes = "Base,Sector,Planet",
         .DismissAfterInteraction = false,

@@ -67,6 +67,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"UnreadNewsReturnAfterALostConnection",
             "come-back; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
+        // the report of a raid has taken its place, and three events and offers have notices, too
+        {"SummaryForAbsentPlayersIsNotHiddenByOffers",
+            "bridge 4; event hunt 60; event siege 60; raid; wait 3; close; come-back; reads Your base was raided; wait 1; tap Repair;"
+            "reads While you were away"},
         // news that don't belong to any place must lead to the list of all news
         {"NewsOfAnAbsenceSumUpTheCargoOfAFleet",
             "bridge 3; close; cut; tell-player vp,9999999999996,1,|,60,frc,Ore,240; tell-player vp,9999999999997,1,|,60,frc,Rads,90;"
