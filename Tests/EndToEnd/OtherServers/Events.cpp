@@ -84,7 +84,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"VictoryNoticeSaysWhyItGivesNoWarPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No more points from battles"},
+            "reads Battles: no more points"},
         {"PointsOfTwoWarsAreShownSeparately",
             "bridge 3; event-day 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
