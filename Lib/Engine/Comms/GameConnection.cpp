@@ -105,7 +105,7 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
     if (!hasProgress && mBuffer->Waiting() < mWaitingCounted + PROGRESS_BYTES) return;
     mWaitingCounted = mBuffer->Waiting();
     if (mWaitingForInitialPing) return;
-    mResponseTimer.Stop();
+    AwaitsAnswer() ? mResponseTimer.Start() : mResponseTimer.Stop();
     NetworkStable = true;
     mWarningMessageLogged = false;
 }

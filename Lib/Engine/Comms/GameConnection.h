@@ -56,6 +56,8 @@ protected:
 
     virtual void Connect();  // connects again to the server that was given to `ConnectToServer`
     virtual void HandlePong();
+    // Whether the server has to answer something, no matter what else it sends meanwhile.
+    virtual bool AwaitsAnswer() const { return mAveragePingTimer.IsRunning(); }
     virtual void DisposeConnection();
     void EndWithError(std::string_view problem);  // closes the connection and calls `OnConnectionError`
     bool IsDiscovered() const { return mDiscoveryPingReceived; }

@@ -69,6 +69,7 @@ void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto
     for (const auto& stage : mConnectionAnalytics.GetData()) login.connectInfo.Add(stage);
     login.distributionPlatform = distributionPlatform;
     SendMessageWithPayload(ActionHandler::GATEWAY, static_cast<int>(Actions::AUTHENTICATE), login);
+    mAwaitsLogin = true;
 }
 
 void GatewayConnection::Update() {
@@ -118,6 +119,7 @@ void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
             proto::AuthenticationResponse response;
             if (!read(response)) return;
             mHasAnsweredLogin = true;
+            mAwaitsLogin = false;
             mIsAuthenticated = response.authenticated;
             gatewayLog.Info("Request to authenticate successful: ", mIsAuthenticated);
             CommsEvents::OnItemFinishedLoading.Raise(0.5f);
@@ -157,7 +159,7 @@ void GatewayConnection::HandlePong() {
 
 void GatewayConnection::Connect() {
     NetworkStable = true;
-    mIsAuthenticated = mHasAnsweredLogin = false;
+    mIsAuthenticated = mHasAnsweredLogin = mAwaitsLogin = false;
     GameConnection::Connect();
 }
 

@@ -61,6 +61,7 @@ protected:
     bool HandleMessage(std::string_view bytes) override;
     void OnBadMessage() override;
     void HandlePong() override;
+    bool AwaitsAnswer() const override { return mAwaitsLogin || GameConnection::AwaitsAnswer(); }
     void HandleConnectionFailed() override;
     void OnConnectionError(std::string_view problem) override;
     void OnDisconnect() override;
@@ -82,7 +83,7 @@ private:
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;
+    bool mAwaitsLogin = false, mHasAnsweredLogin = false;
 };
 
 }  // namespace qd

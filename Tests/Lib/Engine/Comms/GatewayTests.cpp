@@ -111,6 +111,13 @@ TEST_F(Gateway, ReportsALostConnectionOnce) {
             "error banned\ndc: GatewayConnectiona message's length is none, or too large\n"},
         {"falls silent", HearOut, "dc: OnDisconnect\n", true},
         {"falls silent while it is measured", HearOut, "dc: OnDisconnect\n", true, true},
+        {"answers something else than the ping",
+            [](Server& connection) {
+                connection.Read();
+                connection.Write(Frame(ActionHandler::ORBIVANE, 4, "d"));
+                HearOut(connection);
+            },
+            "action 4 d\ndc: OnDisconnect\n", true},
         {"a byte now and then",
             [](Server& connection) {
                 connection.Write(LongFrame(100'000));
@@ -153,6 +160,26 @@ TEST_F(Gateway, ReportsALostConnectionOnce) {
         session->End();
     }
     Preferences::Close();
+}
+
+// A server may answer a keep-alive and then hang. The player must not wait for the sign-in until the next keep-alive.
+TEST_F(Gateway, NoticesSoonThatTheSignInIsNotAnswered) {
+    TlsServer server([&](Server& connection) {
+        GatewayScript script(connection);
+        proto::Action action;
+        if (!script.Next(action)) return;
+        connection.Write(Frame(ActionHandler::ORBIVANE, 4, "d"));
+        HearOut(connection);
+    });
+    auto session = New<Session>(clock, std::vector{server.Port()});
+    EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
+    session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest,
+        proto::DistributionPlatform::google_play, "guest", "token", "");
+    EXPECT_TRUE(session->RunUntil([&] { return session->Has("action 4 d"); }));
+    const double before = Clock::Seconds();
+    EXPECT_TRUE(session->RunUntil([&] { return session->Has("dc: "); }, [] { return true; }));
+    EXPECT_LT(Clock::Seconds() - before, 20);
+    session->End();
 }
 
 TEST_F(Gateway, TransfersMessagesHoweverTheBytesAreSplit) {
