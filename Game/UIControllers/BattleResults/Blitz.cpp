@@ -21,6 +21,7 @@
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/GameData/ContextMap.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -165,7 +166,7 @@ void BlitzDialogController::OnFrame() {
 
 void BlitzDialogController::ShowShips(Context& node) const {
     RowRecycler rows(*m_ShipTable, m_ShipTemplate.Get());
-    for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
+    for (const int i : ContextUtils::NumberedKeys(node.Exists("ships"), node.GetValueOrElse("ships.count", 0)))
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
             // Some servers don't say which of the player's ships it is. Then it is shown without its skin.
             const std::string own = "instances.base." + ship->GetValueOrElse("id", "") + ".picture";
@@ -187,8 +188,9 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowRecycler rows(place, m_ItemTemplate.Get());
     const Context* items = node.Exists(fmt::format("{}.item", list));
-    for (int i = 0; i < node.GetValueOrElse(fmt::format("{}.count", list), 0); ++i) {
-        const Context* item = items ? items->Exists(ToText(i)) : node.Exists(fmt::format("{}.{}", list, i));
+    if (!items) items = node.Exists(list);
+    for (const int i : ContextUtils::NumberedKeys(items, node.GetValueOrElse(fmt::format("{}.count", list), 0))) {
+        const Context* item = items->Exists(ToText(i));
         const std::string kind = item ? item->GetValueOrElse("kind", "") : "",
                           name = item ? item->GetValueOrElse("name", "") : "";
         const std::string path = kind == "loot" ? "objects." + name : "instances.base." + name + ".currencyData";
@@ -214,8 +216,10 @@ void BlitzDialogController::ShowPoints() {
 
 std::vector<std::string> BlitzDialogController::LootTables() const {
     std::vector<std::string> tables;
-    for (int i = 0; mBlitz && i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
-        tables.push_back(mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""));
+    const Context* items = mBlitz ? mBlitz->Node().Exists("loot.item") : nullptr;
+    if (!items) return tables;
+    for (const int i : ContextUtils::NumberedKeys(items, mBlitz->Node().GetValueOrElse("loot.count", 0)))
+        tables.push_back(items->GetValueOrElse(fmt::format("{}.name", i), ""));
     return tables;
 }
 
@@ -250,7 +254,7 @@ void BlitzDialogController::ShowEnemy() const {
 std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     const Context& node = mBlitz->Node();
     std::vector<std::string> paths;
-    for (int i = 0; i < node.GetValueOrElse("intel.count", 0); ++i) {
+    for (const int i : ContextUtils::NumberedKeys(node.Exists("intel.item"), node.GetValueOrElse("intel.count", 0))) {
         const std::string currency = fmt::format(
             "instances.base.{}.currencyData", node.GetValueOrElse(fmt::format("intel.item.{}.name", i), ""));
         if (!Context::Root().Exists(currency)) continue;
@@ -353,9 +357,9 @@ void BlitzDialogController::ShowResult(std::string_view blitzId, int attacks) {
     if (!blitz) return;
     const Context& node = blitz->Node();
     std::vector<std::pair<std::string, int64_t>> won;
-    for (int i = 0; i < node.GetValueOrElse("blitzed.count", 0); ++i)
-        if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
-            item && item->GetValueOrElse("kind", "") == "loot")
+    const Context* items = node.Exists("blitzed.item");
+    for (const int i : ContextUtils::NumberedKeys(items, node.GetValueOrElse("blitzed.count", 0)))
+        if (const Context* item = items->Exists(ToText(i)); item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
     // The popup reads the number of victories from the data tree. The old number is written again afterwards.

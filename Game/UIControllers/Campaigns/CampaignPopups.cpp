@@ -11,6 +11,7 @@
 #include "Game/UIControllers/Common/ItemPreview.h"
 #include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 #include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -57,7 +58,8 @@ private:
         if (!campaign || !campaign->IsDisplayable()) return Close();
         std::vector<std::string> paths;
         const auto number = [&](const std::string& path) { return campaign->Node().GetValueOrElse(path, 0); };
-        for (int i = 0; i < number("restrictions.count"); ++i)
+        for (const int i :
+            ContextUtils::NumberedKeys(campaign->Node().Exists("restrictions"), number("restrictions.count")))
             for (int j = 0; j < number(fmt::format("restrictions.{}.conditionsCount", i)); ++j) {
                 const std::string place = fmt::format("restrictions.{}.conditions.{}", i, j);
                 if (!campaign->Node().Exists(place)) break;

@@ -25,6 +25,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/FleetForce.h"
 #include "Game/Views/Base/BaseOrders.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -266,7 +267,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
 // get the item elsewhere (`isElsewhere`), fleets that are much too strong are left out.
 static std::string FindFleetWithItem(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
+    const int count = item.GetValueOrElse("inZezuRoduCount", 0);
+    for (const int i : ContextUtils::NumberedKeys(item.Exists("inZezuRoduList"), count)) {
         const std::string target = item.GetValueOrElse(fmt::format("inZezuRoduList.{}", i), "");
         const size_t end = target.find(':');
         const int sector = FleetLocator::SectorOfActivity(std::string_view(target).substr(0, end));

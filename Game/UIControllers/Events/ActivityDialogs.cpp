@@ -12,6 +12,7 @@
 #include "Game/UIControllers/Events/EventKinds.h"
 #include "Game/UIControllers/Events/TargetList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -43,7 +44,7 @@ static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ExplainCommanderXP();
     std::string lines, last;
     const int count = activity.Node().GetValueOrElse("modCount", 0);
-    for (int i = 0; i < count; ++i) {
+    for (const int i : ContextUtils::NumberedKeys(activity.Node().Exists("mods"), count)) {
         const std::string place = "mods." + ToText(i);
         if (activity.Node().GetValueOrElse(place + ".cat", "").empty()) continue;
         if (!last.empty()) lines += activity.Node().Exists(last)->Process("[desc].\n");

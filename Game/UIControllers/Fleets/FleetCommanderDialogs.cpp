@@ -76,7 +76,7 @@ static void WriteCommanderValues(const std::string& type, int64_t offeredXP = 0,
     if (!definition) return;
     const Ref<FleetCommanderController> commander = OwnCommander(type);
     const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1,
-              most = definition->GetValueOrElse("maxLevel", 100);
+              most = std::min(definition->GetValueOrElse("maxLevel", 100), 100);
     const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
     const Ref<BaseFleetController> fleet = fleetId > 0 ? FindInBase<BaseFleetController>(ToText(fleetId)) : nullptr;
     const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
@@ -111,7 +111,8 @@ static void WriteCommanderValues(const std::string& type, int64_t offeredXP = 0,
             WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, next, most);
     std::string conditions;
     bool isMet = fleet != nullptr;
-    for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
+    constexpr int MOST_CONDITIONS = 3;  // the highest number of conditions in a definition
+    for (int i = 1; i <= std::min(definition->GetValueOrElse("numBonusConditions", 1), MOST_CONDITIONS); ++i) {
         const auto [text, isThisMet] = CommanderRules::ConditionOf(
             definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""),
             fleet.Get());

@@ -85,6 +85,15 @@ Context* GetObjectContextFromStr(std::string_view object) {
     return Context::Root().Exists(GetObjectContextStringFromStr(object));
 }
 
+std::vector<int> NumberedKeys(const Context* list, int count) {
+    std::vector<int> numbers;
+    if (!list) return numbers;
+    for (const std::string_view key : list->Keys())
+        if (int number = 0; FromText(key, number) && number >= 0 && number < count) numbers.push_back(number);
+    std::ranges::sort(numbers);
+    return numbers;
+}
+
 void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter) {
     static constexpr std::string_view THEMES = "dialog.saleTagThemes.", NO_TAG = "SALE_TAG_NONE";
     std::string theme = std::string(THEMES).append(saleTag.empty() ? NO_TAG : saleTag);

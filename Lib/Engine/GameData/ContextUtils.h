@@ -25,6 +25,9 @@ void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::stri
 // Returns the path of a definition. `object` is its id, or already the path.
 std::string GetObjectContextStringFromStr(std::string_view object);
 Context* GetObjectContextFromStr(std::string_view object);  // null if the definition doesn't exist
+// The keys of `list` that are numbers from 0 to `count` - 1, in this order. Servers tell the lengths of most lists as
+// separate values, which may be wrong. So loops go over these keys, and not up to such a length.
+std::vector<int> NumberedKeys(const Context* list, int count);
 // Writes two values for a special offer into `output`: its tag as "saleTag", and the text of its banner as
 // "saleBannerText".
 void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter);

@@ -72,6 +72,12 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
             "s,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77; reads 77"},
+        {"LootWithAWrongCountIsShown",
+            "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,ships.count,2000000000;"
+            "tell i,9100,loot.count,2000000000; tell i,9100,intel.count,2000000000; tell i,9100,remaining,100; wait 3;"
+            "unanswered c; tap Right/Once; wait 1; tap Confirm; wait 1;"
+            "tell i,9100,hits,1\ni,9100,blitzed.count,2000000000\ns,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77;"
+            "reads 77"},
         {"InstantVictoriesAreOfferedAgainAfterADefence",
             "fast-fleets; bridge 4; close; blitz FLT_02; reads Win again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
             "wait 12; reads Win again; wait 1; key 27; wait 4; lacks Win again"},

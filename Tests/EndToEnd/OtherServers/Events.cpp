@@ -275,6 +275,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,1;"
             "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1;"
             "tap Discounts; reads Construction time: -50%"},
+        {"DiscountsWithAWrongCountCanBeRead",
+            "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
+            "tell s,14,act.y.sectorSlot,7; tell v,14,ppt,y,FLT_02; tell s,14,act.y.mods.0.cat,build;"
+            "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,2000000000;"
+            "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1;"
+            "tap Discounts; reads Construction time: -50%"},
         {"CloseButtonOfACampaignReturnsToAllCampaigns",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2;"
@@ -563,6 +569,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"CampaignCanRequireAnUnknownValue",
             "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap Requirements; reads CP: 100 or more"},
+        {"RequirementsWithWrongCountsAreShown",
+            "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
+            "tell i,101,restrictions.count,2000000000; tell i,101,restrictions.0.conditionsCount,2000000000;"
+            "tap Three dark bases; wait 2; tap Requirements; reads CP: 100 or more;"
+            "tell s,101,restrictionsData,A:CP:0:GE:200:0=0; reads 200 or more"},
         {"CampaignCanRequireOneOfSeveralThings",
             "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell i,101,eligibility,1;"
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"

@@ -22,6 +22,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell s,950,reward.0.reward,>!/objects.Ore; tell i,950,reward.1.state,2;"
             "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
+        {"ItemsAndCommandersWithWrongCountsCanBeUsed",
+            "mission MIS_NAV_TEC_13; tell i,CMD_REB_01,numBonusConditions,2000000000; close; tap Fleets; wait 1; tap Commander;"
+            "wait 1; tap Mara Venn; reads 2 × Frigate; close; bridge 3; fast-fleets; grant PAR_PLATE 3;"
+            "tell i,PAR_PLATE,inZezuRoduCount,2000000000; close; tap Inventory; wait 1; tap MaterialsTab; wait 1;"
+            "tap Hardened plate; wait 1; tap Find fleets; reads They live off old wrecks"},
         // the part must lead to the market, although it can also be won from fleets
         {"SellerOfAPartLeadsToTheMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
@@ -193,6 +198,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell s,20,featuredOffer.groupId,a; wait 40; reads Hardened plate; tell s,20,featuredOffer.bonuses.0.type,PAR_CHIP;"
             "reads Control chip"},
+        {"GiftsWithWrongCountsCanBeSeen",
+            "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2000000000; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
+            "tell i,20,eng.p.itms.0.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; reads 77; close;"
+            "tell t,950,FirstWeekRetention; tell i,950,days,2000000000; tell i,950,reward.0.state,2;"
+            "tell s,950,reward.0.items.0.type,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip"},
         {"NewParcelShowsNothingOfThePreviousOne",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
             "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"

@@ -20,7 +20,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    int Days() const { return Node().GetValueOrElse("days", 0); }
+    static constexpr int MOST_DAYS = 100;
+    int Days() const { return std::min(Node().GetValueOrElse("days", 0), MOST_DAYS); }
     RewardState StateOf(int day) const;
     bool IsAnyWaiting() const { return IsAnyWaiting(0, Days() - 1); }
     bool CollectReward(int day);  // returns false while another gift is being taken

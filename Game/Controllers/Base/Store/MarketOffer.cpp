@@ -6,6 +6,7 @@
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 
 namespace qd {
 
@@ -134,7 +135,9 @@ int MostToBuy(const Context& offer) {
 // The picture of a ship in the skin that is sold with it; empty: it has no such skin.
 static std::string PictureOfSkin(const Context& content) {
     std::string skin = content.GetValueOrElse("shipStats.skinId", "");
-    for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
+    const int count = content.GetValueOrElse("hullComponents.count", 0);
+    for (const int i : ContextUtils::NumberedKeys(content.Exists("hullComponents"), count)) {
+        if (!skin.empty()) break;
         const std::string fitted = content.GetValueOrElse("hullComponents." + std::to_string(i), ""),
                           part = fitted.substr(fitted.find(':') + 1);  // the part behind the colon in "SK_01:SkinA"
         if (const Context* type = DefinitionOf(part); type && type->GetValueOrElse("category", "") == "skin")

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 
 namespace qd {
 
@@ -82,7 +83,7 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
 static void MergeBlueprintPieces(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
-    for (int i = 0; i < count; ++i) {
+    for (const int i : ContextUtils::NumberedKeys(parcel.Exists("itms"), count)) {
         const std::string place = "itms." + std::to_string(i);
         Context* item = parcel.Exists(place);
         if (item && !item->Exists("type")) {  // the item isn't in the definitions

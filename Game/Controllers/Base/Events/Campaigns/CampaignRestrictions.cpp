@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/CampaignRestrictions.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Comms/LineTable.h"
+#include "Lib/Engine/GameData/ContextUtils.h"
 
 namespace qd::CampaignRestrictions {
 namespace {
@@ -125,7 +126,7 @@ void Write(std::string_view text, Eligibility eligibility, Context& tree) {
         if (!group.empty()) groups.push_back(ReadGroup(group));
     // Deletes the groups that the new text doesn't have. The other groups stay and get new values, since a dialog may
     // show them.
-    for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
+    for (const int i : ContextUtils::NumberedKeys(&tree, tree.GetValueOrElse("count", 0)))
         if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;
     for (size_t i = 0; i < groups.size(); ++i) {
@@ -137,8 +138,9 @@ void Write(std::string_view text, Eligibility eligibility, Context& tree) {
         }
         fulfilled += group.Result > 0;
         const Ref<Context> node = tree.Get(ToText(i));
-        for (int j = node->GetValueOrElse("conditionsCount", 0) - 1; j >= std::ssize(group.Conditions); --j)
-            node->ClearData("conditions." + ToText(j));
+        const int before = node->GetValueOrElse("conditionsCount", 0);
+        for (const int j : ContextUtils::NumberedKeys(node->Exists("conditions"), before))
+            if (j >= std::ssize(group.Conditions)) node->ClearData("conditions." + ToText(j));
         node->SetItem("res", group.Result);
         node->SetItem("conditionsCount", group.Count);
         for (size_t j = 0; j < group.Conditions.size(); ++j)
