@@ -8,14 +8,16 @@ namespace qd {
 
 RingDust::RingDust(
     SceneObject& scene, std::string_view layer, std::span<const Lane> lanes, float size, Color32 brightest) {
-    constexpr float SMALLEST = 0.4f, FAINTEST = 0.2f, TURN = 2 * std::numbers::pi_v<float>;
+    constexpr float SMALLEST = 0.4f, FAINTEST = 0.2f, TURN = 2 * std::numbers::pi_v<float>, MOST_IN_LANE = 100'000;
     const auto mesh = New<Mesh>();
     {
         SpriteWriter writer(*mesh);
         Random random(12);
         for (const Lane& lane : lanes) {
             const float area = (lane.To * lane.To - lane.From * lane.From) * TURN / 2;
-            for (float used = 0; used < area; used += lane.Room * lane.Room) {
+            // a server tells how large a map is, and it may be wrong
+            const float room = std::max(lane.Room * lane.Room, area / MOST_IN_LANE);
+            for (float used = 0; used < area; used += room) {
                 // Most grains are small, and they are closest together in the middle of a lane.
                 const float angle = random.Unit() * TURN, across = (random.Unit() + random.Unit()) / 2,
                             far = std::lerp(lane.From, lane.To, across), large = random.Unit() * random.Unit(),

@@ -4,6 +4,9 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<ServerLineCase>({
+        {"MapOfAWrongSizeCanBeOpened",
+            "fast-fleets; close; launch 60; wait 3; tell-map s,4000,2000000000,PlanetA;;8899AA;;3;;StarA;;FFEEAA; map 101; wait 5;"
+            "go -1; reads Build"},
         {"TapBesideAVictoryNoticeReachesTheMap",
             "size 1280 800; fast-fleets; go 100; wait 1; fight FLT_02; battle; wait 2; win; wait 7; reads Victory; press 362 394; wait 1;"
             "reads Enter"},
