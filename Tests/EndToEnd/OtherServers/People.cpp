@@ -89,6 +89,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"FindMeWorksAfterJumpingToTheTop",
             "rankings 3000 400; reload; wait 2; close; latency 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
             "reads Lena Orlov; tap Find me; reads 1,659"},
+        {"RankingOfAWrongLengthCanBeRead",
+            "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
+            "tell lbrd,101,pl:1001:1,2000000000,1001;;Captain;;5;;101;;0;;0:0;;0;;1999999999;;0;;1999999999;;0; wait 1;"
+            "tell lbrd,101,all:1001:1999999901:2000000000,2000000000; reads of 2,000,000,000; tap Find me; wait 1"},
         {"DisabledFriendlyAlliancesLeaveWarAndPeace",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Be friendly"},

@@ -4,6 +4,7 @@
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/WidgetDepths.h"
+#include <numeric>
 
 namespace qd {
 
@@ -247,7 +248,7 @@ void DynamicZelTableComponent::DisplayItems() {
     const auto firstLine = [&](auto isBefore) {
         int low = 0, high = Lines();
         while (low < high) {
-            const int middle = (low + high) / 2;
+            const int middle = std::midpoint(low, high);
             isBefore(middle) ? low = middle + 1 : high = middle;
         }
         return low;

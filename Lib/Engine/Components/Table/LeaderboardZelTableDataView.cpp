@@ -1,6 +1,7 @@
 #include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Widgets/ScrollView.h"
+#include <numeric>
 
 namespace qd {
 
@@ -63,7 +64,7 @@ void LeaderboardZelTableDataView::RequestVisibleRows() {
     const bool isNearStart = first < from + edge && from > lowest, isNearEnd = last > to - edge && to < mTotalItems;
     if (!mData.empty() && !isNearStart && !isNearEnd) return;
     const int wanted = std::clamp(
-        (first + last) / 2 - mSnapshotSize / 2, lowest, std::max(mTotalItems - mSnapshotSize + 1, lowest));
+        std::midpoint(first, last) - mSnapshotSize / 2, lowest, std::max(mTotalItems - mSnapshotSize + 1, lowest));
     const bool isOnItsWay = mRequested > 0 && first >= mRequested && last < mRequested + mSnapshotSize;
     if (wanted == from || isOnItsWay) return;
     mRequested = wanted;
