@@ -11,9 +11,9 @@ public:
     int GridRot() const { return mGridRot; }
     void SetGridRot(int rotation) { mGridRot = rotation; }
     const Vector2& GridSize() const { return mGridSize; }  // in cells, for the current rotation
-    void SetGridSize(const Vector2& size) { OnGridSizeUpdated.Raise(mGridSize = size); }
+    void SetGridSize(const Vector2& size) { OnGridSizeUpdated.Raise(mGridSize = Limited(size)); }
     const Vector2& GridPos() const { return mGridPos; }
-    void SetGridPos(const Vector2& position) { OnPositionUpdated.Raise(mGridPos = position); }
+    void SetGridPos(const Vector2& position) { OnPositionUpdated.Raise(mGridPos = Limited(position)); }
     // true: the object takes one cell, even if its definition has a larger size
     virtual bool HasOneCell() const { return false; }
 
@@ -21,6 +21,10 @@ public:
 protected:
     virtual ~IGridPositionableController() = default;
 private:
+    // Bases are much smaller than this. If a server tells a larger number, loops over an object's cells still end.
+    static constexpr float MOST_CELLS = 1000;
+    static Vector2 Limited(const Vector2& cells) { return clamp(cells, -MOST_CELLS, MOST_CELLS); }
+
     int mGridRot = 0;
     Vector2 mGridSize{0}, mGridPos{0};
 };
