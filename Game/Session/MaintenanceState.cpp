@@ -165,7 +165,7 @@ void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
     const Template* page = Template::Find("UIAssets/System/MaintenanceScreen");
     if (!page) return ShowFailure();
     mInMaintenanceMode = true;
-    mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
+    mMaintenanceScreen = &AddChild(InterfaceRoot::Main().Object(), *page);
     const auto time = [&](const char* key) {
         const int64_t seconds = Read(data, key, int64_t{0});
         if (seconds <= 0) return std::string("–");  // the server doesn't know the time yet

@@ -70,7 +70,7 @@ UserInterface UserInterface::Open(SceneObject& game) {
     pool.SetActive(false);
     DisposeDelayedManager::Inst().SetDisposePoolObject(&pool);
 
-    SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
+    SceneObject& uiRoot = InterfaceRoot::Main().Object();
     interface.Backdrop = uiRoot.FindChild("Backdrop");
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen"))

@@ -32,6 +32,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 }
 
 void InterfaceRoot::OnCreated() {
+    if (!sMain) sMain = this;
     Object().GetOrAdd<Panel>();  // this panel draws all widgets that aren't in another panel
     if (!m_Camera) m_Camera = Object().GetInSubtree<qd::Camera>();
     if (!m_Camera) {

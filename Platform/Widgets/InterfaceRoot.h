@@ -20,8 +20,9 @@ class InterfaceRoot : public Component {
     FIELD(Vector2, m_SafeInset);
     DESCRIBED_END
 public:
-    static constexpr int WIDTH = 1024, HEIGHT = 768;  // units; the size of a full-screen dialog
-    static const std::vector<InterfaceRoot*>& All() { return sRunning; }
+    static constexpr int WIDTH = 1024, HEIGHT = 768;                      // units; the size of a full-screen dialog
+    static const std::vector<InterfaceRoot*>& All() { return sRunning; }  // without those that are switched off
+    static InterfaceRoot& Main() { return *sMain; }       // the first one, also while it is switched off
     static InterfaceRoot* Of(const SceneObject& object);  // returns the root among the object's ancestors
     // creates a root from the template "UIAssets/UIRoot", or a simple one if there is no such template
     static InterfaceRoot& Open();
@@ -53,6 +54,7 @@ private:
     static bool UpdatePictures();  // returns true if everything looks the same as in the last frame
 
     static inline std::vector<InterfaceRoot*> sRunning;
+    static inline WeakRef<InterfaceRoot> sMain;
     static inline std::vector<Panel*> sPanels;
     static inline uint32_t sPanelChanges = 1;
     uint32_t mPanelChangesSeen = 0;

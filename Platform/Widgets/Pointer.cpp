@@ -131,7 +131,7 @@ void Pointer::Begin(Press& press, double since) {
     FindHit();
     if (MisclickGuard::WasMeantFor(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
     else  // the press was a misclick, so the game behind the interface doesn't get it, either
-        mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
+        mHit = {.Object = &InterfaceRoot::Main().Object(), .Area = {}, .Point = mHit.Point};
     press.DragTarget = FindEventReceiver(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
     mRestsSince = World::Current().Now();
     if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);

@@ -115,7 +115,7 @@ TEST_F(LessonRun, FirstBattleWaitsForATapOnAnEnemy) {
         return ship && ship->ShipController() && !ship->ShipController()->IsFriendlySide();
     });
     ASSERT_NE(enemy, battle->AllShips().end());
-    Game.Tap((*enemy)->PictureArea()->Center());
+    Game.Tap(battle->OnScreen(**enemy)->Center());
     EXPECT_TRUE(Says("Now drag one of our ships")) << Game.Log.Lines();
 }
 

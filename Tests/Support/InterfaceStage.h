@@ -60,7 +60,7 @@ struct InterfaceStage {
     // null if there is none.
     static Label* FindText(std::string_view text);
     static Vector2 Pixel(const Vector2& place) {
-        const InterfaceRoot& root = *InterfaceRoot::All().front();
+        const InterfaceRoot& root = InterfaceRoot::Main();
         return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
     }
     void Press(const Vector2& place) {

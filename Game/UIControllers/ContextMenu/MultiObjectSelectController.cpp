@@ -90,7 +90,7 @@ void MultiObjectSelectController::OnLateFrame() {
     // `HALF` is half the size of the list. `TABS` is the room for the tabs of the fleets at the lower edge.
     constexpr Vector2 HALF{240, 170}, TABS{0, 100};
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
-    const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
+    const Vector2 most = max(InterfaceRoot::Main().Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});
 }
 

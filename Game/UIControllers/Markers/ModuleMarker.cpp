@@ -113,7 +113,7 @@ void ModuleMarker::OnLateFrame() {
     Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
     const auto* body = m_Body->Get<InterfaceElement>();
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
-    if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
+    if (const float top = InterfaceRoot::Main().Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
     // done twice, since a marker that moves away from one widget may then be covered by another
     for (int i = 0; i < 2; ++i) {

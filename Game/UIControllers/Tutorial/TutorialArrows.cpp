@@ -218,8 +218,7 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     sNewest = this;
     mSeen = seen;
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
-    const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
-        corner = InterfaceRoot::All().front()->Size() / 2.0f;
+    const Vector2 center(InterfaceRoot::Main().Object().Position()), corner = InterfaceRoot::Main().Size() / 2.0f;
     // Usually the arrow is above its target. If it would cover other buttons, prices or a text there, it is beside the
     // target.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,

@@ -101,7 +101,7 @@ Vector2 PlanetView::InitialCameraPosition() const {
     constexpr float CAMERA_HEIGHT = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;
     constexpr int MAX_STEPS = 13;
     const float height = GetScrollCamera()->HeightAt(InitialCameraZoom()),
-                pixel = height / InterfaceRoot::All().front()->Size().y, half = height * GameCamera().Aspect() / 2,
+                pixel = height / InterfaceRoot::Main().Size().y, half = height * GameCamera().Aspect() / 2,
                 y = Planet().Geometry().Size().y * CAMERA_HEIGHT;
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
     RingProjection ring = Ring();
