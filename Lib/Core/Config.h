@@ -24,7 +24,7 @@ public:
     int CLIENT_HARD_VERSION = 1;
     int CLIENT_SOFT_VERSION = 141050;
     int CLIENT_VERSION = 14;  // the version of the network messages
-#ifdef NDEBUG
+#ifdef QD_RELEASE
     static constexpr bool IS_DEVELOPMENT_BUILD = false;
 #else
     static constexpr bool IS_DEVELOPMENT_BUILD = true;

@@ -1,13 +1,10 @@
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/Console.h"
-#include <atomic>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 namespace qd {
 
-static std::atomic<std::thread::id> sMainThread;
 static std::mutex sPostedLock;
 // Never deleted, since threads may still use it at the program's end.
 static auto& sPosted = *new std::vector<std::function<void()>>;
@@ -15,13 +12,10 @@ static void (*sOnError)(const std::exception& error) = [](const std::exception& 
     Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
 };
 
-bool MainThread::IsHere() {
-    std::thread::id none;
-    sMainThread.compare_exchange_strong(none, std::this_thread::get_id());
-    return sMainThread == std::this_thread::get_id();
+bool MainThread::IsFirst() {
+    const char* none = nullptr;
+    return sMain.compare_exchange_strong(none, &tMark);
 }
-
-void MainThread::SetHere() { sMainThread = std::this_thread::get_id(); }
 
 void MainThread::Post(std::function<void()> action) {
     std::lock_guard lock(sPostedLock);

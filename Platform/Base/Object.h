@@ -53,7 +53,7 @@ public:
     void EndCalls() { mTakesCalls.store(false, std::memory_order_relaxed); }
     bool TakesCalls() const { return mTakesCalls.load(std::memory_order_relaxed) && IsAlive(); }
 
-#ifndef NDEBUG
+#ifndef QD_RELEASE
     void CountIn(LiveCount& live) {
         mLive = &live;
         ++live.Objects;
@@ -63,7 +63,7 @@ private:
     friend class ZelObject;
     friend void EndFrame();
     void End();
-#ifndef NDEBUG
+#ifndef QD_RELEASE
     LiveCount* mLive = nullptr;
 #endif
 
@@ -129,7 +129,7 @@ inline void ObjectHeader::Release() {
 
 inline void ObjectHeader::End() {
     if (mObject) mObject->~ZelObject();
-#ifndef NDEBUG
+#ifndef QD_RELEASE
     if (mLive) --mLive->Objects;
 #endif
     ReleaseWeak();
@@ -248,7 +248,7 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
     StrongCount count = StrongCount::Adopt(header);  // frees the memory if the constructor throws
-#ifndef NDEBUG
+#ifndef QD_RELEASE
     static LiveCount live(TypeName<T>());
     header->CountIn(live);
 #endif

@@ -10,8 +10,8 @@ namespace {
 std::atomic<bool> sReadsLate = false;
 
 template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
-    const auto number = [&](size_t at) {  // reads a number of two bytes from the PNG file's header
-        return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
+    const auto number = [head = png.data()](size_t at) {  // reads a number of two bytes from the PNG file's header
+        return static_cast<uint8_t>(head[at]) << 8 | static_cast<uint8_t>(head[at + 1]);
     };
     const int width = number(18), height = number(22);
     return New<PixelTexture>(width, height, [png = std::move(png)] {

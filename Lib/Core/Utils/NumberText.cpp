@@ -49,7 +49,7 @@ DecimalDigits::DecimalDigits(double value) {
 static void AppendDigits(
     std::string& builder, bool isNegative, std::string_view digits, int point, int decimals, const Culture& culture) {
     auto digit = [&](int index) {
-        return index >= 0 && index < static_cast<int>(digits.size()) ? digits[static_cast<size_t>(index)] : '0';
+        return index >= 0 && index < static_cast<int>(digits.size()) ? digits.data()[index] : '0';
     };
     if (isNegative) builder += '-';
     if (point <= 0) builder += '0';

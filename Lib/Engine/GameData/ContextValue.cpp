@@ -22,7 +22,7 @@ bool ContextValue::Convert(int& value) const {
 }
 
 bool ContextValue::Read(int64_t& value) const {
-#ifndef NDEBUG
+#ifndef QD_RELEASE
     if (GetKind() == Kind::INT)
         ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
 #endif

@@ -225,7 +225,7 @@ TEST(Object, ConstructorsMayCreateOtherObjects) {
     EXPECT_THROW(Disposable(), std::logic_error);
 }
 
-#ifndef NDEBUG
+#ifndef QD_RELEASE
 TEST(Object, LiveObjectsAreListed) {
     struct Forgotten : ZelObject {};
 
