@@ -351,7 +351,7 @@ TEST(Raid, IsShownHoweverThePlayerComesHome) {
 
 TEST(BattleResult, ShowsTheMedalsWon) {
     GameRun game;
-    PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads Medals");
+    PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads 4\nMedals");
 }
 
 // Raiders aren't players and have no base. Their row in the list of attackers must lead to the report.

@@ -8,9 +8,9 @@ namespace qd {
 TEST(ChatRun, NewPlayerCanWriteTheFirstMessage) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
-        "picture chat-handle; tap ChatHandle; enter Input Is anybody here?; tap Send; reads Is anybody here?;"
+        "picture chat-handle; tap ChatHandle; enter Input Is anybody here?; tap Send; reads Write a message; still Is anybody here?;"
         "picture chat-first; tap ChatHandle; lacks Send; cut; reads Connection lost; tap Connect again; live;"
-        "tap ChatHandle; enter Input Still here; tap Send; reads Still here");
+        "tap ChatHandle; enter Input Still here; tap Send; reads Write a message; still Still here");
 }
 
 TEST(ChatRun, OpeningTheChatClosesTheMenu) {
@@ -30,8 +30,8 @@ TEST(ChatRun, SharingADefenceSaysWhereTheBaseIs) {
 TEST(ChatRun, NameOfANewFoeChangesItsColourAtOnce) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 3; close; other name Ben; other say Sector Hello; wait 1; tap ChatHandle; reads F1F7FC]Ben; tap Ben; wait 1;"
-        "tap Add foe; tap Buttons/yes; wait 1; key 27; reads ]Ben; lacks F1F7FC]Ben");
+        "bridge 3; close; other name Ben; other say Sector Hello; wait 1; tap ChatHandle; still F1F7FC]Ben; tap Ben; wait 1;"
+        "tap Add foe; tap Buttons/yes; wait 1; key 27; still ]Ben; lacks F1F7FC]Ben");
 }
 
 // Whatever two players write, share and experience, both must read the same messages in the same order.

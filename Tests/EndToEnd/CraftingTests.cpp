@@ -214,7 +214,7 @@ TEST(Inventory, LeadsToTheRecipeOfAMissingItem) {
         "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Tinker's crate; wait 1; tap Show recipe;"
         "wait 1; reads Craft");
     game.TapText("0/1");
-    player.Play("wait 1; tap Show recipe; wait 1; reads Pressed from old hulls; reads Craft");
+    player.Play("wait 1; tap Show recipe; still Pressed from old hulls; reads Craft");
 }
 
 TEST_F(CraftingRun, WorkshopMenuOpensTheRecipes) {

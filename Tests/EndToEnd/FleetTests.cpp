@@ -299,7 +299,7 @@ TEST(Fleets, DisabledButtonsSayWhatADamagedFleetWaitsFor) {
     player.Play(
         "bridge 3; ship-health 0; wait 2; close; tap Fleets; wait 2; tap Repair/First; wait 1; tap Cinder;"
         "reads Another fleet is being repaired; close; wait 1; tap Planet; wait 4; object Kira Dahl; wait 2;"
-        "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
+        "tap Attack; still 4 turrets, 3 ships; still needs a repair first");
 }
 
 TEST(Fleets, SlightlyDamagedFleetCanLaunchWithoutARepairWarning) {
@@ -409,8 +409,8 @@ TEST(Fleets, NewFleetIsAddedAtTheEndOfBothLists) {
         return label ? GameRun::PixelOf(label->Object()).y : 0;
     };
     player.Play("mission MIS_CON_UPG_01; close; building 30; wait 1; button Upgrade; tap Buttons/First; wait 1; close");
-    for (const char* list : {"tap Fleets; wait 1; finish", "close"}) {
-        player.Play(fmt::format("{}; reads Cinder", list));
+    for (const char* list : {"tap Fleets; wait 1; finish; reads Cinder", "close; still Cinder"}) {
+        player.Play(list);
         EXPECT_GT(height("Long Night"), height("Cinder")) << list;
     }
 }

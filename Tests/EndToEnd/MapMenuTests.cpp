@@ -557,7 +557,7 @@ TEST_F(MapMenuRun, DoesNotHighlightAttacksOnFriends) {
     steps.Play("fast-fleets; bridge 5; event-day 3; lead-alliance; reload; wait 2; close; go 101");
     // the first one is in the player's alliance, the second one in a friendly alliance
     for (const char* friendly : {"Tariq Haddad", "Anouk Perrin"}) {
-        steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
+        steps.Play("object " + std::string(friendly) + "; wait 2");
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
     steps.Play("leave-alliance; wait 1");

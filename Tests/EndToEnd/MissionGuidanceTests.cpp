@@ -77,7 +77,7 @@ TEST(ShownMission, IsOfferedFirstInTheMenuOfItsBuilding) {
     PlayedSteps steps(game);
     const auto look = [](const char* button) { return InterfaceStage::Find(button)->Get<Sprite>()->Name(); };
     steps.Play(
-        "mission MIS_CON_UPG_10; close; set Ore 20; wait 2; reads Build two turrets.; tap MissionsShown/Flag;"
+        "mission MIS_CON_UPG_10; close; set Ore 20; still Build two turrets.; tap MissionsShown/Flag;"
         "reads Upgrade your bridge to level 3.; tap Show me; wait 2");
     EXPECT_EQ(look("Upgrade/Round"), "round.first");
     steps.Play("key 27; wait 1; building 30; wait 1");

@@ -229,9 +229,9 @@ TEST_F(SlowServerPurchase, ConfirmedOfferOfMissingResourcesIsTheShownOne) {
 }
 
 TEST_F(SlowServerPurchase, RisenPriceInCoinsMustBeConfirmedAgain) {
-    Lead("set Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
+    Lead("set Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads Cancel\n10");
     RaiseAllPrices("Coins");
-    Lead("tap Confirm; reads 110");
+    Lead("tap Confirm; reads Cancel\n110");
     EXPECT_EQ(Game.CountInSession("c 33 b,"), 0);
     Lead("tap Confirm");
     EXPECT_EQ(Game.CountInSession("c 33 b,"), 1);
@@ -266,9 +266,9 @@ TEST_F(SlowServerPurchase, ShipCannotBeOrderedBeforeItsPriceIsKnown) {
 // go on.
 TEST_F(SlowServerPurchase, DoubledAnswersDoNotStopTheOrder) {
     Player.Play("echo on; latency 1");
-    Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
+    Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; lacks Build ship");
     Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Fit out; wait 3");
-    Player.Play("lacks Nothing was bought; reads Bridge");
+    Player.Play("lacks Nothing was bought; lacks Fit out");
 }
 
 // The sale ends before the answer comes, but the server has received the order in time.

@@ -84,7 +84,7 @@ TEST_F(OutfitTest, BuildingCanBeFittedOut) {
     Dialog()->m_Area->Remove("AM_01");
     ASSERT_TRUE(Game.RunUntil(CanBuild)) << Game.Log.Lines();
     player.Play(
-        "tap Buy/First; reads You'll lose; wait 1; key 13; wait 1; reads You'll lose;"
+        "tap Buy/First; reads You'll lose; wait 1; key 13; still You'll lose;"
         "tap Refit it anyway; lacks You'll lose");
     EXPECT_TRUE(Game.RunUntil([] { return !Dialog(); })) << Game.Look();
 }

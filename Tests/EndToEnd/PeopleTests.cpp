@@ -77,8 +77,8 @@ TEST(PeopleRun, OvertakenActionsShowThePresentState) {
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Add friend;"
         "reads [b]Ben]; wait 1; latency 3; other tap Cancel request; tap Accept;"
-        "reads [b]Ben] has taken back the friend request; latency 0; tap OK; reads You have no requests to answer; close;"
-        "other tap Add friend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
+        "reads [b]Ben] has taken back the friend request; latency 0; tap OK; still You have no requests to answer; close;"
+        "wait 8; other tap Add friend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
         const char *Where, *Order;
@@ -96,7 +96,7 @@ TEST(PeopleRun, OvertakenActionsShowThePresentState) {
         player.Play(order.Where);
         player.Play("latency 4; alliance-rank 2");
         player.Play(order.Order);
-        player.Play("reads Your rank in the alliance does; latency 0; wait 1; tap OK; lacks Your rank; close");
+        player.Play("reads Your rank in the alliance;latency 0; wait 1; tap OK; lacks Your rank; close");
     }
     player.Play(
         "alliance-rank 0; wait 1; alliance roster; tap Mina Sarr; wait 1; tap Actions/Kick; reads Do you want to remove;"
@@ -170,7 +170,7 @@ TEST(PeopleRun, WritingToABlockedPlayerUnblocksThem) {
     PlayedSteps player(game);
     player.Play(
         "name Ada; other name Ben; person 1002; reads Ben; tap Actions/Ignore; wait 1; tap Buttons/yes; wait 1; tap Write;"
-        "reads would not see an answer; wait 1; tap cancel; wait 1; reads Unblock; tap Write; wait 1; tap Buttons/yes;"
+        "reads would not see an answer; wait 1; tap cancel; still Unblock; tap Write; wait 1; tap Buttons/yes;"
         "reads You have asked to talk; other people messages; other tap Accept; other write Soup?; other tap Send; reads Soup?");
 }
 
@@ -182,8 +182,8 @@ TEST(PeopleRun, UnsentMessageIsKeptIfItsRecipientBlocksThePlayer) {
     player.Play(
         "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have asked to talk; other people messages;"
         "other tap Accept; write I hope you sleep well; other tap Block; other wait 1; other tap yes;"
-        "reads has blocked you; reads I hope you sleep well; picture blocked; tap Send; wait 1;"
-        "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads You have no messages yet");
+        "reads has blocked you; still I hope you sleep well; picture blocked; tap Send; "
+        "still I hope you sleep well; tap Delete; wait 1; tap yes; reads You have no messages yet");
 }
 
 // The other player has deleted the conversation or ended a block. The next message must arrive.
@@ -247,7 +247,7 @@ TEST(PeopleRun, BackFromAProfileReturnsToTheNews) {
     player.Play(
         "name Ada; other name Ben; other person 1001; other tap Add friend; reads wants to be your friend;"
         "other wait 1; other tap Cancel request; people recent; tap has taken back; reads Medals; wait 1; key 27; lacks Medals;"
-        "reads has taken back");
+        "still has taken back");
 }
 
 // Requests to join an alliance must be counted on the alliance's button, not only inside of its dialog.
@@ -271,7 +271,7 @@ TEST(PeopleRun, MissingFriendsAndMessagesAreRequestedAgain) {
         "letters 1; other name Ben; person 1002; reads Ben; tap Add friend; reads Cancel request; other people requests;"
         "other tap Accept; reads You are friends now");
     player.Play("unanswered friend; reload; people friends; reads No friends yet; close");
-    player.Play("unanswered nothing; people friends; reads Ben; close");
+    player.Play("unanswered nothing; people friends; lacks No friends yet; close");
     player.Play("unanswered conv; reload; people messages; reads You have no messages yet; close");
     player.Play("unanswered nothing; people messages; lacks You have no messages yet");
 }
@@ -331,7 +331,7 @@ TEST(PeopleRun, EachListOfNeighboursWaitsForItsOwnAnswer) {
     player.Play("latency 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
     EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos)
         << "the list of the alliance must not show the answer about friends";
-    player.Play("reads Jun Okafor");
+    player.Play("still Jun Okafor");
 }
 
 static proto::AuthPlatform KnowsFriends() { return proto::AuthPlatform::stm; }
@@ -448,7 +448,7 @@ TEST(PeopleRun, RankingListsOnlyTargetsOnTheNamedMap) {
     PlayedSteps(game).Play(
         "bridge 5; fast-fleets; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
         "reads Nobody is ranked here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
-        "tap TargetsTab; reads Felix Rowe");
+        "tap TargetsTab; lacks Nobody is ranked here; still Felix Rowe");
 }
 
 // Players have bases at all planets. A visit must lead to the planet on which the player looks.
@@ -456,7 +456,7 @@ TEST(PeopleRun, VisitLeadsToThePlanetOnTheScreen) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; fast-fleets; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
-        "reads Hela 307, 14; wait 1; tap Find their base; wait 6; reads Hela; lacks Aurelle");
+        "reads Hela 307, 14; wait 1; tap Find their base; wait 6; lacks Hela 307; reads Hela; lacks Aurelle");
 }
 
 // The ranking opens in front of the war's window. When somebody fights, both must show the same new numbers.

@@ -98,6 +98,10 @@ void PlayedSteps::Play(std::string_view steps) {
         if (CountFailures() == before) PlayOne(step);
 }
 
+// Steps that bring no text to the screen.
+static constexpr std::string_view QUIET_STEPS[] = {"battle", "lacks", "latency", "live", "on", "picture", "print-chat",
+    "reads", "same-chat", "still", "texts", "unanswered", "wait"};
+
 void PlayedSteps::PlayOne(std::string_view text) {
     text = Trimmed(text);
     if (text.empty()) return;
@@ -107,6 +111,7 @@ void PlayedSteps::PlayOne(std::string_view text) {
         FAIL() << "\"" << text << "\" is no step. There are:\n"
                << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
+    if (std::ranges::find(QUIET_STEPS, name) == std::end(QUIET_STEPS)) TextsBefore = GameRun::Texts();
     mGame.TakePace();
     step->Run(*this, text.substr(std::min(text.size(), name.size() + 1)));
     const char* look = std::getenv("LOOK");

@@ -19,6 +19,8 @@ public:
 
     GameRun& Game() { return mGame; }
     operator GameRun&() { return mGame; }
+    // What the screen showed before the last step that did more than look or wait, without texts that have gone since.
+    std::string TextsBefore;
     OtherClient& Friend();    // the client of a second player; it is started by the first call
     OtherClient& Twin();      // the same player's client on another device
     std::string TakeHeard();  // returns the sounds that have begun since the last call

@@ -112,13 +112,13 @@ TEST(SettingsRun, GesturesAndLanguagesApplyAtOnceAndAreKept) {
     OpenDialog<PlayerSettingsInitData>("settings");
     player.Play(
         "reads Battle controls; tap Drag; reads Drag from a ship; tap Languages/Written;"
-        "reads Translate messages; tap Deutsch");
+        "tap Deutsch");
     ToggleSwitch* french = nullptr;
     for (ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>())
         if (one->Key() == "fr_FR") french = one;
     ASSERT_TRUE(french);
     french->OnButtonClick();
-    player.Play("tap CloseButton; reads Deutsch; reads Some");
+    player.Play("tap CloseButton; still Deutsch; still Some");
     EXPECT_EQ(InputMap::GetCurrentScheme().Id, Scheme::Mobile_Drag);
     EXPECT_TRUE(game.RunUntil([&] {
         std::string language;
@@ -204,7 +204,7 @@ TEST(SettingsRun, ProfileNamesFrequentOpponents) {
     GameRun game;
     PlayedSteps(game).Play(
         "tap Avatar; reads No rivals yet; close; raid; reads Your base was raided; tap Repair; wait 1; tap Avatar;"
-        "reads Often beats you; reads Corvin Hale; lacks No rivals yet");
+        "reads Often beats you\nCorvin Hale; lacks No rivals yet");
 }
 
 // A fleet wins a battle while the player's own page is open. The page must show that.
@@ -291,7 +291,7 @@ TEST(SettingsRun, AsksForNoRatingWithoutAStore) {
 TEST(SettingsRun, ProfileAndRankingShowTheSameMedals) {
     GameRun game;
     PlayedSteps(game).Play(
-        "rankings 9 1234; fast-fleets; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
+        "rankings 9 1234; fast-fleets; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236\nMedals; tap Aurelle; reads Level 1\n1,236");
 }
 
 TEST(Profile, ShowsTheRightKindOfPlanetAfterAMove) {

@@ -54,7 +54,7 @@ TEST(SignIn, LockedOutPlayersCanContactSupport) {
     player.Play("lock-out SUSPENDED; tap Contact support; wait 1; lacks Questions and answers");
     player.Play("key 27; wait 1; reads permanently suspended; tap Contact support; wait 1; tap My account");
     player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
-    player.Play("reads Our support team has received; tap OK; wait 1; reads permanently suspended; key 27; wait 1");
+    player.Play("reads Our support team has received; tap OK; still permanently suspended; key 27; wait 1");
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the Back key must quit the game";
 }
 
@@ -81,7 +81,7 @@ TEST(SignIn, QuickSecondBackPressDoesNotQuit) {
         PlayedSteps player(game);
         player.Play(row.Before);
         MisclickGuard::SetOn(true);
-        player.Play("key 27; key 27; wait 1; reads " + std::string(row.Seen));
+        player.Play("key 27; key 27; still " + std::string(row.Seen));
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "a quick second Back key must not quit the game";
         player.Play("key 27; wait 1");
         EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "a later Back key must quit the game";

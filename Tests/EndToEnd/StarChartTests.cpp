@@ -109,15 +109,15 @@ TEST(StarChartRun, BookmarkKeepsItsChosenColour) {
 TEST(StarChartRun, DisabledButtonsBlockTapsOnTheSectorBehind) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 2; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send Vanguard here; wait 1;"
-        "reads Enemies here look like your own ships");
+        "bridge 2; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send Vanguard here; "
+        "still Enemies here look like your own ships");
 }
 
 TEST(StarChartRun, ListsTheEnemiesOfASector) {
     for (const char* found : {"bridge 3; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets;"
                               "reads There are no enemies in that sector",
              "bridge 4; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1;"
-             "choose SectorTargets/EventTarget/Find: (Gate watch Level # +#); reads Gate watch; lacks No trace"}) {
+             "choose SectorTargets/EventTarget/Find: (Gate watch Level # +#); reads Attack; lacks No trace"}) {
         GameRun game;
         PlayedSteps(game).Play(found);
     }

@@ -133,9 +133,9 @@ TEST(NewPlayer, SeesTheContentsOfAPack) {
     PlayedSteps player(game);
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
-        "tap OfferDetails(Clone)/Buy; reads in your inventory now; reads Ten minutes of ship work;"
-        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads ten minutes shorter;"
-        "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
+        "tap OfferDetails(Clone)/Buy; reads in your inventory now; still Ten minutes of ship work;"
+        "wait 1; tap Inventory; still Hull frame; wait 1; tap TimeTokenTab; reads ten minutes shorter;"
+        "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; still Inventory");
 }
 
 // The player has just bought something. The same thing mustn't appear as an offer by itself.

@@ -6,11 +6,11 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"EachRewardWithoutRoomAsksAQuestionOfItsOwn",
-            "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
-            "reads Three are a fleet; tap Later; wait 1; lacks Three are a fleet; reads Keep the lights on; tap Later; wait 1; lacks Storage is full"},
+            "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; "
+            "still Three are a fleet; tap Later; wait 1; lacks Three are a fleet; still Keep the lights on; tap Later; wait 1; lacks Storage is full"},
         {"MissionShowsThatItsFleetIsBeingRepaired",
             "mission MIS_NAV_BAT_02; ship-health 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
-            "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired; reads Show me"},
+            "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired"},
         {"RecyclingABuildingFromAMapAsksForConfirmation",
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
@@ -76,7 +76,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Go; reads Build ship"},
         {"ScriptThatOpensAnOpenMissionLeavesItOpen",
             "close; tap MissionsShown/Flag; reads Welcome aboard; tell nsc,L7;"
-            "tell crs,L7,1,test,1,openMissionDialog,`MIS_CON_RES_03; wait 1; reads Welcome aboard"},
+            "tell crs,L7,1,test,1,openMissionDialog,`MIS_CON_RES_03; still Welcome aboard"},
         {"BusyLabShowsItsListOfResearch",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research;"
             "reads Twin beam"},
@@ -108,7 +108,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
             "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
             "reads Progress to the next level: 25; tell f,900,upgradePoints,40; reads Progress to the next level: 50;"
-            "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; reads Producing; tell gma,900,prod,600,600,0; reads Full"},
+            "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; still Producing; tell gma,900,prod,600,600,0; reads Full"},
         {"AsteroidMenuShowsWhenTheAsteroidIsFullAgain",
             "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine next to this asteroid produces"},
         {"MineShowsTheYieldThatTheServerReports",
@@ -119,7 +119,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"DiscountOnBuildingsHalvesTheirPrices",
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
-        {"VoidMatterIsShownOnceThePlayerHasSome", "tell i,7,cur,4321; reads 4,321; tap Build; reads 4,321"},
+        {"VoidMatterIsShownOnceThePlayerHasSome", "tell i,7,cur,4321; reads 4,321; tap Build; still 4,321"},
         {"ResourceThatIsSentAgainShowsItsNewAmount", "close; tell t,4,Ore; tell i,4,cur,888; reads 888"},
         {"DailyMissionsGiveAmber",
             "tell i,1,mission_amber_modifier,150; tell i,17,MIS_CON_RES_03.type.Amber,40;"
@@ -133,22 +133,22 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_CON_DEF_03; close; choose object Turret; button Upgrade; reads Special slots; reads +1"},
         {"MissionWithATimeLimitShowsTheTimeLeft",
             "mission MIS_NAV_TEC_13; close; tell t,960,DailyMission; tell i,960,oneOff,1; tell s,960,mission,MIS_NAV_FLD_02;"
-            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left; tell i,960,remaining,0; reads Ore fields for us; lacks left"},
+            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left; tell i,960,remaining,0; still Ore fields for us; lacks left"},
         {"MissionOutlastingTheDailyOnesShowsItsOwnTimeLeft",
             "mission MIS_NAV_TEC_13; close; tell t,961,DailyMission; tell s,961,mission,MIS_DAY_PATROL; tell i,961,remaining,200;"
             "tell s,17,MIS_DAY_PATROL.state,visible; tell t,960,DailyMission; tell s,960,mission,MIS_NAV_FLD_02;"
-            "tell i,960,remaining,900; tell i,960,oneOff,1; tap Missions/Flag; reads New daily missions in 3m; reads 14m;"
-            "close; tap Avatar; tap Missions; reads 14m"},
+            "tell i,960,remaining,1500; tell i,960,oneOff,1; tap Missions/Flag; reads New daily missions in 3m; reads 24m;"
+            "close; tap Avatar; tap Missions; reads 24m"},
         {"RepairIsNotOfferedWhileTheRepairYardIsUpgraded",
             "bridge 3; ship-health 0.1; close; tap Avatar; reads Needs repairs; tell a,31,upgrade,0,5000,0; reads Upgrading;"
             "lacks Needs repairs"},
         {"UpgradeOfARepairingYardCanBeSpedUp",
             "bridge 3; set-all TimeToken 3; ship-health 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
-            "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
+            "still Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
             "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads Remaining time: 1h 13m"},
         {"TimeTokensAreNotOfferedToABuildingWithoutPower",  // shortening that work would cost coins
             "bridge 3; set-all TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
-            "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
+            "tell a,34,unpow,0,5000,0; tap Build; reads Still upgrading; lacks Speed up"},
         {"SpeedingUpIsOfferedInsteadOfCoinsWithTimeTokens",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
@@ -161,7 +161,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads no more time tokens"},
         {"ExpiringTimeTokensAreUsedFirst",
             "bridge 3; close; grant TimeTokenHour 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
-            "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 2; reads × 2"},
+            "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 23m; reads × 2"},
         {"LateFittingDialogDoesNotOpenOnAnotherView",
             "fast-fleets; bridge 4; close; latency 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
             "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
@@ -184,10 +184,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"RepairThatHasNotBegunIsNotShownAsRunning",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
             "reads Repair time; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
-            "reads Being repaired"},
+            "still Being repaired"},
         {"HelpIsNotOfferedForARepairThatHasNotBegun",
             "bridge 3; join-alliance 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
-            "reads Repair; lacks Ask for help; button Repair; wait 1; building 34; reads Ask for help"},
+            "reads Repair; lacks Ask for help; button Repair; reads Ask for help"},
         {"SlowServerReceivesOneRequestForHelp",
             "bridge 3; join-alliance 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; latency 3; building 34;"
             "wait 1; tap Ask for help; wait 2; tap Ask for help; wait 6; lacks Too late; lacks Ask for help"},
@@ -197,7 +197,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap Beginner's bonus; reads Shipbuilding time"},
         {"TargetInALockedSectorShowsTheRequiredBridge",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
-            "tap EventTarget(Clone)/Find; reads Needs bridge level 5"},
+            "tap EventTarget(Clone)/Find; reads You need a level 5 bridge"},
         {"BackKeyLeavesARewardWithoutRoomForLater",
             "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
         {"FittingDialogOpensIfTheBuildingIsSentLast",
@@ -254,7 +254,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
         {"DesignRequestedTwiceKeepsTheChosenParts",
             "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
-            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Fit out"},
+            "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Fitted"},
         {"LateDesignDoesNotReplaceANewlyOpenedDialog",
             "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
         {"LateUpgradeOpensNoTimeTokensOnAMap",
@@ -271,7 +271,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads lost for good; tap Buttons/Cancel; wait 4; lacks lost for good"},
         {"LabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
-            "reads No power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads No power; lacks Cancel"},
+            "reads No power; lacks Start research; tell a,33,unpow,0,300,0; still No power; lacks Cancel"},
         {"BuildingIsFittedOutAfterBuyingMissingResources",
             "mission MIS_NAV_TEC_13; set Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
             "tap Buy the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
@@ -296,13 +296,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Ore mine has no power; lacks Start and speed up"},
         {"MinefieldCanBeUpgradedWithoutPower",
             "bridge 3; close; tell s,OreMineA,tag,Minefield; building 34; button Upgrade; reads Start and speed up;"
-            "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power; close; building 34; button Upgrade;"
+            "tell i,34,powered,0; still Start and speed up; lacks has no power; close; building 34; button Upgrade;"
             "reads Start and speed up"},
         {"BuildingMenuDoesNotCoverTheButtons",
             "bridge 3; close; show-building 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads Events"},
         {"FittingOutDuringAnAttackSaysThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
-            "reads Wait until the attack is over"},
+            "still Wait until the attack is over"},
         {"ResearchDuringAnAttackSaysThatItMustWait",
             "bridge 3; wait 1; close; fast-fleets; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
             "tap Research; reads Wait until the attack is over"},

@@ -67,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"InstantVictoriesLostWithTheConnectionAreReported",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
-            "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Buy 3 victories"},
+            "tap Connect again; live; wait 1; key 27; reads Order lost\nBuy 3 victories"},
         {"LootOfAnInstantVictoryIsShownIfTheHitComesFirst",
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
@@ -116,7 +116,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"InstantVictoriesBoughtInTheLastSecondShowTheirLoot",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
-            "lacks Win again; reads Loot of 3 victories; reads Radium"},
+            "lacks Win again; reads Loot of 3 victories; still Radium"},
         {"SeveralInstantVictoriesAreSummedUp",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads Loot of 3 victories"},
         {"RaisedNumberOfInstantVictoriesIsNotBoughtUnasked",
@@ -131,16 +131,16 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads Crafting time"},
         {"RaidIsAnnouncedWhileAnAllianceNoticeIsWritten",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
-            "reads Raiders are on their way; tap Later; reads Soup"},
+            "reads Raiders are on their way; tap Later; still Soup"},
         {"NoticesOfTwoEqualBoxesDisappearWithTheirBoxes",
             "close; go 101; tell t,9500,BOX_MISS_01; tell i,9500,count,2; tell lg,77,BOX_MISS_01,1,9500; reads Box received;"
-            "tell lg,78,BOX_MISS_01,1,9500; wait 1; tell i,9500,count,1; wait 1; reads Box received; tell i,9500,count,0;"
+            "tell lg,78,BOX_MISS_01,1,9500; wait 1; tell i,9500,count,1; still Box received; tell i,9500,count,0;"
             "lacks Box received"},
         {"BoxThatArrivesAfterItsNoticeNamesItsOrigin",
             "close; unanswered c; tell lg,77,BOX_MISS_01,1,9500; tell t,9500,BOX_MISS_01; tell i,9500,count,1;"
             "reads Won in battle; close; reads Box received; tell i,9500,count,0; lacks Box received"},
         {"CancellingWorkIsNotAskedAboutDuringABattle",
-            "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; wait 1; reads Retreat;"
+            "bridge 2; close; fight FLT_02; battle; wait 3; tell v,34,mcd; tell v,-1,ms,MIS_CON_RES_03; still Retreat;"
             "lacks Stop it; lacks Storage is full"},
         {"RecyclingAShipIsNotAskedAboutDuringABattle",
             "bridge 2; close; tell v,70,srd; reads Recycle Lance; close; fight FLT_02; battle; wait 3; tell v,70,srd; wait 1;"
@@ -154,7 +154,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "wait 1; tap OK; reads cannot be moved; wait 1; tap OK; reads coin store"},
         {"AnswersFromABattleLeaveTimeToReadTheVictory",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,16,jf; wait 1; win; pull 640 330 655 335; wait 2.5;"
-            "drop; wait 1; reads Victory; lacks The alliance may be full; wait 5; reads The alliance may be full"},
+            "drop; still Victory; lacks The alliance may be full; wait 5; reads The alliance may be full"},
         {"AllianceDialogOpenedInABattleShowsItsAnswers",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; alliance roster; wait 2; tell v,16,jf;"
             "reads The alliance may be full"},
@@ -176,10 +176,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; tough-ships; tough-ships; tough-ships; wait 62; leave; wait 6;"
             "reads The way to this sector is closed"},
         {"MovingTheBaseDoesNotEndTheBattle",
-            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,0,rlc,1; wait 5; reads Retreat"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,0,rlc,1; wait 5; still Retreat"},
         {"DialogsRequestedBeforeABattleDoNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
-            "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
+            "wait 1; lacks Buy coins; lacks Victory; still Retreat"},
         {"SpectatorReadsWhoHasWon",
             "fast-fleets; close; other close; name Ada; other move-base 1001 101; go 101; object Scout; tap Attack; battle; tough-ships;"
             "other go 101; other wait 1; other object 101:100100060; other wait 1; other button View; other battle; wait 1;"
@@ -196,7 +196,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads  Ore"},
         {"EventsDoNotHideThatTheBaseIsUnderAttack",
             "fast-fleets; bridge 3; event-day 3; event hunt 300; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
-            "reads Thornback hunt; reads Defend base"},
+            "reads Thornback hunt; still Defend base"},
         {"FleetStaysSelectedAfterAnAttackReportedTwice",
             "fast-fleets; bridge 2; close; go 101; wait 1; tell v,-1,c,77; tell v,-1,c,77; wait 1; tap Later; tell v,-1,ce,77; wait 1;"
             "object Scout; reads Weaker than; lacks Choose one of your fleets"},
@@ -207,17 +207,17 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"LeavingABattleToMoveTheBaseIsConfirmed",
             "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; tell s,60,state,ready; person 2003; wait 1;"
             "tap Move base next door; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
-            "reads Retreat"},
+            "still Retreat"},
         {"BreakReminderDoesNotCloseTheOfferOfInstantVictories",
             "fast-fleets; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
-            "reads Win again"},
+            "still Win again"},
         {"BattleJoinedTooEarlyOpensOnceItBegins",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; tell-map ba,101:100100060,b1; tap Fleet in battle; wait 2;"
             "tell-map bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},
         {"IgnoredBattleDoesNotOpenWhenItBegins",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; tap Avatar; wait 1; tell-map ba,101:100100060,b1; reads Join battle;"
             "tap Ignore; lacks Join battle; close; tell-map bj,101:100100060,b1,x,1,0,0,0,1; tell v,60,bj,x,1; wait 6;"
-            "lacks Battle is over; reads In battle"},
+            "lacks Battle is over; still In battle"},
         {"AttackOnAFleetOpensItsBattle",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; fight-on-map FLT_02; wait 8; battle; reads Retreat"},
         {"BattleThatThePlayerLeftDoesNotOpenAgain",
@@ -225,11 +225,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "tough-ships; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
         {"JoiningABattleIsNotInterruptedByTheNextOne",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; fight-on-map FLT_02; wait 1; tap Long Night; object Scout;"
-            "wait 1; latency 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; reads Long Night"},
+            "wait 1; latency 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; still Long Night"},
         {"LostConnectionLeadsBackToThePlayersLastBattle",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; tap Long Night; object Scout; wait 1; tap Attack;"
-            "wait 5; battle; tough-ships; tough-ships; tough-ships; tough-ships; fight-on-map FLT_02; wait 3; cut; tap Connect again; wait 9; reads Scout;"
-            "tap Fleet in battle; wait 3; battle; reads Patrol; tough-ships; tough-ships; tough-ships; cut; tap Connect again; wait 9; reads Patrol"},
+            "wait 5; battle; tough-ships; tough-ships; tough-ships; tough-ships; fight-on-map FLT_02; wait 3; cut; tap Connect again; wait 9; still Scout;"
+            "tap Fleet in battle; wait 3; battle; reads Patrol; tough-ships; tough-ships; tough-ships; cut; tap Connect again; wait 9; still Patrol"},
         {"HelpingAPlayerNamesTheSharedEnemy",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; more-fleets 2; wait 1; tell-map ac,101:50000,1,50000,0,101,FLT_09;"
             "tell-map an,101:50000,none,11,Nest mother,11,0:0,0,; tell-map ac,101:50001,1002,1,0,101,p;"

@@ -50,7 +50,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WarDialogSwitchesToCountingIntel",
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
-            "reads Lamp Lighters; lacks Toll Office"},
+            "still Lamp Lighters; lacks Toll Office"},
         {"WarCanHideItsRankingUntilTheEnd",
             "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads The ranking appears once;"
             "lacks Corvin Hale"},
@@ -69,7 +69,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 0.6; tap Third prizes; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"WarBlocksLeavingAndJoiningAlliances",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
-            "alliance join; wait 1; tap Loud Engines; reads You can't do this until the war is over; tell v,900,et,0,0,0,900,0,0;"
+            "alliance join; wait 1; tap Loud Engines; still You can't do this until the war is over; tell v,900,et,0,0,0,900,0,0;"
             "lacks You can't do this until the war is over"},
         {"FinishedWarDoesNotBlockJoiningAnAlliance",
             "bridge 3; level 5; close; unanswered c; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,0,900,0,0;"
@@ -90,7 +90,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
         {"PlayerWithoutAllianceSeesAllTiersLocked",
             "bridge 3; war 1800 200; wait 2; reads A prize for you; leave-alliance; lacks A prize for you; tap Ten per cent; wait 1;"
-            "tap First prizes; reads For members;"
+            "tap First prizes; still For members;"
             "lacks Take for 10; lacks Battles that can still earn points today"},
         {"ChangingTheAllianceDuringAWarSaysThatPointsEnd",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Battles that can still earn points today; leave-alliance; join-alliance 14;"
@@ -102,7 +102,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Outpost under attack"},
         {"RunningOutpostAttackIsAnnouncedAfterAReload",  // the attack began five minutes ago
             "bridge 3; close; tell-player vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload;"
-            "wait 4; reads Outpost under attack"},
+            "wait 4; still Outpost under attack"},
         {"OutpostAttackThatWasVisitedIsNoLongerAnnounced",
             "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
@@ -111,7 +111,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; wait 1; lacks Time tokens"},
         {"VisitingOneAttackedOutpostKeepsTheOtherAnnounced",
             "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
-            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
+            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; still Outpost under attack"},
         {"TwoAttackedOutpostsAreAskedAboutOneByOne",
             "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP;"
             "tell v,101,oua,901,100,1900,1700,OUTP,3,OUTP; wait 1; tap Ignore; wait 1; tap Ignore; lacks Ignore"},
@@ -127,7 +127,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ExpiredTimeTokenIsNotAnnouncedAgainAfterAReload",
             "close; tell-player vp,1798267200000,1,|,-1,ttx,TimeTokenHour; reads Time token expired; reload; wait 1; lacks Time token expired"},
         {"CoinsReceivedWhileAwayAreAnnounced",
-            "close; wait 1; tell-player vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; reload; close; reads PACK CLAIMED"},
+            "close; wait 1; tell-player vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; reload; close; still PACK CLAIMED"},
         {"EnemyPatrolIsAnnouncedOnce",
             "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks Enemy patrol of IR-SEC; go 101;"
             "wait 2; lacks Enemy patrol of IR-SEC; tell cgf,irsec_end_time:1798275000; reads Enemy patrol of IR-SEC"},
@@ -138,7 +138,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; reload; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"BlueprintPrizeWithoutALimitCanBeTaken",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
-            "wait 2; tap First prizes; reads Wedge blueprint; lacks You can't own more of this"},
+            "wait 2; tap First prizes; still Wedge blueprint; lacks You can't own more of this"},
         {"PrizeCannotBeTakenBeyondTheLimitOfItsItem",  // the prize is three plates
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
             "reads 1 left; lacks How many do you want?; reads You can't own more of this"},
@@ -172,7 +172,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"HuntShowsWhenItBegins",
             "bridge 3; close; unanswered c; tell t,880,EVT_THORNBACK; tell s,880,eventNotifType,persistent;"
             "tell i,880,canOpenStoreEarly,1; tell i,880,hideNotification,0; tell v,880,et,300,0,7200,9000,0,0; tell v,880,end;"
-            "reads Begins in 4m; tap Thornback hunt; reads 4m; lacks 1h 59m"},
+            "reads Begins in 4m; tap Thornback hunt; lacks Begins in 4m; reads 4m; lacks 1h 59m"},
         {"RankingPrizesOfAWarAppearOnceTheyArrive",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"RankingPrizesOfAWarBeginWithThePlayersOwn",  // prizes without a position in the list come first
@@ -224,11 +224,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"FinishedHuntWithoutPrizesAsksForNothing",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim;"
             "reads Exchange your points;"
-            "lacks Claim your prizes; wait 1; tap Exchange points; wait 1; tap yes; reads is over;"
-            "lacks Exchange your points"},
+            "lacks Claim your prizes; wait 1; tap Exchange points; wait 1; tap yes; lacks Exchange your points;"
+            "still is over"},
         {"PrizesJustTakenAreNotAnnouncedExceptBoxes",
             "bridge 3; hunt-ended 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
-            "tap Open later; reads Event prize; lacks One hour"},
+            "tap Open later; still Event prize; lacks One hour"},
         {"FinishedAllianceWarStaysInTheListOfEvents",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
             "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads is over;"
@@ -251,7 +251,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
         {"AnnouncedCampaignHasANotice",
-            "bridge 4; event-day 11; wait 3; close; wait 1; close; reads Three dark bases; reads Begins in"},
+            "bridge 4; event-day 11; wait 3; close; wait 1; close; still Three dark bases; still Begins in"},
         {"EventWithoutNoticeHasNoneBeforeItBegins",
             "bridge 3; event-day 3; close; unanswered c; tell t,950,CIVIL_WAR_DEFAULT; tell s,950,eventNotifType,persistent;"
             "tell i,950,hideNotification,1; tell v,950,et,600,0,900,999,0,0; tell v,950,end; wait 1; lacks Civil war"},
@@ -315,7 +315,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"CampaignBattleDoesNotInterruptWritingAMessage",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat;"
-            "reads Join battle; tap Ignore; reads Dear Pell; close; wait 1; tap Fleet in battle; battle"},
+            "reads Join battle; tap Ignore; still Dear Pell; close; wait 1; tap Fleet in battle; battle"},
         {"LateCampaignBattleDoesNotInterruptWritingAMessage",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 14; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; reads No answer yet; wait 12; lacks Retreat;"
@@ -325,13 +325,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "latency 1; tap Launch fleet; battle"},
         {"CampaignBattleDoesNotInterruptAnotherBattle",
             "fast-fleets; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
-            "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
+            "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; still Retreat; leave; reads This battle has ended already"},
         {"VictoryIsShownThoughACampaignBattleEndsMeanwhile",
             "fast-fleets; bridge 6; close; fight FLT_02; battle; wait 3; tell t,9301,TLCRunthrough; tell s,9301,battleAddress,77|x;"
             "tell s,9301,battleAddress,; tell v,9301,tlcdr; win; reads Victory; reads Report"},
         {"CampaignBattleShowsTheNameOfTheFleet",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
-            "wait 1; reads Vanguard"},
+            "still Vanguard"},
         {"UnansweredNextFightOfACampaignIsReported",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
@@ -361,13 +361,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell vp,9999999999999,1,|,9300,tlcrc,run,TLC_LAMPS; tell vp,9999999999999,1,|,9400,tlcrc,target,TLC_LAMPS;"
             "reads You won back the base; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1;"
-            "tell v,9301,tlcdr; reads beaten one more enemy; wait 2; key 27; wait 1; close; lacks You won back the base; reads Enemy beaten"},
+            "tell v,9301,tlcdr; reads beaten one more enemy; wait 2; key 27; wait 1; close; lacks You won back the base; still Enemy beaten"},
         {"TwoCampaignsReportTheirOwnBattles",
             "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
             "tell i,9302,remainingTime,900; tell t,9303,TLCRunthrough; tell i,9303,isRunning,1; tell i,9303,remainingTime,900;"
             "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads beaten one more enemy;"
-            "tell i,9303,remainingTime,0; wait 1; reads beaten one more enemy; key 27; reads You lost the battle"},
+            "tell i,9303,remainingTime,0; still beaten one more enemy; key 27; reads You lost the battle"},
         {"WarningOfLostPointsReturnsAfterALostConnection",
             "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads The rest would be lost; cut; wait 1;"
             "tap Connect again; reads The rest would be lost; tap Not now; lacks The rest would be lost"},
@@ -384,11 +384,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"ActivityCanHaveANoticeWithoutBeingListed",  // the notice must disappear together with the event
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
-            "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
+            "wait 1; key 27; still Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"ActivityNamesTheBridgeThatItsSectorNeeds",
             "bridge 3; event-day 3; reload; wait 2; close; wait 3; close; tap News/Activities; wait 1;"
             "reads Needs bridge level 5;"
-            "tap Mirror; reads Enemies here look like your own ships; reads Needs bridge level 5;"
+            "tap Mirror; reads Enemies here look like your own ships; still Needs bridge level 5;"
             "tell i,30,type.level,5; lacks Needs bridge"},
         {"ChartLeadsToTheRunningActivityOfTwoInASector",
             "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
@@ -467,8 +467,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can enter;"
             "tell v,900,nrs,800; lacks Only members of an alliance can enter; lacks Your war is fought here"},
         {"BoxFromAHuntNamesTheHunt",
-            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Claim; wait 2; close; reads Tap to open;"
-            "reads Thornback hunt; lacks Not opened yet"},
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Claim; wait 2; close; reads Thornback hunt\nSupply box; lacks Not opened yet"},
         {"BoxFromAWarIsShownAsAPrize",
             "bridge 3; wait 1; close; grant BOX_MISS_01 1; tell vp,5,1,|,-1,eps,BOX_MISS_01,1,100; reads Tap to open;"
             "reads Event prize; lacks Not opened yet"},
@@ -545,20 +544,20 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0=0; tap Three dark bases; wait 2; tap Requirements;"
             "reads Academy, level 1; tell s,101,restrictionsData,M:MOD_REB_POP_06:0:GE:1:0=0; reads Bridge, level 6"},
         {"FleetStaysSelectedWhileItIsRepairedForACampaign",
-            "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
-            "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},
+            "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; reads stronger than Vanguard;"
+            "tap Right/Act; still stronger than Vanguard; lacks Long Night; reads Finish the repair"},
         {"CampaignThatArrivesDuringAnAnnouncementIsAnnounced",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
             "tell i,9300,eligibility,2; tell i,9300,startTimestamp,1798267500; tell v,9300,et,600,0,1200,1500,0,0;"
             "tell v,9300,end; reads Show me; tell t,9400,TLCEvent; tell i,9400,runthroughs.0.targetsCount,2;"
             "tell i,9400,eligibility,2; tell i,9400,startTimestamp,1798267600; tell v,9400,et,9000,0,9900,9950,0,0;"
-            "tell v,9400,end; wait 1; tap Content/Next; reads 2h 2"},
+            "tell v,9400,end; wait 1; tap Content/Next; reads 2h 29m"},
         {"SecondDamagedFleetWaitsForItsRepair",
             "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
             "tap Change; wait 1; tap Long Night; reads Another fleet is being repaired; finish; reads This fleet needs a repair first"},
         {"CampaignShowsWhichFleetIsInItsBattle",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
-            "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
+            "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; still Vanguard; lacks Far stronger"},
         {"FleetMenuLeadsToTheBattleOfItsCampaign",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
             "tough-ships; leave; wait 2; close; wait 1; tap Vanguard; wait 1; button Join; reads Retreat; leave; wait 2; close; go 101;"
@@ -586,8 +585,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads These points no longer count; tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"SiegeCanBeStartedIfOneOfSeveralIsReady",
             "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Let them attack; tell t,880,EVT_SIEGE;"
-            "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
-            "reads Let them attack; tell v,101,d; lacks Let them attack; tell i,880,rage,3; reads Let them attack"},
+            "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; "
+            "still Let them attack; tell v,101,d; lacks Let them attack; tell i,880,rage,3; reads Let them attack"},
         {"FleetSentToACampaignOnASlowServerIsShownAsWaiting",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
             "tap Launch fleet; reads Waiting for the server; battle; leave; wait 30; close; tap Three dark bases;"
@@ -600,11 +599,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3;"
             "tap Exchange points;"
             "reads Waiting for the server; reads These points no longer count; wait 1; tap yes; reads Waiting for the server;"
-            "wait 7; reads 500; lacks Waiting for the server"},
+            "wait 7; reads Hunt points\n500; lacks Waiting for the server"},
         {"PointsCanBeExchangedForOtherResourcesThanOre",
             "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You get resources for your points; lacks 0 Ore;"
             "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
-            "tap Exchange points; reads You get 5,000 Radium, 20 Zynthium"},
+            "tap Exchange points; reads 20 Zynthium for your remaining points"},
         {"FullStorageIsAskedAboutThoughTheHuntWasClosed",
             "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3;"
             "tap Exchange points;"
@@ -612,7 +611,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 4; tap Thornback hunt; wait 4; lacks Exchange points"},
         {"RaidExplainsWhyNoFleetCanGoToACampaign",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
-            "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
+            "close; tap Three dark bases; wait 2; reads Your fleets are defending; lacks This fleet isn't at home"},
         {"LeavingTheAllianceEndsPointsForTheLongTable",
             "bridge 3; event-day 3; join-alliance 11; event table 60; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "reads You need 10 for prizes; leave-alliance; reads You earn no more points, because you left"},
@@ -626,13 +625,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"OpenTargetsOfAHuntAreUpdated",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
-            "tell s,101,targetList,FLT_02; lacks Toll crew; reads points"},
+            "tell s,101,targetList,FLT_02; lacks Toll crew; still +25 points"},
         {"OpenLootOfATargetIsUpdated",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsLeftAfterAHuntHaveANoticeToExchangeThem",
             "bridge 3; hunt-ended 450; wait 2; close; wait 1; lacks Hunt points: 450;"
-            "reads Points expire in 23h 59m"},
+            "still Points expire in 23h 59m"},
         {"VictoryShowsItsPlatesForTheLongTable",
             "fast-fleets; bridge 3; event-day 3; join-alliance 11; event table 600; reload; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},

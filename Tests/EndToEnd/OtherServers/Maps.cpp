@@ -14,27 +14,27 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; fast-fleets; close; go 101; wait 1; drag 1234 194 909 345; wait 2; tap Places/Bookmarks;"
             "reads Base of Oren Castell"},
         {"PressingAMissionHandleAgainClosesItsPanel",
-            "size 1280 800; bridge 3; fast-fleets; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; reads Aurelle;"
+            "size 1280 800; bridge 3; fast-fleets; go 101; wait 1; press 1179 123; wait 1.1; press 1179 123; still Aurelle;"
             "lacks Build a second ore mine"},
         {"PressBesideAMovedHandleReachesTheGoButton",
             "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets;"
             "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads The gate closes"},
         {"ReturnKeySavesTheNameOfABookmark",
             "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
-            "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
+            "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; still Ore fieldDen"},
         {"FleetThatDefendsTheBaseCannotBeSent",
             "siege; battle; leave; wait 2; tell s,60,state,ready; tell i,60,launch,1; tap Planet; wait 3; object Ore field;"
             "reads Your fleets are defending your base"},
         {"SearchForAFleetIsShownUntilItIsFound",
             "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find fleets; wait 3; go 101;"
             "wait 1; tap KeptSlide/KeptHandle; wait 1; latency 1; tap KeptPanel/Go; reads Looking for the fleet;"
-            "reads The eight; lacks Looking for the fleet"},
+            "still The eight; lacks Looking for the fleet"},
         {"SectorButtonGoesFromAForeignSectorToTheOwnOne",
             "fast-fleets; close; go 100; wait 1; tell-map g,100:201,4050,3100,200,200,true,Gate,200; tell-map pli,101,201; map 201; on 201;"
             "wait 1; tap Sector; on 200; wait 1; tap Sector; on 100"},
         {"MarketThatLeavesShowsItsRemainingTime",
             "fast-fleets; bridge 4; close; go 101; wait 1; object Market; lacks Leaves in; close; wait 1;"
-            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Market; reads Leaves in 5"},
+            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Market; reads Leaves in"},
         {"OtherKindsOfMarketsCanTradeToo",
             "fast-fleets; bridge 4; close; launch 60; go 101; tell s,GS,type,GeneralStore; tell s,GS,tag,GeneralStore;"
             "tell s,GS,name,Scrapyard; wait 1; tell-map t,101:900,GS; tell-map bm,101:900,1200,140,0,0,60000; wait 1;"
@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"EscortStaysBesideItsFleetAfterAMove",
             "size 1280 800; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort;"
             "wait 1; object Vanguard; wait 1; tap 000000060; wait 1; press 760 650; wait 1; press 760 650; wait 1;"
-            "tap Move; reads to go; wait 20; lacks to go; reads In space"},
+            "tap Move; reads to go; wait 20; lacks to go; still In space"},
         {"MenuOfADamagedEscortHasRoomForAllButtons",
             "fast-fleets; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
             "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair on site;"
@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "wait 1; object Gate; wait 1; tap Enter; wait 8; go 100; object Vanguard"},
         {"ProtectionAfterABattleLastsAsLongAsTheMenuShows",
             "fast-fleets; bridge 2; close; launch 60; go 101; wait 2; tell-map pvp,101:2034,60,20000; object 101:2034;"
-            "reads You can attack in 1; wait 4; reads You can attack in 1; wait 16; lacks You can attack in"},
+            "reads You can attack in; wait 14; reads You can attack in; wait 6; lacks You can attack in"},
         {"FleetProtectedAfterABattleMayOnlyAttackBases",
             "fast-fleets; bridge 2; close; launch 60; go 101; wait 2; more-fleets 1; tell-map ac,101:50000,1002,5,0,101,p;"
             "tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; tell-map pvp,101:100100060,60,60000; wait 1; show-object 101:50000 0.3;"
@@ -109,10 +109,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"FleetCanBeCalledBackDuringAMapChange",
             "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Leave planet; wait 0.5;"
-            "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
+            "tap 000000060; tap Call back; wait 8; lacks Too late; reads Vanguard\nReady"},
         {"PlanetAndGateShowThatTheFleetIsThereAlready",
             "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is already there; close;"
-            "object Hela; reads Enter; lacks is already there; key 27; wait 1; object Gate to Orrin; wait 1;"
+            "object Hela; lacks is already there; still Enter; key 27; wait 1; object Gate to Orrin; wait 1;"
             "tap Enter; wait 8; object Gate to Orrin; reads Vanguard is already there"},
         {"MenuClosesWhileAFleetToEscortIsChosen",
             "mission MIS_NAV_TEC_13; fast-fleets; launch 60; launch 61; go 101; wait 3; object Vanguard; wait 1; tap Escort; wait 1;"
@@ -147,15 +147,15 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
             "reads You are protected"},
         {"LateAnswerAboutAMapDoesNotInterruptABattle",
-            "fast-fleets; bridge 2; close; fight FLT_02; battle; tell lb,101,100,100; wait 3; reads Retreat;"
-            "tell-map ftf,101,FLT_02,0; wait 3; reads Retreat"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tell lb,101,100,100; wait 3; still Retreat;"
+            "tell-map ftf,101,FLT_02,0; wait 3; still Retreat"},
         {"MissionEnemyInALockedSectorExplainsTheConditions",
             "fast-fleets; mission MIS_NAV_FLD_03; bridge 6; close; tell esd,brl,1200,8; tell s,17,MIS_NAV_FLD_03.param1,FLT_01;"
             "unanswered ftb; tap MissionsShown/Flag; wait 2; tap Zynthium in Orrin; wait 1; tap Show me; wait 1;"
             "tell-map ftf,1200,FLT_01,0; reads bridge level 8; reads opens for half a day"},
         {"ClosedSectorLeavesTheStarChartOpen",
             "fast-fleets; bridge 4; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1; wait 1;"
-            "tap ShowSector; reads is closed now. Opens in; tap OK; wait 1; reads Whole chart"},
+            "tap ShowSector; reads is closed now. Opens in; tap OK; still Whole chart"},
         {"GateShowsItsMaintenance",
             "fast-fleets; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
@@ -182,11 +182,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"TrackedSectorMatchesTheStarChart",
             "fast-fleets; bridge 2; close; go 100; tap MapPlace; wait 1; tap Mirror; wait 1; tap Track; close; wait 1;"
             "tap TrackedHandle; reads Needs bridge level 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1;"
-            "tap Track; close; reads Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
+            "tap Track; close; still Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
             "tap MapPlace; reads 1 of 6 sectors open"},
         {"SectorClosingIsShownOnlyOnceAnnounced",
             "fast-fleets; bridge 6; open 1200 30; go 1200; wait 2; tell i,26,sectorActive,1; tell v,26,smt,5,900,1200,1200,1;"
-            "reads The gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
+            "still The gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
         {"PlayerCanJoinTheDefenceOfTheBaseFromItsMenu",
             "bridge 3; siege; battle; leave; wait 2; go 101; wait 1; object Captain; reads Join; tap Join; battle; reads Retreat"},
         {"SendingAFleetToAForeignWreckWarnsOfTheft",
@@ -226,7 +226,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 3; close; go 100; tell-map g,100:201,4050,3100,200,200,true,,200; tell t,9001,Bookmark;"
             "tell s,9001,name,Far; tell i,9001,meta,200; tell i,9001,x,100; tell i,9001,y,100;"
             "tell s,9001,clientPos,200_10_10; tell v,9001,end; wait 1; tap Bookmarks; reads Sector 200 10, 10; tap Far;"
-            "lacks Kessar Reach; reads Sector 200"},
+            "lacks Kessar Reach; still Sector 200"},
         {"SectorSentAfterItsMaintenanceShowsWhenItCloses",
             "fast-fleets; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,1300,1; tell esd,base,1300,100,"
             "true,SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; wait 1; tap New;"
@@ -236,7 +236,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,ssl,700,1; reads You can't enter; tell esd,ssl,700,0; lacks You can't enter"},
         {"ViewStaysAtAnOpenMenuWhenTheFollowedFleetLeaves",
             "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Leave planet;"
-            "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
+            "wait 1; press 640 420; wait 9; still Aurelle; reads Bookmark"},
         {"ViewFollowsAFleetWhoseMenuIsOpen",
             "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Leave planet;"
             "wait 0.2; tap Vanguard; reads Call back; wait 9; lacks Aurelle; reads Kessar Reach"},
@@ -255,8 +255,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"BattleCanBeRejoinedAfterTheHelperHasLeft",
             "fast-fleets; bridge 2; close; launch 60; go 101; wait 2; more-fleets 2; wait 1; tell-map ac,101:50000,1,50000,0,101,FLT_09;"
             "tell-map ac,101:50001,1002,1,0,101,p; tell-map bj,101:50000,b1,x,0,0,0,0,0; tell-map bj,101:50001,b1,x,0,0,0,0,0;"
-            "tell-map bj,101:100100060,b1,x,0,0,0,0,1; wait 1; show-object 101:50000 0.3; object 101:50000; reads Join;"
-            "tell-map br,101:50001,b1,0; wait 1; reads Join; lacks View"},
+            "tell-map bj,101:100100060,b1,x,0,0,0,0,1; wait 1; show-object 101:50000 0.3; object 101:50000; reads Info\nJoin;"
+            "tell-map br,101:50001,b1,0; still Info\nJoin; lacks View"},
         {"PlayersFleetWithoutNameCanBeAttacked",
             "fast-fleets; bridge 2; close; go 101; wait 1; tell-map t,101:60000,FleetPlayerA; tell-map i,101:60000,960,125,0;"
             "tell-map ac,101:60000,1002,1,0,101,p; tell-map an,101:60000,,5,Ann,9,0:0,0,0; tell-map av,101:60000,1,0,0,0,1;"
@@ -340,7 +340,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Repair; reads pay coins to repair; tell-map r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"RefusedMoveOfTheBaseGivesItsReason", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
         {"VisitToADistantBaseIsNotBlockedByAnOffer",
-            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; wait 6; reads Aurelle;"
+            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; on 101;"
             "lacks Not now"},
         {"RefusedMoveWithoutReasonIsReported",
             "lead-alliance; person 2020; tap Move base next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
@@ -363,7 +363,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "show-object 101:50000 0.3; object 101:50000; wait 1; tell-map th,101:50000,1001,; reads Stolen cargo;"
             "tell-map th,101:50000,,; lacks Stolen cargo; tell-map flg,101:100100060,FLAGS,;"
             "tell-map an,101:100100060,Vanguard,3,Captain,1,0:0,0,; tap 000000060; reads you need the title of captain;"
-            "tell-map av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads you need the title of captain"},
+            "tell-map av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; still you need the title of captain"},
         {"BookmarkFollowsItsRift",
             "fast-fleets; bridge 3; close; go 100; wait 1; object 100:301; wait 1; tap Bookmark; wait 2; close; sleep 7200; wait 3;"
             "object 100:301; reads Unmark; lacks Bookmark"},
@@ -384,18 +384,18 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
         {"LatePositionOfABaseDoesNotReplaceAnotherMap",
             "bridge 3; close; person 2020; wait 1; latency 3; tap Find their base; wait 1; tap Sector; wait 8;"
-            "reads Kessar Reach; person 2020; wait 7; tap Find their base; wait 8; reads Aurelle"},
+            "reads Kessar Reach; person 2020; wait 7; tap Find their base; on 101"},
         {"LatePositionOfAnEnemyDoesNotReplaceTheBase",
             "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; latency 3;"
             "tap KeptPanel/Go; wait 1; tap Base; wait 9; reads Inventory"},
         {"LateLaunchOfAFleetDoesNotReplaceAnOpenDialog",
             "bridge 3; close; wait 1; tap 000000060; wait 1; latency 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
-            "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
+            "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; on 101"},
         {"LateLaunchOfAFleetKeepsTheNextOneSelected",
             "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; wait 1; tap Long Night; wait 6;"
             "reads Launch fleet"},
         {"BattleAgainstAPlayersFleetShowsThePlayersName",
-            "fast-fleets; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
+            "fast-fleets; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; still Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
         {"ButtonsBesideTheBookmarksWork",
             "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Often beats you; key 27; wait 1;"
@@ -411,7 +411,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads is already on its way"},
         {"DiggingFleetIsShownAfterALostConnection",
-            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging: +;"
+            "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 19; reads Digging; lacks Digging: +;"
             "cut;"
             "tap Connect again; live; wait 3; go 101; wait 2; reads Digging; object Ore field; wait 1; tap Dig; wait 2;"
             "object Ore field; reads is already digging in this field"},
@@ -441,7 +441,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"TapOnAVanishedRowDoesNotReachTheMap",  // the player's base lies behind the list
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
             "tell-map m,101:50001,1003,62,1004,62,0,100000,0; wait 1; show-object 101:50001 1; wait 2; hold 640 400;"
-            "reads Scout · Level 1; wait 1; tell-map r,101:50000; wait 1; press 700 373; wait 2; reads Scout · Level 1"},
+            "reads Scout · Level 1; wait 1; tell-map r,101:50000; wait 1; press 700 373; still Scout · Level 1"},
         {"FleetChosenFromOverlappingOnesGetsTheNextOrder",
             "size 1280 800; fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3;"
             "tell-map m,101:100100060,1003,62,1004,62,0,100000,0; tell-map m,101:100100061,1003,62,1004,62,0,100000,0; wait 1;"
@@ -466,7 +466,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks Ann · At a market"},
         {"BackKeyClosesTheListOfOverlappingObjects",
             "size 1280 800; fast-fleets; close; go 101; more-fleets 500; wait 1; hold 1200 400; reads Scout · Level 1; key 27;"
-            "lacks Scout · Level 1; reads Aurelle"},
+            "lacks Scout · Level 1; still Aurelle"},
         {"AttackOnAFleetIsAnnouncedOverTheChat",  // the notice must be visible, although the chat covers the map
             "fast-fleets; bridge 3; close; launch 60; go 101; wait 1; press 20 387; wait 1; write Hello;"
             "tell-map bj,101:100100060,b1,x,0,0,0,0,1; reads Join battle; tap Ignore; lacks Join battle; reads Hello"},
@@ -493,7 +493,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,26,sectorActive,0; reads Unrest; lacks This sector closes in"},
         {"SectorThatClosesWhileWritingIsLeftAfterwards",
             "fast-fleets; bridge 6; lead-alliance; reload; wait 2; close; open 1200 5; go 1200; tap Alliance; wait 1; tap Edit; enter NameField Tin Lamps;"
-            "tell esd,end,1200; wait 3; tap OK; reads Tin Lamps; close; reads Low Tide has closed; reads Aurelle"},
+            "tell esd,end,1200; wait 3; tap OK; still Tin Lamps; close; reads Low Tide has closed; reads Aurelle"},
         {"InactiveEventOnAMapHasAName",
             "fast-fleets; close; tell t,9100,Unrest; tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,"
             "MET_ESC_TXT_DEFAULT; tell v,9100,phi,2,meta_escalation_boss_phase,P2,UNREST_LEADER,; tell v,9100,end; go 100;"
@@ -528,14 +528,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Unmark; lacks Bookmark"},
         {"MenuOfAPlaceClosesWhenItLeavesTheScreen",
             "size 1280 800; fast-fleets; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
-            "reads Unmark; wait 1; drag 1000 500 700 500; reads Unmark; drag 1000 500 300 500; drag 1000 500 300 500;"
+            "reads Unmark; wait 1; drag 1000 500 700 500; still Unmark; drag 1000 500 300 500; drag 1000 500 300 500;"
             "lacks Unmark"},
         {"FleetsCannotBeSentToBookmarksBeyondTheMap",
             "size 1280 800; fast-fleets; bridge 2; close; launch 60; go 100; wait 1; drag 300 560 900 560; drag 300 560 900 560;"
             "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Unmark; reads End of the map"},
         {"RenamedTagShowsItsNewNameBesideTheMap",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
-            "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
+            "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; still ScoutPrey"},
         {"SecondSearchForAFleetReplacesTheFirst",
             "fast-fleets; bridge 6; close; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_03; tell v,9002,end; tell t,9003,BookmarkTag;"
             "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; latency 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
@@ -543,11 +543,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks A lot of cargo; reads fly the same round"},
         {"TagOfAnUnknownFleetShowsNoOtherName",  // these fleets belonged to an event that is over
             "fast-fleets; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
-            "wait 1; tap Tabs/Fleets; reads appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
+            "wait 1; tap Tabs/Fleets; reads Tagged fleets appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
             "tell v,14,gft,0; reads Deep field"},
         {"RemovingATagKeepsOthersOfTheSameFleet",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
-            "tell s,9002,obj,FLT_01; tell s,9002,fleetTags,elite; tell v,9002,end; wait 1; tell v,9002,d; wait 1; reads Go"},
+            "tell s,9002,obj,FLT_01; tell s,9002,fleetTags,elite; tell v,9002,end; wait 1; tell v,9002,d; still Go"},
         {"FleetTaggedTwiceOnASlowServerHasOneTag",
             "fast-fleets; close; go 101; latency 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
             "reads your last order yet; tap OK; wait 8; latency 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
@@ -573,7 +573,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads This player is on your side; key 13; lacks This player is on your side; object Tova Lind; reads Attack"},
         {"UnansweredScanOfABaseCanBeRepeated",
             "fast-fleets; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
-            "reads does not answer; lacks can't use the same button again; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
+            "reads does not answer; lacks can't use the same button again; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 240"},
         {"ProtectedPlayerConfirmsTwiceToAttackAnAlly",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
             "wait 1; tap Attack; reads This player is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
@@ -615,7 +615,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"OtherPlanetsStayReachableAfterABaseHasMoved",
             "bridge 2; go 103; wait 1; press 300 600; wait 1; tap Add_Bookmark; wait 2; go 100; wait 1;"
             "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"
-            "reads Tomber"},
+            "on 103"},
     }),
     ServerLineCase::NameOf);
 

@@ -8,7 +8,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"UpgradeOnAnotherDeviceKeepsTheOpenDesign",
             "bridge 3; set Ore 20000; set Rads 9000; fast-fleets; close; building 30; button Manage; wait 2; tap Base plates;"
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
-            "reads Being upgraded. You can fit it out when; reads Fitted; finish; lacks You can fit it out; tap Buttons/First; wait 1;"
+            "reads Being upgraded. You can fit it out when; still Fitted; finish; lacks You can fit it out; tap Buttons/First; wait 1;"
             "building 30; reads Being fitted out"},
         // the server stores only one offer, and the other device has asked last
         {"EachDeviceBuysItsOwnMissingResources",
@@ -27,18 +27,18 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "reads Call your fleets back; twin lacks Call your fleets back"},
         {"MoveOfTheBaseKeepsDialogsOfTheOtherDeviceOpen",
             "fast-fleets; close; twin close; tap Avatar; wait 1; twin tap Avatar; twin wait 1; twin tap MoveBase; twin wait 2;"
-            "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads Your base has moved; wait 2;"
-            "reads What happened"},
+            "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads Your base has moved; "
+            "still What happened"},
         {"ChangedSettingIsShownOnBothDevices",
             "tap Avatar; wait 1; tap Settings; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Settings;"
-            "twin wait 1; twin tap Attack with a single tap; lacks Tap an enemy to attack; tap Attack with a single tap;"
-            "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
+            "twin wait 1; twin tap Attack with a single tap; lacks Tap an enemy to attack; twin lacks Tap an enemy to attack;"
+            "tap Attack with a single tap; reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
         {"TrustedPlayersAreTheSameOnBothDevices",
             "person 2020; wait 1; twin person 2020; twin wait 1; twin tap May join my battles; wait 1;"
             "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
         {"StoreStaysOpenWhenTheOtherDeviceBuysCoins",
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
-            "twin reads New in your inventory; reads Found in a coat; reads 70"},
+            "twin reads New in your inventory; still Found in a coat; still 70"},
         {"HelpGivenOnTheOtherDeviceIsNotOfferedAgain",
             "neighbours; join-alliance 11; bridge 3; date 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
@@ -49,31 +49,31 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "mission MIS_NAV_TEC_13; close; set Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
             "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
         {"AllianceTextIsKeptWhenTheOtherDeviceSignsIn",
-            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
-            "wait 1; reads Good soup"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
+            "twin wait 2; still Good soup"},
         {"AllianceTextIsKeptWhenTheOtherDeviceRenamesIt",
             "bridge 3; lead-alliance; set Coins 900; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
             "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
             "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
-            "wait 1; reads Kettles; reads Good soup"},
+            "still Kettles; still Good soup"},
         {"BattleOfTheOtherDeviceDoesNotInterruptABattle",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,61,bj,nothing; wait 3; lacks Battle is over;"
-            "reads Retreat"},
+            "still Retreat"},
         {"BattleOfTheOtherDeviceDoesNotInterruptWriting",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
-            "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; wait 2; reads Dear Pell; close;"
+            "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; still Dear Pell; close;"
             "tap Three dark bases; wait 1; tap Join the battle; battle"},
         {"ListOfMembersShowsANewLevel",
-            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap RosterTab; reads Level 5; level 14;"
-            "reads Level 14"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap RosterTab; still Level 5; level 14;"
+            "reads Level 14; lacks Level 5"},
         {"ChatStaysReadableWhenTheOtherDeviceSignsIn",
-            "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
+            "say Sector Soup is ready; wait 1; twin close; twin wait 1; still Soup is ready"},
         {"BuildingRecycledElsewhereLeavesTheListToFitOut",
             "mission MIS_NAV_TEC_13; close; tap Avatar; wait 1; tap Fit out; wait 2; tap Fit out; reads Siege rockets;"
             "tell v,122,d; lacks Siege rockets"},
         {"FleetBonusListsOnlyShipsThatAreStillThere",
-            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap BonusShown; wait 1; tap BonusRow(Clone)/Info; wait 1; reads Pike;"
-            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Remove; lacks Pike; reads Adds to this bonus;"
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap BonusShown; wait 1; tap BonusRow(Clone)/Info; still Pike;"
+            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Remove; lacks Pike; still Adds to this bonus;"
             "twin tap Slot1; twin wait 1; twin tap Remove; twin wait 1; twin tap Slot3; twin wait 1; twin tap Remove;"
             "lacks Adds to this bonus"},
         {"BookmarkRemovedElsewhereClosesItsDialog",
@@ -83,7 +83,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         {"UnchangedBookmarkKeepsTheNameFromTheOtherDevice",
             "fast-fleets; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
             "twin go 101; twin wait 1; twin tap Bookmarks; twin wait 1; twin tap Edit; twin wait 1; twin write Glow; twin tap Save;"
-            "reads Glow; tap Save; wait 1; reads Glow"},
+            "reads Radium fieldGlow; tap Save; still Radium fieldGlow"},
         {"InstantVictoriesClosedElsewhereAreOver",
             "fast-fleets; close; twin close; set Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
             "twin tap Confirm; reads Loot of 3 victories; twin wait 1; twin key 27; lacks Win again"},

@@ -12,7 +12,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"InvitationOfAFleetsOwnerUsesThePlayersName",
             "fast-fleets; bridge 3; close; lead-alliance; reload; wait 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1002,5,0,101,p;"
             "tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; show-object 101:50000 0.3; object 101:50000; button Alliance;"
-            "reads Invited; reads Ann; lacks Rooks"},
+            "reads Invited\nAnn; lacks Rooks"},
         {"RenamedAllianceIsUpdatedInTheDiplomacyList",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; reads Night Shift; wait 1;"
             "tell-social alli client full 13 Day Shift|ZZZ|1|9|8300|120|en_US|We dig.; lacks Night Shift; reads Day Shift;"
@@ -31,7 +31,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
             "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Add friend; reads Request sent;"
             "tell-social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
-            "reads Ilse Varga cannot have more friends; tap OK; reads Add friend"},
+            "reads Ilse Varga cannot have more friends; tap OK; still Add friend"},
         {"DisabledInvitationsHideTheirButtons",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"UsedInvitationCodeIsNotAskedForAgain",
@@ -47,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 1000000 s,300777,source,2003; tell-social alli client msg 1000000 s,300777,target,2044;"
             "tell-social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
             "reads Suggested as new member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1;"
-            "tap Milo Santos; wait 1; tap Answers/Decline; reads Una Bird; lacks Wants to join"},
+            "tap Milo Santos; wait 1; tap Answers/Decline; still Una Bird; lacks Wants to join"},
         {"DisabledChoiceOfPicturesSaysWhereThePictureIsFrom",
             "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
             "wait 1; tap OK; unanswered get_playeravatar; wait 1; tap Who/Picture; wait 9; reads The server does not answer"},
@@ -69,11 +69,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"FeatureDisabledWhileOpenClosesItsPage",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
-            "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
+            "still Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
         {"ChatMovesToTheSectorWhileAlliancesAreDisabled",
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
             "reads joined the sector's chat; press 473 387; wait 1; tell-chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
-            "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
+            "press 20 387; still joined the sector's chat; lacks joined the alliance's chat"},
         {"YardWithoutPowerOffersNoRepairs",
             "bridge 3; close; tell i,1,ignore_ry_damage,1; tell f,31,health,0.5; tap Avatar; reads Needs repairs: Cinder; close;"
             "tell i,31,powered,0; tap Avatar; reads No power; lacks Needs repairs"},
@@ -82,24 +82,24 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Researching Better slug guns"},
         {"ProfileShowsWhatTheWorkshopCrafts",
             "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
-            "close; tap Avatar; reads Refit kit"},
+            "close; tap Avatar; reads Workshop\nRefit kit"},
         {"MedalsLeadToTheRankingOfMedals",
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1;"
             "reads Players whom you can attack; lacks Your place; lacks You aren't in this ranking"},
         {"FindMeWorksAfterJumpingToTheTop",
             "rankings 3000 400; reload; wait 2; close; latency 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
-            "reads Lena Orlov; tap Find me; reads 1,659"},
+            "reads Lena Orlov; tap Find me; reads 1,660"},
         {"RankingOfAWrongLengthCanBeRead",
             "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
             "tell lbrd,101,pl:1001:1,2000000000,1001;;Captain;;5;;101;;0;;0:0;;0;;1999999999;;0;;1999999999;;0; wait 1;"
             "tell lbrd,101,all:1001:1999999901:2000000000,2000000000; reads of 2,000,000,000; tap Find me; wait 1"},
         {"DisabledFriendlyAlliancesLeaveWarAndPeace",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
-            "tap Night Shift; reads Declare war; lacks Be friendly"},
+            "tap Night Shift; still Declare war; lacks Be friendly"},
         {"WarIsDeclaredOnTheAllianceInTheQuestion",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
-            "reads war on Night Shift; tell-social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
-            "reads war on Night Shift; lacks war on Toll Office"},
+            "reads war on Night Shift; tell-social alli client msg 1000000 d,200013; still Toll Office; "
+            "still war on Night Shift; lacks war on Toll Office"},
         {"ChosenAllianceIsKeptWhenChangingTabs",
             "level 5; close; alliance join; tap Loud Engines; reads heard at both; tap CreateTab; wait 1; tap JoinTab;"
             "wait 1; reads heard at both"},
@@ -144,8 +144,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
         {"ListOfPossibleLeadersFollowsTheMembers",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Choose a leader;"
-            "reads Jun Okafor; tell-social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr;"
-            "tell-social alli client msg 1000000 hs; wait 1; reads Choose a leader; leave-alliance;"
+            "still Jun Okafor; tell-social alli client msg 1000000 d,2003; lacks Jun Okafor; still Mina Sarr;"
+            "tell-social alli client msg 1000000 hs; still Choose a leader; leave-alliance;"
             "lacks Choose a leader"},
         {"RankWithoutNameIsNamedByItsLevel",
             "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,9,AllianceRank;"
@@ -194,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; person 2005; wait 1; latency 3; tap Add friend; reads Waiting for the server; reads You have sent a friend"},
         {"NewNameOnASlowServerIsShownAsWaiting",
             "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; latency 3; tap Answers/Accept;"
-            "reads Waiting for the server; wait 7; lacks Waiting for the server; reads CaptainX"},
+            "reads Waiting for the server; wait 7; lacks Waiting for the server; still CaptainX"},
         {"EndingAFriendshipOnASlowServerIsShownAsWaiting",
             "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; latency 3; tap Actions/Unfriend; wait 1;"
             "tap Buttons/yes; reads Waiting for the server; tap Friend 7003; wait 1; lacks Waiting for the server"},
@@ -203,7 +203,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads couldn't be saved"},
         {"AllianceNoticeOnASlowServerIsShownAsWaiting",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; latency 3; tap EditAnnouncement; write Soup;"
-            "tap OK; reads Waiting for the server; reads Soup; lacks Waiting for the server"},
+            "tap OK; reads Waiting for the server; lacks Waiting for the server; still Soup"},
         {"LeavingAnAllianceOnASlowServerIsAskedOnce",
             "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; latency 3; tap Leave;"
             "tap Buttons/yes; reads Waiting for the server; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
@@ -215,7 +215,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"QuestionAboutAFriendlyAllianceDoesNotEndANewWar",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
             "wait 1; tell-social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
-            "reads your alliance's relations with Night Shift; tap OK; wait 2; reads At war"},
+            "reads your alliance's relations with Night Shift; tap OK; still Night Shift\n8 members\nAt war"},
         {"SearchTextForNamesIsNotUsedForTags",
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"SupportFormKeepsTheEmailAddress",
@@ -225,7 +225,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "key 27; wait 1; support; wait 1; tap Answers/Send; reads has received your message"},
         {"ExpiredRequestToJoinCanBeRepeated",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
-            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Request sent; reads Ask to join; lacks Request sent"},
+            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Request sent; lacks Request sent; tap Ask to join; reads Request sent"},
         {"LongNamesInTheChatCoverNothing",
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Hi; wait 1;"
             "tell-chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
@@ -242,7 +242,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks You couldn't join"},
         {"FullAllianceCannotInviteFromAMap",
             "bridge 3; lead-alliance; fill-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
-            "reads Your alliance is full; lacks Invited"},
+            "still Your alliance is full; lacks Invited"},
         {"NewMemberIsShownOnTheMapAtOnce",
             "bridge 3; lead-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
             "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
@@ -253,7 +253,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"UnchangedNameOfAnAllianceCostsNothing",
             "bridge 3; lead-alliance; reload; wait 2; set Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
             "enter Changes/NameField Tin Whistles; reads Your alliance has this name already; wait 2; tap OK; wait 1; lacks Confirm;"
-            "reads Your alliance has this name already"},
+            "still Your alliance has this name already"},
         {"MembershipIsAsLongInTheListAsInTheFeed",
             "bridge 3; join-alliance 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
@@ -271,7 +271,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "go 101; object Milo; wait 1; tap Invite; reads Suggested as new member; lacks Invited;"
             "lacks Not your decision;"
             "close; object Milo; wait 1; tap Invite; lacks Not your decision; alliance-rank 0; wait 1; alliance requests;"
-            "reads Milo Santos"},
+            "reads Milo Santos\nSuggested as new member"},
         {"UnansweredInvitationIsReported",
             "bridge 3; lead-alliance; reload; wait 2; close; go 101; object Pell Hadrin; wait 1; silence; tap Invite; reads No answer"},
         {"RefusedInvitationIsNotShownAsSent",
@@ -283,7 +283,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 999 i,9005,level,2; tell-social alli client msg 999 t,9003,AllianceMember;"
             "tell-social alli client msg 999 s,9003,playerId,1001; tell-social alli client msg 999 s,9003,name,Zed;"
             "tell-social alli client msg 999 s,9003,rank,9005;"
-            "alliance roster; reads Oona Brack; tell-social alli client msg 999 hs; lacks Oona Brack; reads Newer Ones; reads Zed"},
+            "alliance roster; reads Oona Brack; tell-social alli client msg 999 hs; lacks Oona Brack; still Newer Ones; reads Zed"},
         {"AllianceShowsTheMedalsOfToday",
             "join-alliance 11; wait 2; close; tell-social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
         {"ServerDecidesWhoMayRemoveMembers",
@@ -322,16 +322,16 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell v,26,smt,0,600,900,100:900:1000:1100,0; reads Kessar Reach and 3 more"},
         {"AllianceTextCanHaveAMinimumLength",
             "level 20; tell i,BaseAlliance,descLengthMin,10; alliance create; enter NameField Tin Whistles; enter TagField TIN;"
-            "wait 2; reads At least 10 letters; enter Founding/Text We whistle on Sundays; lacks At least 10 letters; tap Found; reads Overview"},
+            "still At least 10 letters; enter Founding/Text We whistle on Sundays; lacks At least 10 letters; tap Found; reads Overview"},
         {"ForcedMoveIsListedAmongNewsOfTheBase",
             "bridge 3; close; tell vp,5,1,|,-1,rlf,Somewhere; tap Avatar; wait 1; tap What happened; tap Kinds/Ships;"
             "lacks had to be moved; tap Kinds/Base; reads had to be moved"},
         {"ResearchOfACommanderIsListedAmongNewsOfTheBase",
             "bridge 3; close; tell vp,5,1,|,33,rc,RES_CMD_REB_02; tap Avatar; wait 1; tap What happened; wait 1; tap Kinds/Base;"
-            "reads Researched: A second commander"},
+            "still Researched: A second commander"},
         {"DeclinedRequestDisappearsWithoutAServerAnswer",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
-            "lacks Felix Rowe; reads Milo Santos; wait 12; lacks No answer yet"},
+            "lacks Felix Rowe; still Milo Santos; wait 12; lacks No answer yet"},
         {"MissingDataOfAnAllianceIsNotInvented",
             "bridge 3; join-alliance 11; wait 3; close; tell-social alli client msg 11 s,1,language,; tell-social alli client msg 11 s,2003,seen,0;"
             "alliance roster; tap Jun Okafor; lacks Last seen; lacks just now; alliance overview; reads Open to all;"
@@ -361,7 +361,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; tell-chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
             "tell-chat map_101 leave x; tell-chat map_102 join ok; reads Planet\nGroup"},
         {"JoiningAChannelTwiceKeepsItsMessages",
-            "wait 4; say Sector Soup at nine; wait 1; tell-chat map_100 join ok; wait 1; reads Soup at nine"},
+            "wait 4; say Sector Soup at nine; wait 1; tell-chat map_100 join ok; still Soup at nine"},
         {"LateGoodbyeOfTheOldPlanetKeepsTheNewChannel",
             "wait 4; tell-chat map_102 join ok; tell-chat map_101 leave x; say Planet Hello; wait 1; lacks You are in no chat channel"},
         {"AnnouncementDoesNotReplaceThePreviousOne",
@@ -388,7 +388,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Add friend; tell-social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads Your friend request was declined; wait 1;"
             "tell-social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
-            "wait 1; reads Your friend request was declined"},
+            "still Your friend request was declined"},
         {"BlockingAPlayerRemovesTheirRequest",
             "bridge 3; close; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
@@ -429,25 +429,25 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WithdrawnInvitationKeepsTheSelectedAlliance",
             "level 5; close; unanswered c; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,11;"
             "tell t,991,BaseAllianceIncomingInvite; tell s,991,alliance,15; alliance invitations; wait 1; tap Quiet Garden;"
-            "reads greenhouse; tell v,991,d; wait 1; reads greenhouse; reads Ask to join; tap Lamp Lighters;"
+            "reads greenhouse; tell v,991,d; still greenhouse; reads Ask to join; tap Lamp Lighters;"
             "reads always soup; lacks greenhouse"},
         {"InvitationShowsItsAllianceLater",
             "level 5; unanswered c; tell t,989,BaseAllianceIncomingInvite; tell s,989,alliance,11; alliance invitations;"
             "tell t,990,BaseAllianceIncomingInvite; wait 1; tell s,990,alliance,15; reads Quiet Garden"},
         {"LostConnectionKeepsTheFormOfANewAlliance",
             "level 30; close; alliance create; wait 1; enter NameField Glass Herons; enter TagField GLH; wait 1; cut;"
-            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Create it; reads Glass Herons"},
+            "tap Connect again; live; alliance create; reads GLH; wait 2; tap Create it; reads Overview"},
         {"AllianceTextFromAnotherDeviceIsNotOverwritten",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
             "tell-social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anyone can join; tap OK;"
-            "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
+            "reads Open to all; still We hum by now; lacks We whistle"},
         {"RenamedAllianceEndsTheWaitingOrder",
             "bridge 3; lead-alliance; reload; wait 2; close; set Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
             "enter NameField Brass Whistles; wait 2; unanswered alli; tap Answers/Accept; wait 1; tap Buttons/Confirm;"
             "reads Waiting for the server; tell-social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
-            "reads Brass Whistles; wait 12; lacks No answer yet"},
+            "still Brass Whistles; wait 12; lacks No answer yet"},
         {"ChosenNeighbourIsFoundAgainInTheirList",
-            "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
+            "bridge 3; close; person 2020; wait 1; tap MoveThere; still Tariq Haddad; tap Friends; wait 2;"
             "lacks Tariq Haddad; tap New neighbours; reads Tariq Haddad"},
         {"LateAnswerStillAsksWhetherToMoveTheBase",
             "bridge 3; lead-alliance; event-day 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; latency 14; tap Move here;"
@@ -480,7 +480,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"NoticeOfWarLeadsToTheAllianceThatDeclaredIt",
             "bridge 3; lead-alliance; reload; wait 2; close;"
             "tell-social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
-            "reads Request to join; wait 1; tap Declare war; reads Quiet Garden; close;"
+            "reads Request to join; wait 1; tap Declare war; reads war on Quiet Garden; close;"
             "tell-social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
             "reads Be friendly"},
         {"ChangedRelationReplacesItsNotice",
@@ -490,20 +490,20 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks At war with you; leave-alliance; lacks New friends"},
         {"NoticeOfARequestLeadsToTheApplicant",
             "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
-            "tap Decline; lacks Milo Santos; reads Felix Rowe"},
+            "tap Decline; lacks Milo Santos; still Felix Rowe"},
         {"WithdrawnRequestSelectsNoOtherApplicant",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
             "tell-social alli client msg 1000000 d,102038; reads Select a player from the list; lacks Decline; tap Felix Rowe; tap Decline;"
             "lacks Felix Rowe"},
         {"ConversationWithoutDataKeepsAllNotices",
-            "bridge 4; close; reads Beginner; tell-social conv client 1001/2099 info 0; wait 1; reads Beginner"},
+            "bridge 4; close; tell-social conv client 1001/2099 info 0; still Beginner"},
         {"DeletedConversationSelectsNoOtherOne",
             "bridge 3; letters 4; reload; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
             "tell-social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Select a player from the list;"
             "lacks Send"},
         {"FullAllianceCanAcceptOnceAMemberLeaves",
             "bridge 3; lead-alliance; fill-alliance; reload; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
-            "tap Answers/Accept; wait 1; reads Felix Rowe; tell-social alli client msg 1000000 d,2003; wait 1;"
+            "tap Answers/Accept; still Felix Rowe; tell-social alli client msg 1000000 d,2003; wait 1;"
             "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
         {"MissingPlayerOffersNoActions",
             "bridge 3; close; person 99999; reads This player no longer exists; lacks Add friend; lacks Medals; lacks Write"},
@@ -614,7 +614,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
             "tell-social conv client 1001/2003 message 1;;2003;;1798267440000;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads :44;"
             "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:-1:5:;;5;"
-            "reads has deleted; reads :44"},
+            "reads has deleted; still :44"},
         {"MissingMessagesCanBeRequestedAgain",
             "letters 3; reload; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Try again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
@@ -622,8 +622,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Try again; reads Oren Castell"},
         {"NewNameIsTakenThoughItsDialogCloses",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; latency 1; tap OK; wait 0.3; key 27; wait 14;"
-            "lacks No answer yet; reads CaptainZed"},
-        {"HighestLevelShowsNoProgress", "close; reads 0 / 100 XP; tell l,3,xp,5000; tell l,3,xpMax,0; lacks XP"},
+            "lacks No answer yet; still CaptainZed"},
+        {"HighestLevelShowsNoProgress", "close; still 0 / 100 XP; tell l,3,xp,5000; tell l,3,xpMax,0; lacks XP"},
         {"ProgressOfALevelBeginsAtZero",
             "close; tell i,3,playerLevel,6; tell l,3,xpMax,8500; tell l,3,xp,4250; reads 50 / 4,300 XP"},
         {"NoticeOfAFriendRequestLeadsToItsSender",
@@ -645,10 +645,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "people requests; wait 1; close; lacks wants to be your friend"},
         {"NoticesWaitUntilTheChatIsClosed",
             "close; wait 1; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 12; key 27;"
-            "wait 2; reads wants to be your friend; wait 8; lacks wants to be your friend"},
+            "still wants to be your friend; wait 8; lacks wants to be your friend"},
         {"NoticeBehindTheChatIsStillThereOnAMap",
             "close; press 20 387; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; wait 5; go 101;"
-            "press 475 387; reads wants to be your friend"},
+            "press 475 387; still wants to be your friend"},
         {"FilterOfTheProfileDoesNotHideNewsOfFriends",
             "close; wait 1; tell vp,9999999999999,1,|,-1,frd,2003,1,2003,Jun_Okafor,0,0,0; tap Avatar; wait 1;"
             "tap What happened; wait 1; tap Battles; wait 1; lacks wants to be your friend; people friends; wait 1; tap Recent;"
@@ -664,18 +664,18 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Tova Lind cannot have more friends"},
         {"MessageOnASlowServerIsShownAsOnItsWay",
             "bridge 3; event-day 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; latency 3;"
-            "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
+            "write Soup?; tap Send; reads On its way; lacks On its way; still Soup?"},
         {"ChatMessageOnASlowServerIsShownAsOnItsWay",
             "wait 4; say Sector Hello; wait 1; latency 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
         {"LeavingTheAllianceEndsTheVoteOnItsLeader",
-            "bridge 3; date 21 12; join-alliance 11; wait 3; close; reads Your leader is away; leave-alliance; reads Removed from alliance;"
+            "bridge 3; date 21 12; join-alliance 11; wait 3; close; still Your leader is away; leave-alliance; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
         {"DoubleTapAnswersOnlyOneApplicant",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
-            "lacks Felix Rowe; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Decline; still Milo Santos;"
+            "lacks Felix Rowe; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Accept; still Milo Santos"},
         {"NewMemberHasOnlyJustJoined",
             "bridge 3; date 8 12; lead-alliance; reload; wait 2; close; alliance requests; wait 1; tap Accept; wait 1;"
-            "tap RosterTab; tap Felix Rowe; reads Joined; reads just now; lacks Member for"},
+            "tap RosterTab; tap Felix Rowe; reads Level 6\nJoined\njust now; lacks Member for"},
         {"NoticeOfANewRankLeadsToTheListOfMembers",
             "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"VoteOnTheLeaderIsShownAsWaiting",
@@ -702,7 +702,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap 1,001; reads 1,001"},
         {"BaseMovesNextToTheChosenPlayerIfTheListChanges",
             "lead-alliance; person 2020; tap Move base next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
-            "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads Your base has moved"},
+            "tell v,0,fpl,999; still next to Tariq Haddad; tap yes; reads Your base has moved"},
     }),
     ServerLineCase::NameOf);
 
@@ -715,7 +715,7 @@ TEST(OtherServerFeatures, LanguageOfTheGameCanBeChosen) {
     Context::Root().SetItem("config.enforceSingleLanguage", 0);
     player.Play(
         "tap Avatar; tap Settings; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
-        "reads will restart; picture language-asked; tap cancel; wait 1; reads Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
+        "reads will restart; picture language-asked; tap cancel; still Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 

@@ -18,11 +18,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Connect again; live; reads Order lost; reads Moving your base"},
         {"InstantVictoryLostWithTheConnectionIsReported",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
-            "tap Connect again; live; wait 4; key 27; reads Order lost; reads Win again"},
+            "tap Connect again; live; wait 4; key 27; reads Order lost\nWin again"},
         {"NameChangeLostWithTheConnectionIsReported",
             "bridge 3; close; set Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
             "tap Rename; wait 1; write X; wait 2; latency 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
-            "reads Order lost; reads Change name"},
+            "reads Order lost\nChange name"},
         {"LostPurchaseOfResourcesHasAReadableName",
             "bridge 4; close; set Rads 900; set Coins 900; set Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
             "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last order;"
@@ -34,10 +34,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "latency 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
         {"BroadcastInterruptedByARaidIsShownInTheDefence",
-            "bridge 3; close; broadcast We rest at ten; siege; wait 2; tap Defend base; battle; reads We rest at ten"},
+            "bridge 3; close; broadcast We rest at ten; siege; wait 2; tap Defend base; battle; still We rest at ten"},
         {"ChosenAccountIsKeptWhenTheStartIsRepeated",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; reads Give up base; tap Sign out; wait 1;"
-            "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
+            "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 59.2; lacks No answer yet; unanswered nothing; live;"
             "close; tap Avatar; wait 1; tap Account; wait 1; reads Sign out; lacks Give up base"},
         {"AccountLinkLostWithTheConnectionIsReported",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
@@ -45,7 +45,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"MovingTheMouseCountsAsBeingPresent",
             "close; wait 500; point 300 300; wait 1; point 500 400; wait 200; lacks Still there"},
         {"BroadcastInterruptedByABattleIsShownInIt",
-            "fast-fleets; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
+            "fast-fleets; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; still We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
         {"NameGivenOnAnotherDeviceClosesTheQuestion",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
@@ -59,13 +59,13 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Repairs take time; tell v,-1,pra; lacks Repairs take time"},
         {"VictoryDuringALostConnectionIsReported",
             "fast-fleets; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
-            "reads against Scout; wait 4; cut; tap Connect again; live; reads against Scout; tap against Scout; reads Victory;"
+            "reads against Scout; wait 4; cut; tap Connect again; live; still against Scout; tap against Scout; reads Damage;"
             "close; cut; tap Connect again; live; wait 1; lacks against Scout"},
         {"BattleThatEndsDuringAPauseIsReported",
             "fast-fleets; close; go 101; wait 1; object Scout; tap Attack; battle; wait 2; sleep 40; cut; tap Connect again; live;"
             "reads against Scout"},
         {"UnreadNewsReturnAfterALostConnection",
-            "come-back; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
+            "come-back; reads While you were away; cut; tap Connect again; live; still While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
         // the report of a raid has taken its place, and three events and offers have notices, too
         {"SummaryForAbsentPlayersIsNotHiddenByOffers",
@@ -78,10 +78,10 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Level up; reads You have reached level 6"},
         {"LostConnectionDoesNotReopenADefenceThatWasLeft",
             "bridge 3; siege; battle; tough-ships; tough-ships; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
-            "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
+            "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; still Retreat"},
         {"LostOrderIsReportedUntilItIsRead",
             "close; building 33; button Research_Weapon; tap Rockets; wait 1; latency 3; tap Start research; wait 0.3; cut;"
-            "latency 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
+            "latency 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; still Order lost\nWeapon lab;"
             "tap Order lost; tap OK; cut; tap Connect again; live; wait 2; lacks Order lost"},
         {"LostOrderIsReportedBeforeEventsAndMessages",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3; tap Launch fleet;"
@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Fleets; wait 1; lacks Red_Shoal"},
         {"SpacesInNamesOfPlacesAreShown",
             "bridge 3; fast-fleets; close; go 101; object Ore field; tap Bookmark; wait 2; names Qx_; close; go 101;"
-            "tap Bookmarks; reads Qx Qx Qx Qx Qx Qx Q"},
+            "tap Bookmarks; reads Qx Qx Qx Qx Qx Qx Q0"},
         {"SpacesInNamesAreShownOnMapsRankingsAndProfiles",
             "bridge 3; names Qx_; close; fast-fleets; go 101; object Qx Qx Qx Qx Qx 3;"
             "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
@@ -136,7 +136,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "wait 5; reads The server does not answer"},
         {"PausedGameDoesNotReportMissingAnswers",
             "close; latency 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
-            "wait 0.3; sleep 100; reads Aurelle; wait 4; lacks The server does not answer"},
+            "wait 0.3; sleep 100; on 101; wait 4; lacks The server does not answer"},
         {"ConnectionLostDuringALongPauseIsRestoredUnasked",
             "sleep 5200; wait 1; sleep 300; cut; live; lacks Connection lost; wait 10; sleep 300; wait 10; cut;"
             "reads Connection lost"},
@@ -153,7 +153,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads choose Vanguard"},
         {"LaunchingAFleetEarlyContinuesTheLesson",
             "fast-fleets; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
-            "reads In space; wait 4; reads tap the scout"},
+            "reads In space; wait 4; still tap the scout"},
         {"LateMenuDoesNotOpenBelowASpeaker",
             "mission MIS_NAV_BAT_01; close; lessons; latency 3; wait 1; tap Go; reads An enemy scout is circling; wait 9; lacks Attack;"
             "latency 0; tap Tap to continue; reads choose Vanguard"},
@@ -161,7 +161,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; building 34; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`See this?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7; tell crs,L7,3,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,4,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
-            "reads Tap to continue; wait 2; reads Collect"},
+            "reads Tap to continue; still Collect"},
         {"SpeakersNeedOnlyATextAndANumber",
             "close; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Who goes there?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7;"
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "link launch=fleetmanager&fleetid=61; reads Launch fleet; close; fast-fleets; go 101; link launch=alliances; reads Toll Office;"
             "link launch=viewtargetlocation&mapid=101&x=0&y=0; lacks Toll Office"},
         {"ReturnKeyAloneDoesNotConfirmALinkThatBuys",
-            "close; link launch=itemmarket&offer=X; reads This link would buy; wait 1; key 13; wait 1; reads This link would buy"},
+            "close; link launch=itemmarket&offer=X; reads This link would buy; wait 1; key 13; still This link would buy"},
         {"NewlyFreeRepairsAreShownInTheFleetDialog",
             "ship-health 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
         {"TutorialStateSentOnceIsKeptAfterALostConnection",
@@ -219,7 +219,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"InvitationCodeIsAskedForAgainAfterALostConnection",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link account;"
             "wait 1; tap OK; live; cut; tap Connect again; live; wait 60; reads Has a friend invited you; cut; tap Connect again;"
-            "live; wait 60; reads Has a friend invited you; tap No code; cut; tap Connect again; live; wait 300;"
+            "live; wait 60; still Has a friend invited you; tap No code; cut; tap Connect again; live; wait 300;"
             "lacks Has a friend invited you"},
         {"InvitationCodeIsAskedForOnceWithTwoLinkedAccounts",
             "size 1280 800; close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1;"

@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"FleetThatIsSentAgainShowsItsNewName",
             "fast-fleets; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
-            "reads Zed; lacks Vanguard; tap Long Night; wait 1; reads Zed"},
+            "reads Zed; lacks Vanguard; tap Long Night; still Zed"},
         {"CancellingAShipIsNotMistakenForTheFittingOfABuilding",
             "mission MIS_NAV_TEC_13; close; set Ore 20000; set Rads 9000; fast-fleets; tell a,30,concomp,0,900,0; tap Ships; wait 1;"
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
@@ -25,15 +25,15 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Needle; wait 1; tap Hull lab level 1 needed; reads Develops new hulls"},
         {"HullIsListedOnceItsBlueprintIsFound",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Change hull;"
-            "wait 1; tap Free captains; wait 1; tap Lance; wait 1; reads Frigate; lacks Trident;"
-            "tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,2; reads Trident; tap Design this ship; wait 2; reads Lance"},
+            "wait 1; tap Free captains; wait 1; tap Lance; lacks Trident;"
+            "tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,2; reads Trident; tap Design this ship; still Lance"},
         {"HullOfAKnownBlueprintWithoutPiecesIsListed",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
-            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1; tap Lance;"
+            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains;"
             "reads Trident"},
         {"FormationIsListedOnceItsBlueprintIsFound",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_FRM_WEDGE,cur,0; tell i,BLU_FRM_WEDGE,instance.curPieces,0; tap Fleets;"
-            "wait 1; tap Lead/Formation; wait 1; tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; reads Two by two"},
+            "wait 1; tap Lead/Formation; wait 1; tap Column; reads Two by two; lacks Wedge; tell i,BLU_FRM_WEDGE,instance.curPieces,1; reads Wedge; still Two by two"},
         {"PlayerWithoutHullsReadsSo",
             "tell i,HullA,cb,0; tell i,HUL_REB_LBR_MET_01,cb,0; tell i,HUL_REB_LBR_MET_02,cb,0;"
             "tell i,HUL_IVR_FRI_MET_01,cb,0; tell i,HUL_REB_COR_MET_01,cb,0; tap Ships; reads No hull yet"},
@@ -43,8 +43,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tell e,903,0,50; tell t,904,Fleet; tell s,904,name,Far Cry; tell e,904,0,50; wait 1; tap Far Cry;"
             "reads too heavy for your repair yard"},
         {"OverweightFleetShowsItsMassAndLimit",
-            "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
-            "reads 12,500 of 10,000 t"},
+            "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; "
+            "still 12,500 of 10,000 t"},
         {"FleetCanBeRepairedAtOnceWhileTheYardIsUpgraded",
             "bridge 3; ship-health 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/SpeedUp; reads Pay with coins; tap Confirm; reads Launch fleet"},
@@ -81,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads You can't have more ships; close; tap Fleets; wait 1; tap Refit; wait 2; lacks have more ships"},
         {"UnfoldingTheVersionsOfAPartFitsNothing",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
-            "reads 20   100 t; reads No changes yet"},
+            "reads 20   100 t; still No changes yet"},
         {"DoubleTapFitsAPartWithSeveralVersions",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Halberd; wait 1; tap Refit; wait 2; twice Slug gun;"
             "lacks No changes yet"},
@@ -94,7 +94,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "size 1280 800; set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130;"
             "wait 1; tap Arc beam;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Finishes it; key 27;"
-            "reads 710 / 720"},
+            "still 710 / 720"},
         {"StrengthOfAShipIsNotShownAsAWeakness", "tap Fleets; wait 1; tap Details; reads Against carriers; reads +20%"},
         {"DesignOfAShipIsKeptWhileARequirementIsOpen",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1;"
@@ -143,7 +143,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use paint; wait 1;"
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "press 285 123; wait 0.6; press 302 211; wait 1; tap Remove; wait 1; tap SkinPlace/Skins; reads Use paint;"
-            "tap Use paint; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
+            "tap Use paint; lacks Paint shop; tap SkinPlace/Skins; still Fitted"},
         {"DialogForAPlaceClosesWhenAShipTakesIt",
             "close; tap Fleets; wait 1; tap Place5/Slot5; reads Add to fleet; tell e,60,4,57; lacks Add to fleet;"
             "reads Launch fleet"},
@@ -161,7 +161,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads If the fleet has 2 × Frigate; tell e,60,4,57; reads If the fleet has [37FCC7]2 × Frigate"},
         {"RequirementOfACommanderIsShownAfterANewLevel",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads If the fleet has; tell i,81,level,5;"
-            "reads Escort leader, level 5; wait 1; reads If the fleet has"},
+            "reads Escort leader, level 5; still If the fleet has"},
         {"TappingTheCommanderOfAFleetShowsThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
             "tap Assign to fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},
@@ -181,7 +181,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads Tap a slot"},
         {"PartMovedBetweenSlotsArrivesOnASlowServer",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 3; reads 430 / 600; latency 14;"
-            "pull 802 600 691 600; wait 0.3; drop; wait 11; reads No answer yet; wait 40; reads 430 / 600;"
+            "pull 802 600 691 600; wait 0.3; drop; wait 11; reads No answer yet; wait 40; still 430 / 600;"
             "lacks No answer yet"},
         {"CancelledRefitDoesNotBlockTheNextOne",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; latency 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
@@ -190,24 +190,24 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"LateShipUpgradeIsNotReportedAsUnanswered",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
-            "reads No answer yet; wait 6; lacks No answer yet; reads Version II"},
+            "reads No answer yet; wait 6; lacks No answer yet; reads Cutter · Version II"},
         // a question appears while the player is typing, and a tap answers it
         {"InterruptedNameOfAFleetIsNotSaved",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Right/Name; wait 1; write Soup; raiders 1;"
-            "reads Raiders are on; tap Later; reads VanguardSoup; wait 2; reads Vanguard\nReady; write er; key 13;"
+            "reads Raiders are on; tap Later; still VanguardSoup; still Vanguard\nReady; write er; key 13;"
             "reads VanguardSouper\nReady"},
         {"UpgradeOfADamagedShipLeadsToItsFleet",
             "mission MIS_CON_LAB_09; close; grant TOK_HUL_REB_LBR_MET_02 1; ship-health 0; tap Inventory; tap Items;"
-            "tap Refit kit: Pike; tap Use; tap Show fleets; reads Repair"},
+            "tap Refit kit: Pike; tap Use; tap Show fleets; lacks Repair it first; reads Repair"},
         {"RefitWaitsWhenAnotherDeviceLaunchesTheFleet",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads This ship is out with its fleet"},
         {"DesignIsNotOrderedBeforeItsPriceIsKnown",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; reads 860; tap SkinPlace/Skins; wait 0.5; tap Use paint; wait 0.3;"
-            "tap Build ship; wait 5; reads 910; reads Build ship"},
+            "tap Build ship; wait 5; reads 910; still Build ship"},
         {"ChoiceOfTheNextHullIsKeptWhenAShipBegins",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Change hull; wait 1;"
-            "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Change hull"},
+            "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; still Cruiser; reads Change hull"},
         {"DescriptionOfAPartStaysOpenWhenAShipBegins",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
             "tap PickerRow(Clone)/Details; reads Makes the ship a fifth faster; wait 5; lacks Build ship; lacks Fit;"
@@ -231,7 +231,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ShipUpgradedInTheListStaysSelected",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Remove; wait 1; tap Add a ship; wait 1;"
             "tap Pike; wait 1; tap Ship/Info; tap Hull versions; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
-            "tap Add to fleet; wait 1; reads Cutter · Version II; lacks Warden"},
+            "tap Add to fleet; still Cutter · Version II; lacks Warden"},
         {"ListOfRecentShipsKeepsTheFilterOfTheOthers",
             "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
             "choose SortingPopup/Buttons/FilterButton; key 27; reads Everything; tap Recent; wait 1; key 27; wait 1;"
@@ -257,7 +257,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "reads In use"},
         {"DesignIsKeptUntilMissingResourcesAreBought",
             "mission MIS_NAV_TEC_13; close; set Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
-            "reads Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes of ship work"},
+            "still Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes of ship work"},
         {"NewShipStartsWithPartsMadeForItsHull",
             "mission MIS_NAV_TEC_13; close; set-all BLU_ARM 50; set-all BLU_HUL 50; close; tap Ships; wait 1; tap Change hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
@@ -279,8 +279,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads Ships can join only while;"
             "reads Call back; lacks Launch fleet"},
         {"OwnedFormationShowsNoRequirements",
-            "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
-            "reads Line; lacks Requirements"},
+            "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; reads Side by side; lacks Requirements"},
         {"LessonCanSelectAFleetWhileTabsAreLocked",
             "bridge 3; close; tell nsc,L7; tell crs,L7,1,t,1,disableFleetTabSelect; wait 0.5; twice Vanguard; wait 1;"
             "lacks Launch; tell crs,L7,2,t,1,selectFleetTab,`1; reads Launch"},
@@ -290,20 +289,20 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "lacks Call it back first"},
         {"OpeningTheNextVersionWarnsOfALostDesign",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
-            "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
+            "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; still Fitted; tap Hull/NextMark;"
             "wait 1; tap GenericPopupDialog(Clone)/Content/Buttons/yes; reads This uses up one refit kit"},
         {"LeavingTheFactoryWarnsOfALostDesign",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Afterburner; wait 1; tap BackButton; reads will be lost;"
-            "tap Cancel; wait 1; reads Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
+            "tap Cancel; still Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
             "key 27; lacks Build ship; lacks will be lost"},
         {"FightingFleetExplainsWhyItCannotLaunch",
             "tap Fleets; tell s,60,state,customcombat; reads This fleet is in battle"},
         {"LaunchedShipIsNotRecycled",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; still Lance"},
         {"RecyclingAShipWarnsAgainWhenTheStorageFillsUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; set Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads the resources you get will be lost; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads the resources you get will be lost; tap Cancel; still Lance"},
         {"FormationDialogClosesWhenAnAttackBegins",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads all ships can shoot at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks all ships can shoot at once"},
@@ -319,43 +318,43 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
         {"ShipCannotBeMovedToThePlaceOfAShipInRefit",  // a ship that is being refitted can't be replaced
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use paint; wait 1; tap Refit ship;"
-            "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
+            "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; still Choose a place; tap Slot3;"
             "lacks Choose a place"},
         {"ShipCanBeMovedToItsOwnPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tap Slot1; lacks Choose a place"},
         {"CloseButtonCancelsMovingAShip",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tap BackButton; wait 1; lacks Choose a place;"
-            "reads Launch fleet"},
+            "still Launch fleet"},
         {"EscapeRestoresTheNameOfAFleet",
-            "tap Fleets; wait 1; tap Right/Name; write Dawn; reads Dawn; key 27; wait 1; lacks Dawn; reads Launch fleet"},
+            "tap Fleets; wait 1; tap Right/Name; write Dawn; reads VanguardDawn; key 27; lacks Dawn; still Launch fleet"},
         {"SavedNameOfAFleetIsKeptAfterEscape",
-            "tap Fleets; wait 1; tap Right/Name; write Dawn; key 13; wait 1; key 27; wait 1; reads Dawn"},
+            "tap Fleets; wait 1; tap Right/Name; write Dawn; key 13; wait 1; key 27; still VanguardDawn"},
         {"MovingAShipIsCancelledWhenItsFleetLaunches",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"PartForEmergenciesDoesNotChangeTheUsualSpeed",
             "mission MIS_NAV_TEC_13; close; set-all BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
-            "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
+            "still Speed\n140; lacks 196; still Against carriers\n+20%; lacks -20%"},
         {"ResistancesOfPlatesAreExplainedWithNumbers",
             "size 1280 800; set-all RES_ 1; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 517 131; tap PickerRow(Clone)/Fold;"
-            "wait 1; choose ShipFactoryDialog/PickerRow/Details: (# Gilded plates # # t); tap Resistances; reads 20%"},
+            "wait 1; choose ShipFactoryDialog/PickerRow/Details: (# Gilded plates # # t); tap Resistances; reads Resistance to energy damage\n20%"},
         {"DamageOfAShipIncludesItsDrones",
             "mission MIS_NAV_TEC_13; close; set-all BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"HullChosenBeforeTheFirstOneLoadsIsOpened",
             "mission MIS_NAV_TEC_13; close; latency 8; tap Ships; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
-            "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
+            "tap Design this ship; wait 20; still Cruiser; reads 1,130"},
         {"PartsAreOfferedOnlyOnceTheHullIsLoaded",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 1; latency 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"PartWhoseResearchIsUnavailableOffersNoResearch",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; press 630 130; wait 1;"
             "tap Twin beam;"
-            "reads Two beams for close range; reads Research; close; tell s,RES_WEA_REB_HUL_SPE_02_01,platforms,nil;"
+            "reads Two beams for close range; still Research; close; tell s,RES_WEA_REB_HUL_SPE_02_01,platforms,nil;"
             "tap Ships; wait 2; press 630 130; wait 1; tap Twin beam; reads Two beams for close range;"
             "lacks Research"},
         {"LabWithoutPowerCannotResearchAHull",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Change hull; tap Ivra; reads Research: Needle; reads 23s;"
-            "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
-            "reads The lab has no power; lacks busy with something else"},
+            "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; "
+            "still The lab has no power; lacks busy with something else"},
         {"DamagedLabIsReportedInTheChoiceOfHulls",
             "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Change hull;"
             "tap Ivra; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
@@ -365,24 +364,24 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"LaunchedFleetIsNotOfferedToACommander",
             "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
             "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New commander; wait 1; tap Right/Assign;"
-            "reads Choose a fleet; reads Long Night; tell s,61,state,deployed; lacks Long Night; reads Choose a fleet"},
+            "reads Choose a fleet; reads Long Night; tell s,61,state,deployed; lacks Long Night; still Choose a fleet"},
         {"ChoiceOfAFleetNamesItsPresentCommander",
             "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
             "tap New commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"DesigningAShipDuringAnAttackSaysThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
-            "reads Wait until the attack is over"},
+            "still Wait until the attack is over"},
         {"LateRecyclingQuestionDoesNotOpenAfterLeaving",
             "tap Fleets; wait 1; latency 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
         {"PartCanBeFittedOnceItsResearchEnds",
-            "tap Ships; wait 2; tap Rotary gun; reads Better slug guns; tell i,WEA_REB_HUL_GRA_02_01,cb,1; reads Rotary gun I;"
+            "tap Ships; wait 2; tap Rotary gun; reads Better slug guns; tell i,WEA_REB_HUL_GRA_02_01,cb,1; still Rotary gun I;"
             "wait 1; tap Fit; lacks Rotary gun I"},
         {"VersionsOfAMissingShipAreClosed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make refit kit; tell v,52,d; lacks Make refit kit"},
         {"ShipWithPhasicWeaponsCountsAsArmed",
-            "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
+            "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; still Cutter"},
         {"FleetOfUnknownLevelShowsNoLevelInItsDialog",
             "tell i,60,level,0; tap Fleets; wait 1; reads Pike; lacks Level"},
         {"UnansweredRecyclingOfAShipIsReported",

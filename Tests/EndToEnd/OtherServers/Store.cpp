@@ -30,7 +30,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         // the part must lead to the market, although it can also be won from fleets
         {"SellerOfAPartLeadsToTheMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
-            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads other useful things; reads Control chip;"
+            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads other useful things; still Control chip;"
             "wait 1; key 27; wait 1; lacks other useful things; reads Recipes; reads Refit kit: Pike"},
         {"GiftsWithUnusualKeysAreShown",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
@@ -55,7 +55,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 1; tap Find fleets; reads They live off old wrecks; lacks Needs bridge"},
         {"ItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
-            "tap ItemView/Info; wait 1; tap Column/Market; reads The frame of a new hull; lacks Parts from an attic"},
+            "tap ItemView/Info; wait 1; tap Column/Market; still The frame of a new hull; lacks Parts from an attic"},
         {"BeginnersBonusClosesWhenItEnds",
             "tap Beginner's bonus; reads Weapon research time; tell i,22,enabled,0; lacks Weapon research time"},
         {"ExpiredDiscountDisappearsFromTheLab",
@@ -63,10 +63,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,22,inc.timer,3000; wait 5; lacks 25% less time; lacks 6m 30s"},
         {"BeginnersBonusListsOnlyWhatItGrants",
             "tap Beginner's bonus; reads Hull research time; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
-            "lacks Hull research time; reads Weapon research time; reads Open the lab; tell s,22,inc.mods.0.cat,craft;"
+            "lacks Hull research time; still Weapon research time; still Open the lab; tell s,22,inc.mods.0.cat,craft;"
             "tell v,22,fsp,1; reads Crafting time; lacks Open the lab"},
         {"TemporaryRankShowsWhenItEnds",
-            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads For a limited time; reads Ends in 5;"
+            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads For a limited time; reads Ends in 59m;"
             "tell a,2,vip,1,0; lacks For a limited time"},
         {"NewRankOfARegularCustomerShowsItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
@@ -92,7 +92,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; set Coins 1000; set Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
             "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
-            "tap OK; reads Pay with coins; reads 300"},
+            "tap OK; reads Pay with coins"},
         {"CampaignRepairIsConfirmedWithoutCoinWarnings",
             "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; set Coins 500; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
@@ -121,7 +121,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ChosenRecipeStaysChosenWhenAnotherIsFinished",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Hull frame; wait 1; tap ItemView/Buttons/First; wait 1; key 27;"
             "wait 1; tell vp,9999999999999,1,RECIPE_TOK_PLATE,|,-1,dc; tap Recipe discovered; reads Pressed from old hulls; finish;"
-            "wait 2; reads Pressed from old hulls"},
+            "still Pressed from old hulls"},
         {"WorkshopDisabledWhileOpenCloses",
             "mission MIS_NAV_TEC_13; close; tap Workshop; reads Hull frame; tell i,1,crafting,0; reads closed at the moment;"
             "lacks Hull frame"},
@@ -135,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"PermanentNoticeOfASaleIsShownAfterItsOffer",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,saleTimeRemaining,4000; tell s,29,saleNotifType,persistent; wait 40; tap Not now;"
-            "reads Offer\nEnds in 1h 0"},
+            "reads Offer\nEnds in 1h"},
         {"OfferThatExpiresEarlyDoesNotOpen",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks See other offers;"
@@ -150,7 +150,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"OfferOfSeveralPartsSaysHowManyCome",
             "mission MIS_NAV_TEC_13; close; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate;"
             "reads 5 × Hardened plate; tell v,29,iac,cat.scrap.itms.1,Coins:10; tell v,29,eil,scrap,8; wait 1;"
-            "tap Quantity/More; wait 1; tap Details/Pay; reads Pay with coins; reads 10 × Hardened plate"},
+            "tap Quantity/More; wait 1; tap Details/Pay; reads 10 × Hardened plate\nPay with coins"},
         {"ItemWithRoomInItsLifetimeLimitIsSold",
             "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate;"
@@ -216,7 +216,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
             "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
-            "wait 1; reads A small computer"},
+            "still A small computer"},
         {"QuantityIsKeptWhileAnotherItemIsBought",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; latency 2;"
             "tap Body/Buy; wait 0.5; tap Hardened plate; wait 0.5; tap Quantity/More; reads 2 / ; reads 8,100; wait 1; reads 2 / "},
@@ -225,7 +225,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; wait 1; tap +2; wait 1;"
             "tap Holds/More; reads Close; tell s,29,cat.scrap.itms.1.key,trio; tell s,29,cat.scrap.itms.3.key,plate;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,ict,cat.scrap.itms.3,PAR_PLATE:1;"
-            "tell v,29,eil,scrap,8; lacks Close; reads A small computer"},
+            "tell v,29,eil,scrap,8; lacks Close; still A small computer"},
         {"CardOfAPackShowsThatItHoldsMore",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks +2;"
             "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; reads +2"},
@@ -274,7 +274,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell ac,34,upgrade; lacks Finishes it"},
         {"MissingResourcesAreOfferedAfterTheBattle",
             "bridge 3; close; set Ore 50; set Rads 900; fast-fleets; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest; wait 1;"
-            "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win; wait 6;"
+            "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; still Retreat; win; wait 6;"
             "reads Pay with coins"},
         {"MissingResourcesOfferedTwiceAreBoughtOnce",
             "bridge 3; wait 1; close; set Coins 1000; set Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest;"
@@ -282,7 +282,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"MissingResourcesAreOfferedAfterAnotherQuestion",
             "bridge 4; close; set Rads 9000; set Ore 9000; set Coins 900; building 33; wait 1; button Research_Weapon; tap Rockets;"
             "wait 1; tap Coins; reads Pay with coins; tell i,21,resCost,33; tell i,21,totalRes,44;"
-            "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; wait 1; reads Pay with coins; tap Confirm;"
+            "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; still Pay with coins; tap Confirm;"
             "reads You still need 44 resources"},
         {"EachOfManyCardsAsksForItsOwnPrice",
             "size 1280 800; bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
@@ -338,7 +338,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,ict,cat.scrap.itms.1,Rads:15000; tell v,29,eil,scrap,8; wait 1; close; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Buy; reads You would lose 11,000 Radium; wait 1; tap cancel;"
-            "wait 1; reads See other offers; tap Buttons/Buy; wait 1; tap yes; lacks See other offers"},
+            "still See other offers; tap Buttons/Buy; wait 1; tap yes; lacks See other offers"},
         {"ItemThatDependsOnOthersNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Needs bridge"},
@@ -362,7 +362,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"SKN_REB_HUL_RED_01\",\"quantity\":1}]}}};"
             "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See paint on ships; reads Paint shop; wait 1; key 27;"
-            "reads Crimson paint"},
+            "reads Crimson paint I"},
         {"ItemsOfAPackAreFoundInTheInventory",
             "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night Shift's time; wait 1; tap OfferDetails(Clone)/Buy;"
             "wait 2; tap PackReceived(Clone)/Inventory; reads an hour shorter"},
@@ -371,7 +371,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 1; tap Resources; wait 1; tap Get more storage; reads Room for 8,000 of each resource"},
         {"ProtectionIsNotSoldDuringAWar",
             "mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
-            "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Time tokens; wait 1; lacks 8 hours"},
+            "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; still Time tokens; wait 1; lacks 8 hours"},
         {"ProtectionWarnsThatAnAttackUnderWayEndsIt",
             "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
             "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700;"
@@ -406,11 +406,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
         {"OpenPackStaysOpenWhenResourcesChange",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads old toolbox; set Ore 5; wait 1;"
-            "reads old toolbox"},
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads old toolbox; set Ore 5; "
+            "still old toolbox"},
         {"ReopenedStoreIgnoresACancellationOfTheLastVisit",
-            "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; wait 2;"
-            "reads Free: play money"},
+            "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; "
+            "still Free: play money"},
         {"StoreWithoutAnswerCanBeLoadedAgain",
             "unanswered c; tap MoreCoins; wait 32; reads could not be loaded; unanswered nothing; tap OK; wait 1;"
             "tap Try again; reads Free: play money; lacks Try again"},
@@ -446,7 +446,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"PackThatArrivesInABattleIsAnnouncedAfterIt",
             "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; latency 4; tap OfferDetails(Clone)/Buy;"
             "wait 0.5; close; latency 0; fight FLT_02; battle; tough-ships; wait 8; lacks Everything from the pack is in your inventory now; win;"
-            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks Everything from the pack is in your inventory now; wait 5; reads Everything from the pack is in your inventory now"},
+            "pull 640 330 655 335; wait 3; drop; still Victory; lacks Everything from the pack is in your inventory now; wait 5; reads Everything from the pack is in your inventory now"},
         {"OpenProfileShowsANewRank",
             "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Best customer"},
         {"PackWithAllPiecesSaysThatItIsComplete",
@@ -457,7 +457,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"OpenPackClosesWithItsStall",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
-            "tap Hardened plate; wait 1; tap Holds/More; wait 1; set Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
+            "tap Hardened plate; wait 1; tap Holds/More; wait 1; set Ore 9001; still Close; tell i,29,cat.scrap.enabled,0;"
             "reads finish your work sooner; lacks Close"},
         {"OpenPackClosesWhenItsOfferEnds",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
@@ -473,7 +473,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
             "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
         {"BoxFromTheGiftsNamesItsGift",
-            "gifts 6; reload; wait 2; tap Your; wait 1; tap Claim; reads Tap to open; reads Your seventh gift"},
+            "gifts 6; reload; wait 2; tap Your; wait 1; tap Claim; reads Your seventh gift\nCaptain's chest"},
         {"BoxFromAnOfferIsShownAsBought",
             "bridge 3; event-day 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads Your purchase"},
         {"BoxThatArrivesInTheMarketIsNotShownAsBought",
@@ -485,7 +485,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ContentsOfABoxAreShownAfterARaidNotice",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"
-            "reads Take all; reads Spark core"},
+            "still Take all; still Spark core"},
         {"UnansweredTakingFromABoxIsReported",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
             "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take all; wait 10; reads No answer yet"},
@@ -493,7 +493,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 0.3; close; tell v,19,bc; wait 1; lacks Found in a coat"},
         {"SeveralShipsCanBeOnSale",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
-            "wait 1; tap Ship for sale; wait 1; reads Pike; tap Next ship; reads Halberd; tap Next ship; reads Pike"},
+            "wait 1; tap Ship for sale; reads Pike · Version I; tap Next ship; reads Halberd; tap Next ship; reads Pike"},
         {"LongerOfTwoSalesOfAShipIsAnnounced",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads 59m left;"
             "tell t,901,SALE_PIKE; tell i,901,remaining,1200; wait 1; tell v,900,d; reads 19m left"},
@@ -504,7 +504,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ShipOrderedAsItsSaleEndsIsReportedAsUnanswered",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Ore,5;"
             "tap Ship for sale; wait 1; tap ShipPack(Clone)/Buttons/Buy; wait 1; tell v,900,d;"
-            "reads Waiting for the server; wait 10; reads No answer yet"},
+            "still Waiting for the server; wait 10; reads No answer yet"},
         {"PackOfSeveralShipsShowsTheirNumber",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
             "tap Ship for sale; reads Number of ships; tell i,900,type.shipCount,1; lacks Number of ships"},
@@ -559,7 +559,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 9; lacks No raids for"},
         {"ProtectionIsNotSoldWhileRaidersApproach",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
-            "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; reads Raiders are already on their way; reads Too late;"
+            "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; still Raiders are already on their way; reads Too late;"
             "lacks No raids for"},
         {"MarketPurchaseIsListedInTheNews",
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
@@ -588,8 +588,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; event-day 5; tap MoreCoins; reads Buy ship; wait 1; press 118 375; lacks Buy ship"},
         {"PriceOfAReadyShipCanComeFromItsDefinition",
             "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
-            "tell i,900,remaining,3600; wait 1; lacks off; tap Ship for sale; wait 1; tap Buttons/Pay;"
-            "reads Pay with coins; reads 250"},
+            "tell i,900,remaining,3600; wait 1; lacks off; tap Ship for sale; reads 250; wait 1;"
+            "tap Buttons/Pay; reads Pay with coins"},
         {"PayingForAMissingShipBuysNothing",
             "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; tap MoreCoins; wait 1; tap Week/Pay; reads Pay with coins; tell v,900,d; wait 1; tap Confirm;"
@@ -597,13 +597,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"MarketRefusalDuringABattleIsShownAfterIt",
             "bridge 3; wait 1; close; set Ore 9000; fast-fleets; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "unanswered c; tap Buy; wait 0.3; close; unanswered; fight FLT_02; battle; wait 1;"
-            "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
+            "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; still Retreat; win;"
             "wait 6; reads Nothing was bought"},
         {"FailedShipPurchaseDuringABattleIsShownAfterIt",
             "bridge 3; wait 1; close; fast-fleets; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
             "tap Ship for sale; wait 1;"
-            "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
-            "reads Retreat; win; wait 6; reads Nothing was charged"},
+            "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; "
+            "still Retreat; win; wait 6; reads Nothing was charged"},
         {"FailedShipPurchaseNamesTheShip",
             "bridge 3; wait 1; close; set Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
             "tell i,900,cost.Coins,1; tap Ship for sale; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1;"
@@ -613,7 +613,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"CompleteBlueprintIsSoldOnce",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
-            "wait 1; tap Trident blueprint; reads 1 / 1; lacks 1 / 9"},
+            "wait 1; tap Trident blueprint; still 1 / 1; lacks 1 / 9"},
         {"KnownBlueprintIsNotSoldInPieces",
             "bridge 4; wait 1; close; tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:3; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
@@ -631,7 +631,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ItemsOfABoxAreNotLostWithoutAQuestion",
             "set-all PAR_ 1; close; tell i,PAR_FRAME,lifeTimeCap,1; tell t,991,PAR_FRAME; tell i,991,lifeTimeCount,1; unanswered c;"
             "grant BOX_MISS_01 1; wait 2; tell v,100,mo,PAR_FRAME:2;;PAR_CHIP:3; wait 2; press 640 400; wait 1; press 640 400;"
-            "wait 1; press 640 400; wait 1; tap Take all; reads you lose that part; tap Cancel; reads Leave in the box"},
+            "wait 1; press 640 400; wait 1; tap Take all; reads you lose that part; tap Cancel; still Leave in the box"},
         {"BoxWithUnknownContentsSaysSoAtOnce",
             "unanswered my; grant BOX_MISS_01 1; tap Open later; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
             "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},

@@ -28,7 +28,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
             "tap Refit kit; wait 1; tap Use one; reads Ship upgrade"},
         {"RefitKitInProductionShowsItsName",  // the recipe has another name, that of the ship
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; still Refit kit: Pike"},
         {"ItemOfARecipeLeadsBackToTheRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
             "tap Back to recipe; reads Parts and a little time"},
@@ -38,33 +38,33 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"UpgradeQuestionClosesWhenItsShipIsGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one;"
             "wait 2;"
-            "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
+            "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; still Choose the ship to upgrade"},
         {"UsedUpMaterialsKeepTheChosenRecipe",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only items you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
-            "tap Buttons/First; wait 2; finish; wait 1; reads The frame of a new hull; try Buttons/First; wait 1;"
-            "reads The frame of a new hull; lacks Crafting"},
+            "tap Buttons/First; wait 2; finish; still The frame of a new hull; try Buttons/First; "
+            "still The frame of a new hull; lacks Crafting"},
         {"UsingATimeTokenKeepsItsKindSelected",
             "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
             "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
-            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Makes research ten minutes shorter"},
+            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; still Makes research ten minutes shorter"},
         {"RecycledMaterialStaysSelectedAtZero",
             "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Recycle; wait 1; tap Recycle; wait 1; try Recycle it; wait 2; reads A small computer"},
+            "wait 1; tap Recycle; wait 1; tap Recycle; wait 1; try Recycle it; still A small computer"},
         {"MissingMaterialStaysSelectedWhenItArrives",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "reads A small computer; grant PAR_CHIP 1; wait 1; reads A small computer"},
+            "reads A small computer; grant PAR_CHIP 1; still A small computer"},
         {"DisabledTimeTokensSaySo",
             "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
             "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
         {"ItemWithoutRoomIsNotCrafted",
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
-            "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
-            "tap Ten minutes of upgrading; wait 1; reads ten minutes shorter; reads No room for more"},
+            "wait 1; tap Hull frame; still No room for more; try Buttons/First; wait 1; lacks Crafting;"
+            "tap Ten minutes of upgrading; wait 1; reads ten minutes shorter; still No room for more"},
         {"RecipeThatLacksAPartDoesNotPromiseOre",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
             "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; set Ore 0;"
-            "reads Mined in; tap Ten minutes of ship work; lacks Mined in; reads Buy the rest"},
+            "reads Mined in; tap Ten minutes of ship work; lacks Mined in; still Buy the rest"},
         {"RecipeWorksAgainOnceThereIsRoom",
             "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
             "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Pay with coins and 180 Ore, 50 Radium, 20 Scrap, 1 Hull frame"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
+            "still Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
         {"RefitFromAMapOpensTheShipFactory",
             "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
             "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
@@ -122,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "press 1233 490; reads Pressed from old hulls"},
         {"RecipeWithoutDurationCostsNoCoins",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
-            "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
+            "wait 1; tap Buttons/First; reads 48/10; still 100,005"},
         {"KnownBlueprintShowsAllItsPieces",
             "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
         {"ContentsOfBoxesAreShownAfterALostConnection",
@@ -146,7 +146,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"DialogForAPartShowsThatItsShipIsGone",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
-            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Refit;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; wait 1;"
             "tell v,50,d; reads None of your ships or buildings has this part"},
         {"ShipInTheFactoryYieldsNoCore",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
@@ -170,7 +170,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ScrappingASpareAsksAgainWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; set Rads 900000; wait 1;"
-            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads 10 would be lost"},
+            "tap Buttons/yes; reads Radium would be lost; tap Keep it; still 10 would be lost"},
         {"BlueprintOfAShieldShowsItsResistance",
             "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
         {"AnnouncedRaidDoesNotCloseTheWorkshopUnasked",

@@ -39,7 +39,7 @@ void TakePhoto(GameRun& game, const std::string& name) {
         << problem;
 }
 
-bool Reads(std::string_view text) {
+std::string ReadTexts() {
     std::string texts = GameRun::Texts();
     // replaces codes such as "&#91;" by their characters
     for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {
@@ -48,16 +48,45 @@ bool Reads(std::string_view text) {
         if (FromText(std::string_view(texts).substr(at + 2, end - at - 2), sign))
             texts.replace(at, end - at + 1, 1, static_cast<char>(sign));
     }
-    return texts.find(text) != std::string::npos;
+    return texts;
 }
 
-void AwaitText(GameRun& game, std::string_view text) {
-    EXPECT_TRUE(game.RunUntil([&] { return Reads(text); }, 10)) << "no text contains " << text << "; the screen shows\n"
-                                                                << GameRun::Texts();
+// Only finds whole words: "15 Ore" doesn't have "5 Ore".
+bool HasWords(std::string_view texts, std::string_view words) {
+    const auto isInWord = [&](size_t at) {
+        return at && at < texts.size() && std::isalnum(texts[at - 1]) && std::isalnum(texts[at]);
+    };
+    for (size_t at = 0; (at = texts.find(words, at)) != texts.npos; ++at)
+        if (!isInWord(at) && !isInWord(at + words.size())) return true;
+    return false;
 }
 
-void AwaitNoText(GameRun& game, std::string_view text) {
-    EXPECT_TRUE(game.RunUntil([&] { return !Reads(text); }, 5)) << text << " can be read";
+void AwaitWords(GameRun& game, std::string_view words) {
+    EXPECT_TRUE(game.RunUntil([&] { return HasWords(ReadTexts(), words); }, 10))
+        << "no text contains " << words << "; the screen shows\n"
+        << GameRun::Texts();
+}
+
+void AwaitNewWords(PlayedSteps& steps, std::string_view words) {
+    EXPECT_FALSE(HasWords(steps.TextsBefore, words))
+        << "the screen showed " << words << " before; `still` checks that a text stays";
+    AwaitWords(steps, words);
+}
+
+constexpr double EFFECT = 1;  // seconds until a step has changed the screen
+
+void CheckOldWords(PlayedSteps& steps, std::string_view words) {
+    EXPECT_TRUE(HasWords(steps.TextsBefore, words)) << "the screen didn't show " << words << " before; use `reads`";
+    steps.Game().Wait(EFFECT);
+    AwaitWords(steps, words);
+}
+
+void AwaitNoText(PlayedSteps& steps, std::string_view text) {
+    std::string& before = steps.TextsBefore;
+    if (before.find(text) == before.npos) steps.Game().Wait(EFFECT);
+    EXPECT_TRUE(steps.Game().RunUntil([&] { return ReadTexts().find(text) == std::string::npos; }, 5))
+        << text << " can be read";
+    for (size_t at = 0; (at = before.find(text)) != before.npos;) before.erase(at, text.size());
 }
 
 const PlayedStep LOOK_ROWS[] = {
@@ -70,8 +99,10 @@ const PlayedStep LOOK_ROWS[] = {
     {"texts", "prints the texts on the screen, the log, and errors that would be reported",
         [](GameRun& game) { std::cout << GameRun::Texts() << game.Log.Lines() << game.Log.Reports(); }},
     {"lengthen", "makes all texts as long as in other languages", [](GameRun&) { LengthenTexts(); }},
-    {"reads TEXT…", "fails unless the screen shows that text within 10 seconds", AwaitText},
-    {"lacks TEXT…", "fails if the screen still shows that text after 5 seconds", AwaitNoText},
+    {"reads TEXT…", "fails unless the last press or other event brings these words within 10 seconds", AwaitNewWords},
+    {"still TEXT…", "fails unless the screen showed these words before that event, and still does", CheckOldWords},
+    {"lacks TEXT…", "fails if the screen shows that text after a second, or after 5 if it was there before",
+        AwaitNoText},
     {"ids", "prints the ids by which scripts name parts of the interface",
         [](GameRun& game) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines(); }},
     {"sounds", "prints the sounds that have begun since the last `sounds`",
