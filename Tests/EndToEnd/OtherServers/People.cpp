@@ -92,7 +92,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"RankingOfAWrongLengthCanBeRead",
             "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
             "tell lbrd,101,pl:1001:1,2000000000,1001;;Captain;;5;;101;;0;;0:0;;0;;1999999999;;0;;1999999999;;0; wait 1;"
-            "tell lbrd,101,all:1001:1999999901:2000000000,2000000000; reads of 2,000,000,000; tap Find me; wait 1"},
+            "tell lbrd,101,all:1001:1999999901:2000000000,2000000000; still of 2,000,000,000; tap Find me; wait 1"},
         {"DisabledFriendlyAlliancesLeaveWarAndPeace",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; still Declare war; lacks Be friendly"},

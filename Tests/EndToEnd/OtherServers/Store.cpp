@@ -24,7 +24,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
         {"ItemsAndCommandersWithWrongCountsCanBeUsed",
             "mission MIS_NAV_TEC_13; tell i,CMD_REB_01,numBonusConditions,2000000000; close; tap Fleets; wait 1; tap Commander;"
-            "wait 1; tap Mara Venn; reads 2 × Frigate; close; bridge 3; fast-fleets; grant PAR_PLATE 3;"
+            "wait 1; tap Mara Venn; still 2 × Frigate; close; bridge 3; fast-fleets; grant PAR_PLATE 3;"
             "tell i,PAR_PLATE,inZezuRoduCount,2000000000; close; tap Inventory; wait 1; tap MaterialsTab; wait 1;"
             "tap Hardened plate; wait 1; tap Find fleets; reads They live off old wrecks"},
         // the part must lead to the market, although it can also be won from fleets
