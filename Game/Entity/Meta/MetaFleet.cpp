@@ -74,6 +74,7 @@ std::string MetaFleet::SecondLine() const {
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
     if (mFleet->IsThief()) return also("[/s.map_thief]");
+    if (mFleet->IsGuardingBase()) return also("[/s.fleets_look_guard]");
     if (ChasesPlayer()) return also("[/s.map_chase]");
     const int aggression = mFleet->AggressionState();
     if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return also("[/s.map_patrol]");

@@ -88,6 +88,8 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsWaiting && now.Fleet.IsDigging(); }, "[/s.fleets_look_digging_first]"},
     {[](const FleetActivity& now) { return now.IsWaiting && now.Fleet.MapID() != doors::Views::CurrentMapId(); },
         "[place]"},
+    {[](const FleetActivity& now) { return now.IsWaiting && now.Node.GetValueOrElse("guardBase", "0") != "0"; },
+        "[/s.fleets_look_guard]"},
     {[](const FleetActivity& now) { return now.IsWaiting; }, "[/s.fleets_look_idle]"},
 };
 

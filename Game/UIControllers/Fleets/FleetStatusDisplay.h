@@ -28,7 +28,7 @@ protected:
     void OnFirstFrame() override;
     std::string_view GetBindString() override {
         static const std::string binding = std::string(FLEET_STATUS_BINDING)
-            + "[/instances.base.RepairYard.repairfleet.cur][timer.duration][blackMarketDock][isCalledBack][awaitsAnswer][cargo]"
+            + "[/instances.base.RepairYard.repairfleet.cur][timer.duration][blackMarketDock][guardBase][isCalledBack][awaitsAnswer][cargo]"
               "[slots.0.picture][slots.1.picture][slots.2.picture][slots.3.picture][slots.4.picture][slots.5.picture]";
         return binding;
     }

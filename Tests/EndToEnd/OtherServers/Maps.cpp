@@ -293,6 +293,9 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map ac,101:50000,1,50000,0,101,FLT_14; tell-map m,101:50000,1000,125,1001,125,0,100000,0; tell-map bz,101:50000,1,9;"
             "wait 1; show-object 101:50000 0; wait 0.5; press 640 400; reads win its loot again; close; click 640 400;"
             "reads Attack it alone"},
+        {"FleetThatGuardsABaseIsOnGuard",
+            "fast-fleets; bridge 3; close; launch 60; go 101; wait 1; tell-map gb,101:100100060,1001; reads On guard;"
+            "tell-map gb,101:100100060,0; lacks On guard; reads In space"},
         {"EscortContinuesAfterGuardingABase",
             "fast-fleets; bridge 3; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort; wait 1;"
             "object Vanguard; wait 2; tell-map gb,101:100100061,0; wait 2; tap 000000061; reads End escort"},
