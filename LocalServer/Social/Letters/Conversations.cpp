@@ -156,7 +156,7 @@ void Conversations::Resume(Player& player, int other) {
 }
 
 bool Conversations::MayWrite(const Player& player) {
-    constexpr size_t MOST = 20;  // letters that a player can send in a minute
+    constexpr size_t MOST = 60;  // letters that a player can send in a minute
     const int64_t now = Clock::UnixMilliseconds();
     std::vector<int64_t>& pace = mLetterDates[player.Id];
     std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
