@@ -293,7 +293,7 @@ std::string LocalServer::ClientConfiguration() const {
         {"SUPPORT_API_URL", web + "/support/ticket"}, {"COMMUNITY_URL", pages + "/page/community"},
         {"PRIVACY_POLICY_URL", pages + "/page/privacy"}, {"FACEBOOK_PAGE_URL", pages + "/page/community"},
         {"TWITTER_PAGE_URL", pages + "/page/community"}, {"AWS_ROOT_URL", web.substr(web.find("localhost"))},
-        {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
+        {"AWS_TARGET_BUCKET", "/replays"}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 
 }  // namespace qd::server

@@ -5,6 +5,7 @@
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
 #include "Content/Tool/TemplateChecks.h"
+#include "Content/Tool/Translations.h"
 #include "Game/Data/Schema.h"
 #include "Lib/Core/Data/BinaryDescriptorPack.h"
 #include "Lib/Core/Data/ContentAddress.h"
@@ -89,12 +90,15 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::vector<ContentJob> jobs = FindShips(paths);
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
+    std::vector<std::string> translations;
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")
             || path.starts_with("Sounds/") || path.starts_with("BuildCache/"))
             continue;
-        if (path.starts_with("definitions/") || path == "text/en_US.json") {
-            if (path.ends_with(".json")) definitions.Inputs.push_back(path);
+        const bool isText = path.starts_with("text/") && !path.starts_with("text/boot/");
+        if (path.starts_with("definitions/") || isText) {
+            if (path.ends_with(".json"))
+                (isText && path != ENGLISH_TEXTS ? translations : definitions.Inputs).push_back(path);
             continue;
         }
         // All files of config/ become one pack, in which the client finds each by its path.
@@ -127,6 +131,13 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         ContentJob schemas = definitions;
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
+        for (const std::string& path : translations) {
+            const std::string pack = "gamestate_" + fs::path(path).stem().string();
+            ContentJob& job = jobs.emplace_back(definitions);
+            job.Output = "descriptors/" + pack + "/" + pack + "_.bytes";
+            job.Inputs.push_back(path);
+            job.Make = PackTranslation;
+        }
         jobs.push_back(std::move(definitions));
         jobs.push_back(std::move(schemas));
     }

@@ -2,6 +2,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
+#include "Content/Tool/Translations.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Base/SkipFsync.h"
 #include "Platform/Base/Workers.h"
@@ -16,6 +17,7 @@ constexpr const char* HELP =
     "contentbuild check SOURCES            the same, but deletes the files afterwards\n"
     "contentbuild save-cache SOURCES       copies drawn pictures and rendered sounds to SOURCES/BuildCache, so that nobody\n"
     "                                      else has to make them\n"
+    "contentbuild texts SOURCES            prints all texts in English, as the beginning of a translation\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names contain one of the words\n"
     "contentbuild sounds SOURCES [WORD…]   renders and measures all sounds, and prints what is wrong with each\n"
     "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin with NAME\n"
@@ -33,6 +35,7 @@ int main(int argc, char** argv) {
         const std::string problem = PublishContent(words[1], words[2]);
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
     }
+    if (words.size() == 2 && words[0] == "texts") return std::fputs(ListTexts(words[1]).c_str(), stdout), 0;
     if (words.size() >= 3 && words[0] == "sheet") {
         const std::string problem = DrawSheet(words[1], words[2], {words.begin() + 3, words.end()});
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
@@ -61,6 +64,9 @@ int main(int argc, char** argv) {
     if (saves && problems.empty())
         if (const std::string problem = buildcache::SaveInProject(); !problem.empty()) problems.push_back(problem);
     for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
+    if (problems.empty())
+        for (const std::string& line : CheckTranslations(words[1]))
+            std::printf("%s/%s\n", words[1].c_str(), line.c_str());
     if (checks) std::filesystem::remove_all(target);
     if (builds && builder.Made()) std::printf("%d files of content made\n", builder.Made());
     if (const int missing = buildcache::CountMissing(); missing && problems.empty())

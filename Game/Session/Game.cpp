@@ -353,7 +353,7 @@ void Game::ConnectGateway() {
         hasMouse ? "[/s.input_mouse_rotate_module]" : "[/s.input_touch_rotate_module]");
     tree.SetItem("dialog.inputtext.isNeeded", 0);
     tree.SetItem("config.displayVersion", fmt::format("{}.{}", config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION));
-    tree.SetItem("config.enforceSingleLanguage", static_cast<int>(config.ENFORCE_SINGLE_LANGUAGE));
+    tree.SetItem("config.enforceSingleLanguage", static_cast<int>(!InterfaceLanguage::IsChoice()));
     mRootView->Get<FirstViewLoader>().OnGameStateReady();
     mSession->Connect();
 }

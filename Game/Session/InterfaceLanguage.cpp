@@ -3,6 +3,7 @@
 #include "Game/Doors/Session.h"
 #include "Game/Session/BootTexts.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Device/Device.h"
@@ -34,7 +35,7 @@ void InterfaceLanguage::Choose() {
     const auto languages = Config::AllLanguageList();
     const auto device = std::ranges::find(
         languages, std::string_view(Device::Language()), &Config::Language::DeviceName);
-    if (device == languages.end()) return Use(std::string(config.DEFAULT_LANGUAGE));
+    if (device == languages.end() || !IsLanguageValid(device->Code)) return Use(std::string(config.DEFAULT_LANGUAGE));
     Use(device->Code);
     KeepLanguage(device->Code);
     languageLog.Info("LOCALE : Loading System Locale: ", device->Code);
@@ -44,7 +45,12 @@ bool InterfaceLanguage::IsLanguageValid(std::string_view code) {
     const Config& config = Config::Inst();
     if (config.ENFORCE_SINGLE_LANGUAGE) return code == config.FALLBACK_LANGUAGE;
     const auto languages = Config::AllLanguageList();
-    return std::ranges::find(languages, code, &Config::Language::Code) != languages.end();
+    return std::ranges::find(languages, code, &Config::Language::Code) != languages.end()
+        && DataManager::Inst().HasLanguage(code);
+}
+
+bool InterfaceLanguage::IsChoice() {
+    return std::ranges::count_if(Config::AllLanguageList(), &IsLanguageValid, &Config::Language::Code) > 1;
 }
 
 void InterfaceLanguage::ResponseOnSetLanguage(std::string_view code, FrameworkGatewayConnection& comms) {

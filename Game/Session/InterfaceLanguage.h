@@ -12,6 +12,7 @@ namespace InterfaceLanguage {
 // Sets the language of the next session: the one that the player has chosen, or the device's language.
 void Choose();
 bool IsLanguageValid(std::string_view code);  // `code` looks like "de_DE"
+bool IsChoice();                              // whether there are several languages
 
 // The server has sent the language of the account, which is "unset" if there is none yet.
 void ResponseOnSetLanguage(std::string_view code, FrameworkGatewayConnection& comms);

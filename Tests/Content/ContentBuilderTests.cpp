@@ -1,6 +1,7 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/TemplateChecks.h"
+#include "Content/Tool/Translations.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -76,6 +77,19 @@ TEST_F(ContentTest, ReportsMistakesInTemplates) {
     EXPECT_EQ(all.find("Good"), std::string::npos) << all;
     EXPECT_EQ(std::ranges::count(all, '\n'), 6) << all;
     Assets::SetFolder("");
+}
+
+TEST_F(ContentTest, ComparesTranslationsWithTheEnglishTexts) {
+    Put("in/definitions/hulls.json",
+        R"({"root": {"objects": [{"type": "HUL_A", "tag": "Hull", "name": "Pike", "description": "A long ship"}]}})");
+    Put("in/text/en_US.json", R"({"ok": "OK", "left": "[time:c] left", "now": "<b>Now</b>"})");
+    Put("in/text/de_DE.json", R"({"left": "noch [time]", "now": "<b>Jetzt</b>", "Pike": "Hecht", "old": "alt"})");
+    Put("in/text/fr_FR.json", ListTexts(In("in")));
+    Put("in/text/xx_XX.json", "{}");
+    EXPECT_EQ(CheckTranslations(In("in")),
+        (std::vector<std::string>{"text/de_DE.json: 2 missing, shown in English: ok, A long ship; 1 unknown: old; "
+                                  "1 with other placeholders than in English: left",
+            "text/xx_XX.json: the game doesn't offer this language: see Config::AllLanguageList"}));
 }
 
 TEST_F(ContentTest, ReportsEffectsThatShowNothing) {

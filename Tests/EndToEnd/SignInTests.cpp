@@ -13,6 +13,7 @@
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/Translation.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -207,8 +208,21 @@ TEST(SignIn, FirstBuildingIsReportedOnce) {
     EXPECT_EQ(count(), 1u);
 }
 
+TEST(SignIn, BeginsInTheDevicesLanguageIfThereAreTexts) {
+    setenv("LC_ALL", "de_DE.UTF-8", 1);
+    for (const bool hasTexts : {false, true}) {
+        GameRun game;
+        const ContentToTranslate content;
+        if (hasTexts) content.AddGerman("{}");
+        ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+        EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, hasTexts ? "de_DE" : "en_US");
+    }
+    unsetenv("LC_ALL");
+}
+
 TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     GameRun game;
+    const ContentToTranslate content;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto say = [&](std::string code) {
         game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines("v,0,lang," + code + "\n"); });
@@ -216,8 +230,8 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
             [&] { return game.Log.Lines().find("ResponseOnSetLanguage: " + code) != std::string::npos; }));
     };
     say("de_DE");
-    EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "the language must not change while the game allows only one";
-    Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
+    EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "the language must not change to one without texts";
+    content.AddGerman(R"({"ok": "Gut"})");
     say("unset");
     EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has("set_language"); }));
     say("Klingon");
@@ -227,8 +241,7 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     EXPECT_TRUE(Game::Inst()->IsDisconnecting());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE + " " + std::string(Config::Inst().CURRENT_CULTURE->Name), "de_DE de-DE");
-    EXPECT_NE(game.Log.Lines().find("gamestate_de_DE"), std::string::npos)
-        << "the client must load the texts of the new language";
+    EXPECT_EQ(Context::Root().Process("[/s.ok]"), "Gut") << "the client must load the texts of the new language";
     EXPECT_EQ(Preferences::GetText("game.locale"), "de_DE") << "the language must be saved for the next start";
 }
 

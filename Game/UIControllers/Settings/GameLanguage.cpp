@@ -6,6 +6,7 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Json.h"
@@ -32,7 +33,8 @@ class GameLanguageDialog : public DialogController {
 public:
     void InitDialog(GameLanguageInitData&) {
         for (const Config::Language& language : Config::AllLanguageList())
-            m_Languages->AddButton(language.DisplayName, language.Code);
+            if (DataManager::Inst().HasLanguage(language.Code))
+                m_Languages->AddButton(language.DisplayName, language.Code);
         m_Languages->SelectButtonByIdentifier(Config::Inst().DEFAULT_LANGUAGE);
         m_Languages->OnItemSelected.Add<&GameLanguageDialog::ResponseOnChoice>(this);
     }

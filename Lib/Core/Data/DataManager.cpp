@@ -296,6 +296,12 @@ bool DataManager::FileExists(std::string_view url) const {
     return !FindBuiltIn(std::string(url), type).Path.empty();
 }
 
+bool DataManager::HasLanguage(std::string_view code) const {
+    const bool isBuiltIn = !mHttpRequests && !Config::Inst().WAIT_FOR_CDN_PATH;
+    return (!isBuiltIn && !mManifestDownloaded)
+        || FileExists(GetDescriptorPackUrl(FillPlaceholders("{0}_{1}", GAME_STATE_PACK_FILENAME, code)));
+}
+
 // ---- Packs of text documents ----
 
 // Text documents are stored in packs, which have the name of the documents' top folder. Only documents of the interface

@@ -51,6 +51,9 @@ public:
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
     bool IsFileOnDisk(std::string_view url) const;  // false if the file would have to be downloaded
+    // Whether the game's texts exist in a language such as "de_DE". All languages count until the content server has
+    // said which files there are.
+    bool HasLanguage(std::string_view code) const;
 
     // Replaces files by others that suit this device. The keys are exact addresses, the values are the addresses that
     // are loaded instead.

@@ -3,6 +3,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Tests/EndToEnd/OtherServer.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
+#include "Tests/EndToEnd/Translation.h"
 
 namespace qd {
 
@@ -706,16 +707,17 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     }),
     ServerLineCase::NameOf);
 
-// A server can offer several languages. Another server reports when it has saved the choice.
+// Only languages with texts are offered. What a translation lacks stays English.
 TEST(OtherServerFeatures, LanguageOfTheGameCanBeChosen) {
     GameRun game;
+    const ContentToTranslate content;
     PlayedSteps player(game);
     player.Play("tap Avatar; tap Settings; lacks Language of the game; close");
-    Config::Inst().ENFORCE_SINGLE_LANGUAGE = false;
-    Context::Root().SetItem("config.enforceSingleLanguage", 0);
+    content.AddGerman(R"({"settings_game": "Spiel", "Ore mine": "Erzmine"})");
     player.Play(
-        "tap Avatar; tap Settings; reads Language of the game; tap GameLanguageChoice; reads Deutsch; picture language; tap Deutsch;"
-        "reads will restart; picture language-asked; tap cancel; still Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live");
+        "reload; tap Avatar; tap Settings; reads Language of the game; tap GameLanguageChoice; reads Deutsch; lacks Français; picture language;"
+        "tap Deutsch; reads will restart; picture language-asked; tap cancel; still Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live;"
+        "tap Avatar; tap Settings; reads Spiel; reads Language of the game; picture language-german; close; tap Store; reads Erzmine; reads Radium pump");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 
