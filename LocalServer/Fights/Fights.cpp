@@ -222,8 +222,12 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
     BaseObject& result = base.Make("BattleResult");
     const battle::Fleet &winner = hasWon ? own : enemy, &loser = hasWon ? enemy : own;
+    const auto nameOf = [&](const battle::Fleet& fleet) {
+        const ItemType* definition = fleet.Name.empty() ? base.Known.Find(fleet.Template) : nullptr;
+        return definition ? definition->Name : fleet.Name;
+    };
     result.Values = {{"outcome", ToText(outcome)}, {"winnerId", ToText(winner.Player)},
-        {"loserId", ToText(loser.Player)}, {"winner", winner.Name}, {"loser", loser.Name},
+        {"loserId", ToText(loser.Player)}, {"winner", nameOf(winner)}, {"loser", nameOf(loser)},
         {"attackerId", ToText(fight.Fleet ? own.Player : enemy.Player)}, {"winnerStars", stars},
         {"ver", battle::REPORT_VERSION}, {"replay", replay}, {"timeSince", 0},
         {"date", Value(Clock::UnixMilliseconds())}};
@@ -288,9 +292,8 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
     battle::Fleet fleet{
         .Player = fight.Captain ? fight.Captain : 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.CaptainName};
-    if (enemy)
-        fleet.Name = fight.CaptainName.empty() ? enemy->Name : fight.CaptainName, fleet.Template = fight.Enemy,
-        fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
+    // Clients name a fleet without a captain after its definition, in the player's language.
+    if (enemy) fleet.Template = fight.Enemy, fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
     if (!plan) fleet.Ai = battle::FleetAi(base.Known.TeamworkOf(fight.Enemy));
     battle.Join(std::move(fleet), theirs);

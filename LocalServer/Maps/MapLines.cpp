@@ -258,7 +258,8 @@ void Maps::AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) 
     if (npc.Owner)
         AppendLine(lines, "an", id, owner, level, owner, npc.Captain ? LevelOf(map, *npc.Captain) : map.Strength * 3,
             AllianceOf(npc.Owner), 0, "");
-    else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
+    // no name: clients name the fleet after its definition, in the player's language
+    else AppendLine(lines, "an", id, "none", level, "", level, NO_ALLIANCE, 0, "");
 }
 
 void Maps::AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const {

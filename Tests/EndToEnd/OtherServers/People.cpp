@@ -713,11 +713,12 @@ TEST(OtherServerFeatures, LanguageOfTheGameCanBeChosen) {
     const ContentToTranslate content;
     PlayedSteps player(game);
     player.Play("tap Avatar; tap Settings; lacks Language of the game; close");
-    content.AddGerman(R"({"settings_game": "Spiel", "Ore mine": "Erzmine"})");
+    content.AddGerman(R"({"settings_game": "Spiel", "Ore mine": "Erzmine", "Scout": "Späher"})");
     player.Play(
         "reload; tap Avatar; tap Settings; reads Language of the game; tap GameLanguageChoice; reads Deutsch; lacks Français; picture language;"
         "tap Deutsch; reads will restart; picture language-asked; tap cancel; still Deutsch; tap Deutsch; wait 1; tap yes; wait 2; live;"
-        "tap Avatar; tap Settings; reads Spiel; reads Language of the game; picture language-german; close; tap Store; reads Erzmine; reads Radium pump");
+        "tap Avatar; tap Settings; reads Spiel; reads Language of the game; picture language-german; close; tap Store; reads Erzmine; reads Radium pump;"
+        "close; fight FLT_01; reads Späher");
     EXPECT_EQ(Config::Inst().DEFAULT_LANGUAGE, "de_DE");
 }
 
