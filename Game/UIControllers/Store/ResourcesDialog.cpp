@@ -164,9 +164,9 @@ public:
             Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), quote), &Object(),
             "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
         question->For(*item, "[shownAmount] [type.name:X]");
-        if (item->GetValueOrElse("isRest", 0) > 0 && IsProtectionEnding()) {
-            question->SetText("text", "[/s.store_quiet_ends]");
-            question->AlwaysShow = true;
+        if (item->GetValueOrElse("isRest", 0) > 0) {
+            question->AlwaysShow = IsProtectionEnding();
+            question->SetText("text", question->AlwaysShow ? "[/s.store_quiet_ends]" : "[/s.store_quiet_question]");
         }
         UIManager::Inst().QueueDialog(question);
     }

@@ -557,6 +557,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ProtectionIsSoldAgainOnceItEnds",
             "mission MIS_NAV_TEC_13; close; tell i,3,protection,9; tap MoreCoins; wait 1; tap Resources; reads No raids for;"
             "wait 9; lacks No raids for"},
+        {"BuyerOfProtectionReadsWhatEndsIt",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
+            "press 1120 730; reads This ends early if you attack another player"},
         {"ProtectionIsNotSoldWhileRaidersApproach",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Resources; wait 1; drag 1100 600 100 600; wait 1;"
             "press 1120 730; reads Pay with coins; raiders 2; tap Later; wait 1; tap Confirm; still Raiders are already on their way; reads Too late;"
