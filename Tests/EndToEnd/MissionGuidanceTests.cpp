@@ -124,6 +124,16 @@ TEST(MissionNeed, AnotherMissionIsShownWhileTheEnemyIsGone) {
         "lacks Beat five toll crews near the planet.");
 }
 
+TEST(MissionNeed, AnotherMissionIsShownWhileTheWorkshopLacksItems) {
+    GameRun game({}, {}, GameRun::Who::BEGINNER);
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    PlayedSteps(game).Play(
+        "mission MIS_CON_WOR_02; close; finish; wait 1; tap Workshop; wait 2; tap Hardened plate; tap Buttons/First; "
+        "wait 1; finish; wait 1; tap Buttons/First; wait 1; finish; wait 1; tap Buttons/First; wait 1; finish; close; "
+        "tap MissionsShown/Flag; wait 1; tap A frame from scrap; wait 1; tap Show me; wait 2; close; "
+        "lacks Make a hull frame from scrap");
+}
+
 TEST(MissionNeed, RepairMessageEndsWithTheRepair) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

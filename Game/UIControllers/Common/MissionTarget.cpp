@@ -14,6 +14,7 @@
 #include "Game/Controllers/Meta/Fleets/ShipTransfers.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Data/DefinitionCreation.h"
+#include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -24,6 +25,7 @@
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Game/Views/Base/LocateModule.h"
@@ -154,6 +156,18 @@ bool LacksPrice(const Context& mission) {
     return wanted && !IsFight(mission) && IsTooDear(*wanted);
 }
 
+// Whether only the workshop makes this, and the player lacks items for it.
+static bool LacksItems(const Context& wanted) {
+    bool isMade = false;
+    for (const std::string& id : GameState::CurrentLists().RecipeList) {
+        const Context* recipe = DefinitionOf(id);
+        if (!recipe || recipe->GetValueOrElse("productType.type", "") != wanted.GetValueOrElse("type", "")) continue;
+        if (RecipeCheck(*recipe).HasParts) return false;
+        isMade = true;
+    }
+    return isMade;
+}
+
 // Whether the player can soon build another ship like those in the fleet.
 static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
@@ -165,7 +179,8 @@ static bool CanGrow(const ProxyFleet& fleet) {
 bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
-    if (!IsFight(mission)) return !IsTooDear(*wanted) && SecondsUntilMakerIsFree(*wanted) < SOON;
+    if (!IsFight(mission))
+        return !IsTooDear(*wanted) && !LacksItems(*wanted) && SecondsUntilMakerIsFree(*wanted) < SOON;
     if (FleetLocator::WasNotFound(mission.GetValueOrElse("param1", ""))) return false;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return false;
