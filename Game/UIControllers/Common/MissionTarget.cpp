@@ -176,14 +176,17 @@ static bool CanGrow(const ProxyFleet& fleet) {
     return hull && WhyNot(BaseWork::SHIPS).empty() && !IsTooDear(*hull) && SecondsUntilMakerIsFree(*hull) < SOON;
 }
 
+bool IsEnemyGone(const Context& mission) {
+    return IsFight(mission) && FleetLocator::WasNotFound(mission.GetValueOrElse("param1", ""));
+}
+
 bool IsWithinReach(const Context& mission) {
     const Context* wanted = WantedBy(mission);
     if (!wanted || !doors::RootView::Base()) return true;
     if (!IsFight(mission))
         return !IsTooDear(*wanted) && !LacksItems(*wanted) && SecondsUntilMakerIsFree(*wanted) < SOON;
-    if (FleetLocator::WasNotFound(mission.GetValueOrElse("param1", ""))) return false;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    if (!fleets) return false;
+    if (!fleets || IsEnemyGone(mission)) return false;
     FleetForce enemy;
     enemy.AddFleet(wanted);
     const Ref<ProxyFleet> toEnlarge = FleetToEnlargeFor(*fleets, enemy);

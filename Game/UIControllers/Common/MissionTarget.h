@@ -16,6 +16,8 @@ std::string MissionNeed(const Context& mission);
 // Whether the player can do the mission now or soon. For a fight, the enemy must be on the map. One of the fleets
 // must be strong enough, or the player must soon be able to build another ship for it.
 bool IsWithinReach(const Context& mission);
+// whether the enemy of the mission was sought a short while ago, and wasn't on any map
+bool IsEnemyGone(const Context& mission);
 // whether the player lacks resources for the mission and the mines won't produce them soon
 bool LacksPrice(const Context& mission);
 // Opens the building or the dialog in which the player can do the mission. Returns false if there is none.

@@ -118,9 +118,11 @@ void MissionsHUDButton::LookForOther() {
     // mission has changed this value, so it is set again when no dialog is open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) WriteMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || CanAdvanceSoon(*mission)) return;
+    const bool isGone = IsEnemyGone(*mission);
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
-        mHasChanged |= other && MissionsController::IsShown(*other) && CanAdvanceSoon(*other);
+        mHasChanged |= other && MissionsController::IsShown(*other)
+            && (CanAdvanceSoon(*other) || (isGone && !IsEnemyGone(*other)));
     }
 }
 
@@ -157,6 +159,10 @@ void MissionsHUDButton::LoadMissionList() {
         next = std::ranges::find_if(open, [&](const std::string& key) {
             return FindBuildingMaking(missions->Mission(key)->GetValueOrElse("param1", ""));
         });
+    // otherwise, the player can at least buy what is missing, but can't find an enemy that is gone
+    if (next == open.end())
+        next = std::ranges::find_if(
+            open, [&](const std::string& key) { return !IsEnemyGone(*missions->Mission(key)); });
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
 }
 
