@@ -149,6 +149,8 @@ void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const bool isNew = open.Begin && open.Begin != base.Base.LastHunt.Begin;
     if (hunt && (isNew || Clock::UnixMilliseconds() >= base.Base.LastHunt.Closes)) {
         PrizesOf(rules).GiveMissed(base, *hunt);
+        if (const int ore = std::min(LeftOver(rules, PointsOf(*hunt)) * ORE_A_POINT, base.FreeStorage("Ore")); ore > 0)
+            GivePrize(base, "Ore", ore);
         base.Tell('v', hunt->Id, "d");
         base.Remove(hunt->Id);
         hunt = nullptr;

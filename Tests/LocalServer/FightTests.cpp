@@ -414,9 +414,11 @@ TEST_F(FightTests, HuntsGiveEachPrizeOnce) {
     for (const char* enemy : {"FLT_14", "FLT_09", "FLT_09", "FLT_09"}) beat(enemy);
     EXPECT_EQ(order("cz,3,1"), "") << "clients offer it to who has a time token, which is the one before";
     mClock.Advance(7200);
+    ore.Values[0].second = 0;
     update({});
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK"));
     EXPECT_EQ(Has("BOX_MISS_01"), 2) << "a prize that nobody has taken comes by itself";
+    EXPECT_EQ(Has("Ore"), 200) << "and so does the ore for points that are left over";
 }
 
 TEST_F(FightTests, RecyclingPaysLessThanTheCost) {
