@@ -432,7 +432,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         if (isTaken) Join(*player, alliance);
         else EndRequest(*player, alliance);
     }
-    for (Player* player : mCommunity.OnlinePlayers()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         AllianceRecord* own = Own(*player);
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
         int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
