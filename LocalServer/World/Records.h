@@ -140,12 +140,14 @@ struct AllianceRecord {
     std::map<int, int> Votes = {};    // votes on the leader; 0: stays, 1: goes
     std::vector<JoinRequest> Requests = {};
     std::map<int, int64_t> Refused = {};  // computer players who were declined or removed, with the dates
+    std::map<int, int64_t> Invited = {};  // computer players who were invited, with the dates of their answers
     std::vector<AllianceEvent> Feed = {};
     void Fields(auto& use) {
         use("id", Id), use("name", Name), use("tag", Tag), use("language", Language), use("description", Description);
         use("announce", Announce), use("notices", Notices), use("public", IsPublic), use("noticesTime", NoticesTime);
         use("lastVote", LastVote), use("ranks", Ranks), use("captains", Captains), use("stances", Stances);
         use("votes", Votes), use("requests", Requests), use("refused", Refused), use("feed", Feed);
+        use.NonDefault("invited", Invited);
     }
 };
 

@@ -335,21 +335,23 @@ void Alliances::Invite(Player& player, int alliance) {
 
 void Alliances::InviteCaptain(int who, int alliance) {
     const int64_t now = Clock::UnixMilliseconds();
-    if (!mCommunity.GetComputerPlayers().Find(who)) return;
-    mInvited.try_emplace(
-        who, alliance, now + 1000 * SeededRandom(fmt::format("invited {} {}", who, now)).Range(20, 90));
+    AllianceRecord* inviting = Find(alliance);
+    if (!inviting || !mCommunity.GetComputerPlayers().Find(who)) return;
+    inviting->Invited.try_emplace(who, now + 1000 * SeededRandom(fmt::format("invited {} {}", who, now)).Range(20, 90));
+    mCommunity.SaveSoon();
     mCommunity.RunDueWorkSoon();
 }
 
 // Computer players answer an invitation after a while. They accept it if they have no alliance.
 void Alliances::AnswerInvitations(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
-    for (const auto& [who, invitation] : mInvited)
-        if (invitation.second <= now) due.emplace_back(who, invitation.first);
-        else next = std::min(next, invitation.second);
+    for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
+        for (const auto& [who, answer] : alliance.Invited)
+            if (answer <= now) due.emplace_back(who, alliance.Id);
+            else next = std::min(next, answer);
     for (const auto& [who, alliance] : due) {
-        mInvited.erase(who);
-        if (AllianceOf(who) == 0 && Find(alliance) && HasRoom(alliance)) MoveCaptain(who, alliance);
+        Find(alliance)->Invited.erase(who);
+        if (AllianceOf(who) == 0 && HasRoom(alliance)) MoveCaptain(who, alliance);
     }
 }
 

@@ -173,8 +173,6 @@ private:
     std::map<int, int> mTakesFromLevel;  // for each alliance, the lowest bridge level of new members
     std::vector<Move> mMoves;
     Vote mVote;
-    // Invited computer players, each with the alliance and the date of the answer.
-    std::map<int, std::pair<int, int64_t>> mInvited;
     // whether each computer player is online, as the alliance's members know it
     std::map<int, bool> mOnline;
     int64_t mLookedAt = 0;  // when `TellWhoIsOnline` ran last
