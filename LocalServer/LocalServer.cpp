@@ -50,6 +50,7 @@ template <class Handler> Ref<StreamListener> LocalServer::Listen(
 
 Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& problem) {
     auto server = New<LocalServer>();
+    server->mOptions = settings.Options;
     if (!settings.Folder.empty()) {
         server->mWebFolder = settings.Folder + "/web";
         server->mLock = FileLock::Take(settings.Folder + "/lock", LOCK_SECONDS, problem);
@@ -77,12 +78,26 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
-    Network::Run([&] {  // completes the work that became due while the server was off; battles take no time
-        server->mOptions.AreBattlesShort = true;
-        server->RunDueWork();
-        server->mOptions.AreBattlesShort = false;
-    });
+    Network::Run([&] { server->CatchUp(); });
     return server;
+}
+
+// Does all that became due while the server was off: in its order, and as if at its date. Battles take no time. So what
+// players have begun goes on in the same way whether the server runs or not.
+void LocalServer::CatchUp() {
+    const bool areShort = std::exchange(mOptions.AreBattlesShort, true);
+    const int64_t now = Clock::UnixMilliseconds(), last = mWorld.LastDate.Date ? mWorld.LastDate.Date : now;
+    // The server must start quickly even after a year. What is left then counts as due now.
+    constexpr double LONGEST = 1;
+    const double end = Clock::Seconds() + LONGEST;
+    for (int64_t date = last; date < now && Clock::Seconds() < end;) {
+        const Clock::Past then(date);
+        const int64_t next = std::min(RunDueWork(), mCommunity.RunDueWork());
+        date = std::max(next, date + 1);
+    }
+    RunDueWork();
+    mCommunity.RunDueWork();
+    mOptions.AreBattlesShort = areShort;
 }
 
 // Loads a prepared battle with which developers check how battles look. Also saves it as a recording, which can be
@@ -192,7 +207,7 @@ void LocalServer::SendHeld() {
         for (ClientConnection* connection : std::list(mConnections)) connection->SendHeld(false);
 }
 
-void LocalServer::RunDueWork() {
+int64_t LocalServer::RunDueWork() {
     int64_t next = BaseRules::NEVER;
     const int64_t now = Clock::UnixMilliseconds();
     for (const auto& player : mWorld.Players()) {
@@ -204,10 +219,11 @@ void LocalServer::RunDueWork() {
         if (!lines.empty()) TellPlayer(*player, lines);
         mBattles.Begin(*player);
     }
-    mMaps.RunDueWork();
+    const int64_t onMaps = mMaps.RunDueWork();
     mWork.Clear();
     if (next != BaseRules::NEVER)
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
+    return std::min(next, onMaps);
 }
 
 // Returns the lines that the player's other devices need. Refusals, answers to questions, and lines that open a view or

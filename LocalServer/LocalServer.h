@@ -34,6 +34,7 @@ public:
         std::string Folder = {};
         int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any free port
         bool IsGuestLost = false;  // whether a guest's device has lost its token; the server then creates a new one
+        ServerOptions Options = {};
     };
     LocalServer();
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
@@ -88,9 +89,11 @@ public:
     void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
-    // Ends all work in bases that is due, tells the players, and sets a timer for the next date.
-    void RunDueWork();
+    // Ends all work in bases and on maps that is due, tells the players, and sets a timer for the next date, which it
+    // also returns.
+    int64_t RunDueWork();
 private:
+    void CatchUp();
     void SendHeld() override;
     void Save();
     void ResponseOnWritten();

@@ -87,6 +87,7 @@ int main(int argc, char** argv) {
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     if (maintenance >= 0) options.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(maintenance * 60000);
+    settings.Options = options;
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) {
@@ -94,8 +95,7 @@ int main(int argc, char** argv) {
         std::puts(WriteJson({{"problem", problem}}).c_str());
         return 1;
     }
-    server->Change([&](server::ServerOptions& current, server::World&) {
-        current = options;
+    server->Change([&](server::ServerOptions&, server::World&) {
         if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day) && isKnown;
         if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });

@@ -187,7 +187,8 @@ std::string BaseRules::Show(Player& player) const {
     // Stops the timer after which the server would ask the player for a name.
     if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};
     BaseChange change(player.Base, mDefinitions);
-    player.Base.IsRaidSeen = true;
+    // A player who was away has as much time until the next raid as one who has seen the last raid.
+    if (!std::exchange(player.Base.IsRaidSeen, true)) PauseRaids(player.Base);
     TellLimits(change);
     TellShips(change);
     TellReports(change);

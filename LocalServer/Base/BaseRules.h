@@ -25,6 +25,7 @@ private:
 void TellLimits(BaseChange& base);
 int64_t BeginDueRaid(BaseChange& base);  // also returns the date of the next raid
 void EndRaid(BaseChange& base, bool isBeaten);
+void PauseRaids(Base& base);  // begins the time between the last raid and the next one
 void TellReports(BaseChange& base);
 void TellDamage(BaseChange& base);       // lists the damaged buildings for a client that has just signed in
 void UpdateAsteroids(BaseChange& base);  // finds out which asteroids are mined; call this after any change

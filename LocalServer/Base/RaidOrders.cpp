@@ -134,9 +134,13 @@ void EndRaid(BaseChange& base, bool isBeaten) {
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);
     const double minutes = isBeaten ? base.Known.Raids()[static_cast<size_t>(base.Base.RaidWave)].Minutes
                                     : base.Known.RaidPeace();
-    const int64_t next = Clock::UnixMilliseconds() + std::llround(minutes * MINUTE);
+    base.Base.RaidPause = std::llround(minutes * MINUTE);
+    PauseRaids(base.Base);
+}
+
+void PauseRaids(Base& base) {
     // The player may have bought a longer truce.
-    base.Base.NextRaid = std::max<int64_t>(base.Base.NextRaid, next);
+    base.NextRaid = std::max(base.NextRaid, Clock::UnixMilliseconds() + base.RaidPause);
 }
 
 void TellDamage(BaseChange& base) {

@@ -405,7 +405,8 @@ std::string Maps::TargetsLine(int map) const {
 }
 
 // The sector of an event is listed among the events, from some hours before it opens until it closes.
-void Maps::AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const {
+void Maps::AppendActivity(
+    std::string& lines, const Player& player, const MapPlan::EventSector& sector, const std::string& enemies) const {
     const SectorPhase phase = mPlan.PhaseOf(sector.Map, Clock::UnixMilliseconds());
     const BaseObject* hub = player.Base.Find("ZezuRodu");
     if (!hub || phase.End == 0) return;
@@ -422,7 +423,7 @@ void Maps::AppendActivity(std::string& lines, const Player& player, const MapPla
     // What the player read before the present phase of the sector doesn't count.
     AppendValueLine(lines, ToText(hub->Id), fmt::format("act.{}.isRead", name), readAt > phase.Begin ? 1 : 0);
     AppendLine(lines, 'v', hub->Id, "nrs", name, sector.Map, 0);
-    AppendLine(lines, 'v', hub->Id, "ppt", name, EnemiesOn(sector.Map));
+    AppendLine(lines, 'v', hub->Id, "ppt", name, enemies);
     AppendLine(lines, 'v', hub->Id, "tm", name, opens, closes, opens, 0);
     AppendLine(lines, 'v', hub->Id, "end", name);
 }
@@ -432,7 +433,7 @@ std::string Maps::EventLines(const Player& player) const {
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
         if (mPlan.PhaseOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorPhase::Kind::GONE) {
             AppendSector(lines, player, sector);
-            AppendActivity(lines, player, sector);
+            AppendActivity(lines, player, sector, EnemiesOn(sector.Map));
         }
     return lines;
 }

@@ -45,7 +45,7 @@ void Maps::Tell(const Map& map, const std::string& lines) {
 
 // Players' fleets come first, since their orders change what else is due. A fleet that arrives at home is removed from
 // the list, so the iterator moves on before the fleet does anything.
-void Maps::RunDueWork() {
+int64_t Maps::RunDueWork() {
     UpdateSectors();
     int64_t next = mNextPhase;
     for (const auto& player : mCore.GetWorld().Players()) {
@@ -84,6 +84,7 @@ void Maps::RunDueWork() {
     mNext.Clear();
     if (next != BaseRules::NEVER)
         mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
+    return next;
 }
 
 void Maps::Open(int sector, double minutes) {
@@ -105,11 +106,12 @@ void Maps::UpdateSectors() {
         const SectorPhase phase = mPlan.PhaseOf(sector.Map, now);
         if (phase.End) mNextPhase = std::min(mNextPhase, phase.End);
         if (std::exchange(mPhases[sector.Map], phase.Is) == phase.Is || isFirst) continue;
+        const std::string enemies = EnemiesOn(sector.Map);  // once, since this looks at all players
         for (const auto& player : mCore.GetWorld().Players()) {
             BaseChange base(player->Base, mCore.GetDefinitions());
             UpdateHunt(base, mPlan);
             AppendSector(base.Lines, *player, sector);
-            AppendActivity(base.Lines, *player, sector);
+            AppendActivity(base.Lines, *player, sector, enemies);
             mCore.TellPlayer(*player, base.Lines);
         }
         for (auto& [id, map] : mMaps) {

@@ -45,8 +45,9 @@ public:
     // Gives an order to the player's fleet with that ID. For example, "m,X,Y,MAP" sends the fleet to a place on a map.
     // If the order is refused, the player's client gets the reason.
     void HandleOrder(Player& player, std::string_view id, std::string_view order);
-    // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date.
-    void RunDueWork();
+    // Moves fleets, handles the orders that players have given in their bases, and sets a timer for the next date,
+    // which it also returns.
+    int64_t RunDueWork();
     // Returns a map where the player can now attack a fleet of this type of enemy. 0: there is none.
     int FindMapWithEnemy(Player& player, std::string_view enemy);
     // ---- Bases that move: BaseMoves.cpp ----
@@ -206,7 +207,8 @@ private:
     void UpdateSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string EnemiesOn(int map) const;  // a list with a ";" after each enemy
-    void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
+    void AppendActivity(
+        std::string& lines, const Player& player, const MapPlan::EventSector& sector, const std::string& enemies) const;
     std::string Show(const Map& map, const Player& viewer) const;
     static int LevelOf(const Map& map, const MapObject& captain) { return BridgeOf(map, captain) * 3; }
     std::string AllianceOf(int person) const;

@@ -26,6 +26,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
         return {};
     Map* map = Find(target.Map);
     if (!map) return {};
+    if (map->NextFill == 0) Fill(*map);  // nobody has looked at the map since the server's start
     const auto at = [&](Vector2 place) { return target.Course = {place, place}, target; };
     for (NpcFleet& npc : map->NpcFleets)
         if (npc.Number == target.Number) {

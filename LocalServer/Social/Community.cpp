@@ -253,14 +253,15 @@ void Community::RunDueWorkSoon() {
     mNext.Set(0, [this] { RunDueWork(); });
 }
 
-void Community::RunDueWork() {
+int64_t Community::RunDueWork() {
     const ServerCore::Hold answers(mCore);
     const int64_t now = Clock::UnixMilliseconds();
     int64_t next = SocialService::NEVER;
     for (const auto& service : mServices) next = std::min(next, service->RunDueWork(now));
     mNext.Clear();
-    if (next == SocialService::NEVER) return;
-    mNext.Set(static_cast<double>(std::max<int64_t>(next - now, 0)) / 1000, [this] { RunDueWork(); });
+    if (next != SocialService::NEVER)
+        mNext.Set(static_cast<double>(std::max<int64_t>(next - now, 0)) / 1000, [this] { RunDueWork(); });
+    return next;
 }
 
 }  // namespace qd::server

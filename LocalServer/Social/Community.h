@@ -99,7 +99,7 @@ public:
     BaseChange Change(Player& player) const;
     void TellBase(Player& player, const BaseChange& base);
     void RunDueWorkSoon();  // call this when a change may have made new work due
-    void RunDueWork();
+    int64_t RunDueWork();   // returns the date of the next work
     template <class Service> Service& Get() {
         for (const auto& service : mServices)
             if (auto* found = dynamic_cast<Service*>(service.get())) return *found;

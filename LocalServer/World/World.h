@@ -152,6 +152,7 @@ struct Base {
     int64_t NextRaid = 0;           // when the next raid comes, in milliseconds; 0: none, as the base has too few guns
     int RaidWave = 0;
     bool IsRaidSeen = true;  // whether the player has been online since the last raid; if not, no other raid comes
+    int64_t RaidPause = 0;   // how many milliseconds after the last raid the next one comes
     int Device = 0;          // the player's device whose order is being handled
     HuntTime LastHunt;
     UnrestProgress Unrest;
@@ -166,6 +167,7 @@ struct Base {
     void Fields(auto& use) {
         use.Must("home", Home), use.Must("powerDistance", PowerDistance), use.Must("objects", Objects);
         use("nextId", NextId), use("nextRaid", NextRaid), use("raidWave", RaidWave), use("isRaidSeen", IsRaidSeen);
+        use.NonDefault("raidPause", RaidPause);
         use("hunted", LastHunt), use("stirred", Unrest), use("today", Today), use("fights", Fights);
         use("voyages", Voyages), use("reports", Reports), use.Must("types", Types);
     }

@@ -33,7 +33,16 @@ static std::atomic<bool> sIsMonotonic = false;
 static std::mutex sLastLock;
 static MonotonicDate::Moment sLast;
 
-int64_t Clock::UnixMilliseconds() { return sIsMonotonic ? MonotonicDate::Now().Date : SystemOrManualDate(); }
+static thread_local int64_t tPast = 0;
+
+int64_t Clock::UnixMilliseconds() {
+    if (tPast) return tPast;
+    return sIsMonotonic ? MonotonicDate::Now().Date : SystemOrManualDate();
+}
+
+Clock::Past::Past(int64_t unixMilliseconds) : mBefore(std::exchange(tPast, unixMilliseconds)) {}
+
+Clock::Past::~Past() { tPast = mBefore; }
 
 MonotonicDate::MonotonicDate(const Moment& last) {
     const std::lock_guard lock(sLastLock);
