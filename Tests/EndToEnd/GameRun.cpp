@@ -348,16 +348,15 @@ void GameRun::JoinAnew() {
     RunFrames(60);
 }
 
-void GameRun::RestartServer() {
+void GameRun::RestartServer(double secondsOff) {
     mSettings.WebPort = Server->WebPort(), mSettings.GatewayPort = Server->GatewayPort();
     mSettings.BattlePort = Server->BattlePort(), mSettings.PagePort = Server->PagePort();
-    server::ServerOptions options;
-    Server->Change([&](const server::ServerOptions& before, server::World&) { options = before; });
+    Server->Change([&](const server::ServerOptions& options, server::World&) { mSettings.Options = options; });
     Server->Close();
+    Time.Advance(secondsOff);
     std::string problem;
     Server = server::LocalServer::Open(mSettings, problem);
     if (!Server) throw std::runtime_error(problem);
-    Server->Change([&](server::ServerOptions& now, server::World&) { now = options; });
     SetRootCertificates(Server->Certificate());
     HttpTransfer::SetRootCertificates(Server->Certificate());
 }

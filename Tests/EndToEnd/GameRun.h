@@ -75,8 +75,8 @@ public:
     void Raid(Lasts lasts = Lasts::NO_TIME);  // lets raiders attack all players' bases; a base without a gun gets one
     // Begins a battle and waits until all ships have arrived. They hardly move, and can't be destroyed.
     void Fight(std::string_view enemy);
-    void JoinAnew();       // connects to the base's server again
-    void RestartServer();  // the new server reads what the last one has saved
+    void JoinAnew();                            // connects to the base's server again
+    void RestartServer(double secondsOff = 0);  // the new server reads what the last one has saved
     // Begins another session. Meanwhile there was a raid, and other things have happened that the player has missed.
     void ComeBack();
     // Saves a picture of the screen as build/pictures/NAME.png. This needs the environment variable LOOK=1, otherwise

@@ -105,6 +105,8 @@ const PlayedStep SERVER_ROWS[] = {
     {"echo STATE", "on: the server sends each answer twice; off: once", RepeatAnswers},
     {"cut", "breaks the client's connections", Cut},
     {"restart", "restarts the server with what it has saved", [](GameRun& game) { game.RestartServer(); }},
+    {"restart-after HOURS", "the same so many hours later, as if the game had been closed",
+        [](GameRun& game, int hours) { game.RestartServer(hours * 3600); }},
     {"link PLACE…", "opens a link into the game: launch=itemmarket&category=skins",
         [](GameRun&, std::string_view place) { Phone::Post("HandleDeepLink", std::string(place)); }},
     {"lock-out WHY…", "ends the session and refuses the next sign-in: SUSPENDED, maintenance or update", ShutOut},
