@@ -84,7 +84,8 @@ private:
     void ResponseOnSelected(ChatChannelType channel);
     void ResponseOnSaid(ChatChannelType channel, const ChatMessageInfo& message);
     void ResponseOnChosen(const PresetMessage& preset);
-    void PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter);
+    void PostReplay(
+        std::string_view channel, std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
     void SelectUnreadTab() const;
@@ -366,13 +367,17 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
                            .Title = "[/s.replay_share:U]",
                            .Message = Context::Filled("[/s.dialog_postreplaytochatconfirm_value]", {tab + "]"}),
                            .Buttons = {{"[/s.replay_share]", "yes"}, popups::CANCEL}},
-        Call::Make<&ChatTray::PostReplay>(this, std::string(opponent), std::string(battle), std::string(fighter)));
+        Call::Make<&ChatTray::PostReplay>(this, std::string(chat->CurrentTab().ChannelInfo().ChId),
+            std::string(opponent), std::string(battle), std::string(fighter)));
 }
 
-void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the report would cover the chat
+// `channel` is the one in the question. If the player has been removed from it meanwhile, the question is asked again,
+// since other people would see the battle.
+void ChatTray::PostReplay(
+    std::string_view channel, std::string_view opponent, std::string_view battle, std::string_view fighter) {
     ChatChannels* chat = ChatChannels::Current();
-    if (chat) chat->SelectConnectedTab();
+    if (chat && chat->CurrentTab().ChannelInfo().ChId != channel) return SendBattleReplay(opponent, battle, fighter);
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the report would cover the chat
     OpenCloseChatTray(true);
     if (chat) chat->Send(JsonMessages::WriteReplay(opponent, battle, fighter));
 }
