@@ -151,15 +151,20 @@ void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.Order.clear();
 }
 
-// Ends all escorts of this fleet. The escorting fleets stop where they are, and this fleet flies on.
+// Ends all escorts of this fleet, also those of other players. The escorting fleets stop where they are, and this fleet
+// flies on.
 const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
-    for (Voyage& other : owner.Base.Voyages) {
-        if (!other.Order.starts_with("e,") || !other.Order.ends_with(number) || other.Battle || other.WarpsTo) continue;
-        EndOrder(owner, other);
-        Halt(other);
-        TellWay(owner, other);
-    }
+    for (const auto& escort : mCore.GetWorld().Players())
+        for (Voyage& other : escort->Base.Voyages) {
+            if (!other.Order.starts_with("e,") || !other.Order.ends_with(number) || other.Battle || other.WarpsTo)
+                continue;
+            EndOrder(*escort, other);
+            Halt(other);
+            TellWay(*escort, other);
+            if (escort.get() != &owner) Refuse(*escort, other.Fleet, "alone");
+            mCore.SaveSoon(*escort);
+        }
     return nullptr;
 }
 

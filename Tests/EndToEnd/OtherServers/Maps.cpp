@@ -127,6 +127,11 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
             "reads Escort; lacks End escort"},
+        {"EscortByAnotherPlayerCanBeEnded",
+            "fast-fleets; bridge 3; other wait 1; join-alliance 11; other move-base 1001 101; close; other close; go 101; launch 60;"
+            "other go 101; other launch 61; other wait 1; other tap 000000061; other wait 1; other close; other object Vanguard;"
+            "other button Escort; other wait 3; tap 000000060; reads End escort; tap End escort; other reads Nobody left to escort;"
+            "tap 000000060; lacks End escort"},
         {"TrackedSectorOnTheScreenLeadsToItsGate",
             "fast-fleets; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
