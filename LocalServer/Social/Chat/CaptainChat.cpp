@@ -87,6 +87,15 @@ bool CaptainChat::IsFresh(const ChatContext& context, std::string_view line, dou
     return said == context.Record.Said.end() || context.Now - said->second >= Days(days);
 }
 
+// The records of all who read this channel now. What was said for one of them mustn't be said again for the others.
+std::vector<ChatRecord*> CaptainChat::ReadersOf(Player& player, std::string_view channel) const {
+    std::vector<ChatRecord*> readers{&player.Social.Chat};
+    for (Player* other : mCommunity.OnlinePlayers())
+        if (other != &player && Chat::ChannelFor(*other, channel) == Chat::ChannelFor(player, channel))
+            readers.push_back(&other->Social.Chat);
+    return readers;
+}
+
 bool CaptainChat::MaySpeak(const ChatContext& context, int lines) {
     const auto isRecent = [&](int64_t date) { return date > context.Now - HOUR; };
     return std::ranges::count_if(context.Record.Heard, isRecent) + lines <= GetTexts().Rules.LinesAnHour;
@@ -204,7 +213,7 @@ bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double 
     // Chooses a computer player first, then a line. Otherwise, those with many lines would speak more often.
     const auto& [who, own] = AnyOf(context.Chance, can);
     const std::string_view line = AnyOf(context.Chance, own);
-    context.Record.Said[KeyOf(line)] = context.Now;
+    for (ChatRecord* reader : ReadersOf(context.To, about.Channel)) reader->Said[KeyOf(line)] = context.Now;
     context.Record.Busy = Plan(context, context.Now, about.Channel, *who, line, about.Fill);
     return true;
 }
@@ -248,7 +257,7 @@ void CaptainChat::PlanTalk(ChatContext& context, const ChatTexts::Setting& setti
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
         const ComputerPlayer& who = *mCommunity.GetComputerPlayers().Find(line.substr(0, colon));
-        at = Plan(context, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
+        at = Plan(context, at, setting.Channel(), who, line.substr(colon + 2), {});
         context.Record.Planned.back().Tale = tale;
     }
     context.Record.Busy = at;
@@ -293,9 +302,13 @@ bool CaptainChat::TellTale(ChatContext& context) {
         const auto& [name, tale] = *row;
         const size_t part = NextPart(context, name, tale);
         PlanTalk(context, tale, tale.Parts[part], name);
-        record.Tales[name] = static_cast<int>(part) + 1;
-        record.Occasions["tale " + name] = context.Now;
-        record.TalesToday.push_back(name);
+        const int before = record.Tales[name];
+        for (ChatRecord* reader : ReadersOf(context.To, tale.Channel())) {
+            if (reader->Tales[name] != before) continue;  // this player has heard more or less of the tale
+            reader->Tales[name] = static_cast<int>(part) + 1;
+            reader->Occasions["tale " + name] = context.Now;
+            reader->TalesToday.push_back(name);
+        }
         return true;
     }
     return false;
@@ -317,7 +330,7 @@ bool CaptainChat::Talk(ChatContext& context, double days) {
     const auto* talk = AnyThat(context.Chance, std::move(talks),
         [&](const ChatTexts::Talk& one) { return !isOld(one) && CanTalk(context, one, one.Say, NEAR); });
     if (!talk) return false;
-    context.Record.Said[KeyOf(talk->Say[0])] = context.Now;
+    for (ChatRecord* reader : ReadersOf(context.To, talk->Channel())) reader->Said[KeyOf(talk->Say[0])] = context.Now;
     return PlanTalk(context, *talk, talk->Say), true;
 }
 

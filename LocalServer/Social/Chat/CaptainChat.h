@@ -40,6 +40,7 @@ private:
     // ---- What may be said ----
 
     bool IsFresh(const ChatContext& context, std::string_view line, double days) const;
+    std::vector<ChatRecord*> ReadersOf(Player& player, std::string_view channel) const;
     bool MaySpeak(const ChatContext& context, int lines);
     std::vector<const ComputerPlayer*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const ComputerPlayer& person);

@@ -29,6 +29,9 @@ public:
     CaptainChat& Captains() { return mCaptains; }
 
     static bool IsIgnored(const Player& player, int id);
+    // Returns the player's channel of the kind "planet", "sector" or "alliance", such as "map_101". Empty: the player
+    // has no alliance.
+    static std::string ChannelFor(const Player& player, std::string_view kind);
     static std::string PlayerText(const Profile& profile);  // ID, name and alliance, such as "1001:Ada:LAMP"
 private:
     friend struct ChatVerbs;
@@ -48,9 +51,6 @@ private:
     // The line in the computer player's own language; null if it has only an English text.
     const Original* FindOriginal(int who, std::string_view english);
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    // Returns the player's channel of the kind "planet", "sector" or "alliance", such as "map_101". Empty: the player
-    // has no alliance.
-    static std::string ChannelFor(const Player& player, std::string_view kind);
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
     void Say(std::string_view channel, const Message& message);

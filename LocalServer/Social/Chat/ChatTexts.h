@@ -55,6 +55,7 @@ struct ChatTexts {
         // names of computer players, with the tags of the alliances to which they must belong
         std::map<std::string, std::string> Where;
         bool IsForMembers() const { return In != "planet" && In != "sector"; }
+        std::string_view Channel() const { return IsForMembers() ? "alliance" : std::string_view(In); }
         void Fields(auto& use) { use("in", In), use("when", When), use("where", Where); }
     };
     struct Talk : Setting {

@@ -276,4 +276,26 @@ TEST_F(ChatTests, ComputerPlayersTalkWhileThePlayerIsOnline) {
     EXPECT_NE((late = Told(ada)).find("repair"), late.npos) << late;
 }
 
+// Players of the same alliance or planet read the same chat. What was said to one of them mustn't be said again to the
+// others.
+TEST_F(ChatTests, NothingIsSaidTwiceToTwoPlayers) {
+    constexpr size_t SHORT = 20;  // anybody may say "Why?" again
+    Start(true);
+    server::Player &ada = Come("Ada"), &ben = Come("Ben");
+    for (server::Player* player : {&ada, &ben}) SetBridge(*player, 3), Say(*player, "alli base join 11");
+    PassUntil(8, 17);
+    for (int i = 0; i < 2 * 360; ++i) Pass(10);  // both are welcomed, maybe with the same words
+    Told(ada);
+    std::map<std::string, int> said;
+    for (int i = 0; i < 24 * 360; ++i) {
+        Pass(10);
+        for (const std::string_view line : Split(Told(ada), '\n'))
+            if (line.starts_with("chat client ") && line.find(" say ") != line.npos)
+                ++said[std::string(line.substr(line.rfind('@')))];
+    }
+    EXPECT_GT(said.size(), 50u);
+    for (const auto& [line, count] : said)
+        EXPECT_TRUE(count == 1 || line.size() < SHORT) << count << " times: " << line;
+}
+
 }  // namespace qd
