@@ -668,6 +668,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "write Soup?; tap Send; reads On its way; lacks On its way; still Soup?"},
         {"ChatMessageOnASlowServerIsShownAsOnItsWay",
             "wait 4; say Sector Hello; wait 1; latency 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+        {"ChatOpensWhereThePlayerHasBegunToWrite",
+            "bridge 3; join-alliance 11; wait 3; close; say Alliance Hello; write Attack at nine; tap ChatHandle; wait 1;"
+            "tell-chat map_100 say m1@2003:Jun@0:1@en@@Anybody here?; reads Anybody here; tap ChatHandle; reads Attack at nine"},
         {"ReplayIsSharedOnlyInTheChatOfTheQuestion",
             "bridge 3; join-alliance 11; wait 3; close; say Alliance Hi; key 27; wait 1;"
             R"(tell v,0,blu,77,0,{"v":8,"r":"9","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"

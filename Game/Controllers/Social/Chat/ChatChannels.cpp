@@ -289,6 +289,7 @@ void ChatChannels::SetOpen(bool isOpen) {
 
 void ChatChannels::SelectUnreadTab() {
     if (Context::Root().GetValueOrElse("instances.base.GameFeatures.alliances", 1) == 0) HideAlliances();
+    if (!Drafts::Of(CurrentTab().DraftId()).empty()) return;  // the player has begun to write in this tab
     const auto isSaid = [](const Ref<ChatLine>& line) { return line->Shown().ShouldGroup(); };
     const auto isEmpty = [&](const ChatTab& tab) { return std::ranges::none_of(tab.Lines(), isSaid); };
     const bool hasNews = NodeOf(mLastSaid)->GetValueOrElse("unseen", 0) > 0;

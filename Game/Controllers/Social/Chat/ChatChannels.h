@@ -31,7 +31,8 @@ public:
     void SelectTab(ChatChannelType channel);
     // Call it when the tray opens or closes. While it is open, new lines of the current tab count as read.
     void SetOpen(bool isOpen);
-    void SelectUnreadTab();     // selects the tab with the newest unread line, but never an empty tab
+    // Selects the tab with the newest unread line, but never an empty tab. Stays where the player has begun to write.
+    void SelectUnreadTab();
     void SelectConnectedTab();  // if the current tab has no channel, selects a tab that has one
     void HideAlliances();
     const JsonMessages& GetJsonMessages() const { return mJsonMessages; }
