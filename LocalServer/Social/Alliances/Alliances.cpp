@@ -439,6 +439,8 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
         int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
         for (const auto& [who, date] : own->Refused) last = std::max(last, date);
+        for (const AllianceEvent& event : own->Feed)
+            if (own->IsPublic && event.Line.ends_with(",aj")) last = std::max(last, event.Date);
         const int64_t time = last + HoursToMilliseconds(mRules.ComeEveryHours);
         const auto isCaptain = [&](int member) { return mCommunity.GetComputerPlayers().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
@@ -448,11 +450,15 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
             continue;
         }
         for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
-            const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
+            const bool hasAsked = !own->IsPublic && std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
             const auto refused = own->Refused.find(person.Id);
             const bool isTooSoon = refused != own->Refused.end()
                 && now - refused->second < HoursToMilliseconds(24 * mRules.AgainAfterDays);
             if (AllianceOf(person.Id) || hasAsked || isTooSoon) continue;
+            if (own->IsPublic) {  // nobody has to ask
+                if (HasRoom(own->Id)) MoveCaptain(person.Id, own->Id);
+                break;
+            }
             own->Requests.push_back({person.Id, now});
             const std::string lines = RequestLines(own->Requests.back(), *player);
             TellMembers(*own, lines + fmt::format("v,{},ivr\n", FIRST_REQUEST + person.Id));

@@ -148,6 +148,23 @@ TEST_F(AllianceTests, RejectedComputerPlayersDoNotAskAgainForDays) {
     EXPECT_EQ(alliances.AllianceOf(MILO), own.Id) << "whom the player asks answers soon";
 }
 
+// Once the leader has chosen that anyone can join, computer players don't ask, and those who have asked join, too.
+TEST_F(AllianceTests, ComputerPlayersJoinAnOpenAllianceOneAfterTheOther) {
+    Start(true);
+    server::Player& ada = ComeAtLevel("Ada", 3);
+    Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
+    auto& alliances = GetCommunity().Get<server::Alliances>();
+    const server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
+    for (int hour = 0; hour < 4; ++hour) Pass(3600);
+    EXPECT_EQ(own.Requests.size(), 1u);
+    Say(ada, "alli base public 1");
+    std::vector<size_t> members;
+    for (int hour = 0; hour < 15; ++hour) Pass(3600), members.push_back(alliances.MembersOf(own.Id).size());
+    EXPECT_TRUE(own.Requests.empty());
+    EXPECT_LE(members[3], 3u);
+    EXPECT_GE(members[14], 4u);
+}
+
 // A player who looks at the list of members for a long time must see that computer players come and go, and since when
 // they have been away.
 TEST_F(AllianceTests, SendsWhichMembersAreOnline) {
