@@ -240,8 +240,8 @@ void Alliances::Leave(Player& player, std::string_view how) {
     if (hasLed) FindLeader(*alliance);
 }
 
-// Makes the member with the highest rank the new leader. If several have it, the one with the most medals is chosen. An
-// alliance without members is deleted.
+// Makes the member with the highest rank the new leader, but nobody who has been away for long if there is somebody
+// else. If several have this rank, the one with the most medals is chosen. An alliance without members is deleted.
 void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::vector<int> members = MembersOf(alliance.Id);
     std::erase(members, except);
@@ -258,7 +258,8 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     }
     const auto standing = [&](int member) {
         const Player* player = mCommunity.GetCore().GetWorld().Find(member);
-        return std::pair(RankOf(alliance, member), player ? -player->Social.Medals : 0);
+        const bool isAway = player && IsLongAgo(mCommunity.ProfileOf(member, *player).LastSeen);
+        return std::tuple(isAway, RankOf(alliance, member), player ? -player->Social.Medals : 0);
     };
     SetRank(alliance, *std::ranges::min_element(members, {}, standing), LEADER);
 }

@@ -369,6 +369,20 @@ TEST_F(AllianceTests, OneVoteBeginsAnElectionIfTheLeaderStaysAway) {
     EXPECT_EQ(alliances.RankOf(own, ada.Id), server::Alliances::OFFICER);
 }
 
+TEST_F(AllianceTests, LeadershipIsNotLeftToSomebodyWhoHasBeenAwayForDays) {
+    Start();
+    server::Player &ada = ComeAtLevel("Ada", 3), &ben = Come("Ben"), &eve = Come("Eve");
+    Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
+    const int own = ada.Social.Alliance;
+    for (server::Player* player : {&ben, &eve}) Say(*player, fmt::format("alli base join {}", own));
+    Say(ada, "alli base rank 1002 3");  // an officer
+    Go(ben), Pass(4 * 24 * 3600);
+    Say(ada, "alli base leave");
+    auto& alliances = GetCommunity().Get<server::Alliances>();
+    EXPECT_EQ(alliances.RankOf(*alliances.Find(own), eve.Id), server::Alliances::LEADER);
+    EXPECT_EQ(alliances.RankOf(*alliances.Find(own), ben.Id), server::Alliances::OFFICER);
+}
+
 TEST_F(AllianceTests, EachMemberCanHelpOnceWithAWork) {
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
