@@ -26,6 +26,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Tween.h"
@@ -51,6 +52,7 @@ public:
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
     METHOD(OnTextSubmit);
+    METHOD(OnKey);
     METHOD(OnMessagingPress);
     METHOD(OnDragIconPressed);
     METHOD(OnDragIconTaken);
@@ -69,6 +71,7 @@ public:
     void OnTrayButtonDown();
     void OnTrayButtonUp();
     void OnTextSubmit();
+    void OnKey();
     void OnMessagingPress();
     void OnDragIconPressed();
     void OnDragIconTaken();
@@ -88,6 +91,7 @@ private:
         std::string_view channel, std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
+    void LendKeys();
     void SelectUnreadTab() const;
     void ProcessContainerDrag();
     // how far the tray is moved: 0 while it is open, minus its width while it is closed
@@ -95,6 +99,7 @@ private:
     void SetShift(float x) { m_Slide->SetValue({x, 0, 0}); }
 
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
+    bool mHasNewReaders = false, mLendsKeys = false;  // see `OnKey`
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
@@ -154,6 +159,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     m_Preview->SetTrayOpen(open);
     AudioEngine::PlayBank(open ? "uislidechatout" : "uislidechatin");
     if (open) m_Column->GoToNewest();
+    if (open || Pointer::Shared().Focused() == &Object()) Pointer::Shared().SetFocus(open ? &Object() : nullptr);
     else m_Input->SetSelected(false);
     m_PlaceMenu->Hide();
     if (m_DragIcon) m_DragIcon->SetActive(false);  // the player may have been dragging it while the tray closed
@@ -208,6 +214,7 @@ void ChatTray::OnTrayButtonUp() {
 void ChatTray::OnFrame() {
     if (mContainerIsDragging) ProcessContainerDrag();
     else FitToScreen();
+    LendKeys();
     const bool isShut = !mExpanded && !mContainerIsDragging && !m_Slide->IsEnabled();
     if (m_Content) m_Content->SetActive(!isShut);
     ChatChannels::ShowInTree("hasText", !m_Input->GetValue().empty());
@@ -235,7 +242,8 @@ void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_PlaceMenu->Hide();
     // From now on, other players read what is written in the field. If the player was writing, the field loses the
     // focus, so that they notice this.
-    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
+    mHasNewReaders = m_Input->IsSelected() && !m_Input->GetValue().empty();
+    if (mHasNewReaders) Pointer::Shared().SetFocus(&Object());
     FollowReaders();
 }
 
@@ -277,6 +285,29 @@ void ChatTray::OnTextSubmit() {
     m_PlaceMenu->Hide();
     if (ChatChannels* chat = ChatChannels::Current()) chat->Submit(typed);
     m_Column->GoToNewest();
+    mHasNewReaders = false;
+}
+
+// Called if the player's last tap was on the chat, but not on its field, for example on "Send". What they type then is
+// meant for the field, too, and must not give orders to fleets and ships.
+void ChatTray::OnKey() {
+    if (!mExpanded) return Pointer::Shared().SetFocus(nullptr);
+    const KeyEvent& key = Pointer::Shared().Key();
+    if (key.Key == KeyCode::ESCAPE) return Shut();
+    if (mHasNewReaders || (key.Text.empty() && key.Key != KeyCode::RETURN)) return;  // such as a key for the volume
+    m_Input->SetSelected(true);
+    m_Input->OnKey();
+}
+
+// A dialog in front of the chat gets the keys until it closes.
+void ChatTray::LendKeys() {
+    Pointer& pointer = Pointer::Shared();
+    const bool isCovered = UIManager::Inst().IsFullScreenDialogOpen();
+    if (isCovered && pointer.Focused() == &Object()) {
+        pointer.SetFocus(nullptr);
+        mLendsKeys = true;
+    } else if (!isCovered && std::exchange(mLendsKeys, false) && mExpanded && !pointer.Focused())
+        pointer.SetFocus(&Object());
 }
 
 // Adds a text to the field. If the last text that was added is still unchanged, the new one replaces it.

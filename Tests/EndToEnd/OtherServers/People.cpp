@@ -349,6 +349,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"FoeMustBeForgivenBeforeAFriendRequest",
             "bridge 3; close; person 2003; wait 1; tap Add foe; tap Buttons/yes; reads One of your foes; wait 1;"
             "tap Add friend; wait 1; lacks You have sent a friend; tap Remove foe; wait 1; tap Add friend; reads You have sent a friend"},
+        {"WhatIsTypedAfterATapOnTheChatGivesNoOrders",
+            "wait 4; press 20 387; wait 1; type 1 question; reads 1 question; tap Send; wait 1; type 2 quick ones; reads 2 quick ones"},
+        {"WhatIsTypedWhileTheReadersChangeGivesNoOrders",
+            "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; wait 1; press 20 387; wait 1; type 8; tell i,1,alliances,0; wait 1;"
+            "type 1 question; wait 1; lacks question; lacks In space"},
+        {"BackKeyClosesAProfileBeforeTheChatBehindIt",
+            "wait 4; press 20 387; wait 1; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Hello; wait 1; tap Ilse Varga; reads Add foe;"
+            "wait 1; key 27; lacks Add foe; reads Write a message"},
         {"JoiningAGroupIsShownOnAllTabs", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"MemberOfAGroupReadsHowToLeaveItFirst",
             "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},

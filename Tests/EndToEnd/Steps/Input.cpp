@@ -129,6 +129,17 @@ void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
     game.RunFrames(30);
 }
 
+void Type(GameRun& game, std::string_view text) {
+    for (const char key : text) {
+        const int code = std::tolower(static_cast<unsigned char>(key));
+        Input::Shared().AddKeyEvent({.IsDown = true, .Key = code, .Text = std::string(1, key)});
+        game.RunFrames(2);
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = code});
+        game.RunFrames(1);
+    }
+    game.RunFrames(20);
+}
+
 void Enter(GameRun& game, std::string_view part, std::string_view text) {
     game.RunUntil([&] { return InterfaceStage::Find(part) != nullptr; });
     const SceneObject* place = InterfaceStage::Find(part);
@@ -163,6 +174,7 @@ const PlayedStep INPUT_ROWS[] = {
         [](GameRun& game, std::string_view part, float notches) { TurnWheel(game, MiddleOf(part), notches); }},
     {"wheel X Y NOTCHES", "turns the mouse wheel over that pixel", TurnWheel},
     {"key CODE", "presses a key, such as 27 for Back", PressKey},
+    {"type TEXT…", "types with the keyboard: into the selected text field, if there is one", Type},
     {"write TEXT…", "types into the first text field",
         [](GameRun& game, std::string_view text) {
             auto* field = InterfaceRoot::All().front()->Object().GetInSubtree<InputField>();
