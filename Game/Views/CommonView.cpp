@@ -287,7 +287,7 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 
-// Closes the open dialog or menu; if there is none, leaves the view.
+// Closes the open dialog, menu or notice, such as a battle's result; if there is none, leaves the view.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
@@ -313,6 +313,7 @@ bool CommonView::GoBack() {
     // While a view opens, the Back key does nothing, since a player who presses it twice by mistake would leave the new
     // view.
     if (doors::Hud::IsLoadingScreenActive()) return true;
+    if (IToastDialog* notice = dialogs.CurrentToast(); notice && notice->WasSeen()) return notice->Close(), true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 

@@ -5,6 +5,8 @@ namespace qd {
 // Tests messages about battles, their results and the players in them.
 INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
     testing::ValuesIn<ServerLineCase>({
+        {"BackKeyClosesTheResultBeforeItLeavesTheMap",
+            "fast-fleets; close; go 101; fight-on-map FLT_02; battle; win; reads Victory; wait 2; key 27; lacks Victory; on 101; wait 1; key 27; on -1"},
         {"DefendingInABattleWithoutNameLeadsToTheBase",
             "bridge 3; close; go 101; tell v,-1,c; tap Base under attack; wait 3; reads Inventory; lacks Aurelle"},
         {"LeavingAFightForABattleWithoutNameIsConfirmed",
