@@ -20,6 +20,11 @@ void DialogController::Close() {
     OnClosedByUIManager();
 }
 
+bool DialogController::AcceptByKey() {
+    if (ClosesByReturnKey) Close();
+    return ClosesByReturnKey;
+}
+
 void DialogController::CloseAll() {
     if (Ref<UIManager> manager = mUIManager.Hold()) manager->CloseAll(UIManager::IncludingHUD::NO);
     else mIsDisposed = true;

@@ -17,6 +17,7 @@ class DialogController : public DisposeRootZelBehaviour {
     DESCRIBED(DialogController, DisposeRootZelBehaviour)
 public:
     FIELD(bool, IsDismissable) = false;
+    FIELD(bool, ClosesByReturnKey) = false;  // for dialogs whose bright button only closes them
     FIELD(bool, IsFullscreen) = false;
     // for small dialogs: what is behind them stays visible
     FIELD(bool, ShowsScene) = false;
@@ -43,7 +44,7 @@ public:
     virtual void Show();
     virtual void Hide();  // the dialog stays hidden until `Show` is called
     virtual void BackButtonClose() { Close(); }
-    virtual bool AcceptByKey() { return false; }  // for the Return key; return true if the dialog has used it
+    virtual bool AcceptByKey();  // for the Return key; return true if the dialog has used it
     virtual bool ProcessInput(ACTION_TYPE) { return false; }  // return true if the dialog has used the action
     virtual void OnAcceptClick() { Close(); }
     void OnCloseClick() { Close(); }
