@@ -541,6 +541,17 @@ TEST_F(BattleGesturesTest, CardMayOutliveAnEscapedShip) {
     EXPECT_EQ(mGame.Log.Lines().find("UncaughtError"), std::string::npos);
 }
 
+// The player may write a letter during a battle, and type on after a tap on "Send".
+TEST_F(BattleGesturesTest, KeysGiveNoOrdersWhileADialogCoversTheBattle) {
+    PressKey(KeyCode::ESCAPE);
+    ASSERT_NE(GameRun::Texts().find("Leave the battle?"), std::string::npos);
+    mGame.Wait(1);
+    for (const int key : {'1', 's'}) PressKey(key);
+    EXPECT_EQ(Heard(), "");
+    PressKey('q');
+    EXPECT_EQ(Heard().find("active=True"), std::string::npos) << "no ability starts";
+}
+
 // When a battle begins, all ships are chosen.
 TEST_F(BattleGesturesTest, ControlAndNumberGroupTheSelectedShips) {
     Input::Shared().AddKeyEvent({.Key = KeyCode::LEFT_CONTROL, .HasControl = true});

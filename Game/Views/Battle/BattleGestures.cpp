@@ -12,6 +12,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/Input.h"
 
 namespace qd {
@@ -131,6 +132,10 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         Finish();
         return !isTap;  // the object at this place handles the tap
     }
+    // What the player types while a dialog covers the battle isn't an order. Only an ability that is being charged
+    // still needs to know that its key was released.
+    const bool isKeyUp = action >= SelectContextButton1Up && action <= SelectContextButton6Up;
+    if (!isKeyUp && UIManager::Inst().IsFullScreenDialogOpen()) return false;
     const TutorialBattleRestrictions& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
     const bool isSelection = action == LassoSelectStart || action == LassoSelectStartSecondary
