@@ -15,6 +15,7 @@
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -265,6 +266,9 @@ static void WriteExperience(Context& stats, const BaseFleetController& fleet) {
 void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
     const Ref<Context> stats = Context::Root().Get("dialog.fleetmanager.fleet");
     WriteHighlights(*stats, WriteSums(*stats, fleet));
+    const ProxyFleet* there = OwnFleet(fleet.Id());
+    const int load = there ? there->Node().GetValueOrElse("cargo", 0) : 0;
+    stats->SetItem("load", load > 0 ? StringUtil::ProcessTextFormat(ToText(load), ",") + " / " : "");
     const std::string support = GetCarrierBoostName(fleet);
     stats->SetItem("carrierBoost", support.empty() ? "[/s.fleetmanager_ship_nosupport_short]" : support);
     stats->SetItem("hasSupport", support.empty() ? 0 : 1);

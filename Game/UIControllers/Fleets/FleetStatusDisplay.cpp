@@ -90,6 +90,8 @@ static constexpr struct {
         "[place]"},
     {[](const FleetActivity& now) { return now.IsWaiting && now.Node.GetValueOrElse("guardBase", "0") != "0"; },
         "[/s.fleets_look_guard]"},
+    {[](const FleetActivity& now) { return now.IsWaiting && now.Node.GetValueOrElse("cargo", 0) > 0; },
+        "[/s.fleets_look_cargo]"},
     {[](const FleetActivity& now) { return now.IsWaiting; }, "[/s.fleets_look_idle]"},
 };
 

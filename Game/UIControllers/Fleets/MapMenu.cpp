@@ -236,7 +236,10 @@ static std::string WhyNoJump(Vector2 place) {
     if (!drive) return "[/s.map_fleet_busy]";
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (fleet->Node().GetValueOrElse("jumpcooldown.rem", 0.f) > 0) return "[/s.map_jump_cooldown]";
-    if (!there->IsActiveForJump()) return "[/s.map_fleet_busy]";
+    if (!there->IsActiveForJump()) {
+        const std::string why = FleetTravel::WhyNot(fleet.Get());
+        return why.empty() ? "[/s.map_fleet_busy]" : why;
+    }
     if (there->MapId() != ShownMapId()) {
         const int range = there->GetFlagship().JumpSectorRange;
         if (range < 1) return "[/s.map_jump_here_only]";

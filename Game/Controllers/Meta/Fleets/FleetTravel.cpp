@@ -25,8 +25,8 @@ static std::string_view WhyNotOf(FleetStatus status) {
         case FleetStatus::TOO_HEAVY: return "[/s.map_fleet_overweight]";
         case FleetStatus::EMPTY: return "[/s.map_fleet_empty]";
         case FleetStatus::NOT_READY: return "[/s.map_fleet_waiting]";
-        case FleetStatus::FIGHTING:
-        case FleetStatus::DOCKING: return {};
+        case FleetStatus::FIGHTING: return "[/s.map_fleet_fights]";
+        case FleetStatus::DOCKING: return "[/s.map_fleet_comes_home]";
         default: return WhyNotLaunch(status);
     }
 }
@@ -40,15 +40,18 @@ std::string WhyNoneIsSelected() {
 
 std::string WhyNot(const ProxyFleet* fleet) {
     if (!fleet) return WhyNoneIsSelected();
+    // Players choose the fleet's name, so it is inserted as plain text when the reason is shown.
+    const auto withName = [&](std::string_view why) {
+        return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
+    };
     if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
         if (IsDefending(*fleet->BaseFleet())) return "[/s.map_fleets_defend]";
         const FleetStatus status = StatusOf(fleet->BaseFleet());
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
-        if (why.empty()) return "[/s.map_fleet_busy]";
-        // Players choose the fleet's name, so it is inserted as plain text when the reason is shown.
-        return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
+        return why.empty() ? "[/s.map_fleet_busy]" : withName(why);
     }
+    if (fleet->FleetInCombat()) return withName("[/s.map_fleet_fights]");
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";
     return fleet->MetaFleet() && fleet->MetaFleet()->ForcedRecall() ? "[/s.map_needs_captain]" : "";
 }
