@@ -45,22 +45,33 @@ static bool IsMap(ViewType view) { return view == ViewType::Planet || view == Vi
 
 void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     mHasCollected = false;
+    const DisplayMode display = KindOf(view).Display;
+    if (display == DisplayMode::BATTLE) mHasFought = true;
+    else if (display == DisplayMode::HOME && !std::exchange(mHasFought, false))
+        mBefore = {mCurrentMission, ProgressOf(mCurrentMission)};
     OpenFor(view);
 }
 
 // Opens or closes the panel when another view opens. On maps the panel would be in the way, so it only opens for a
-// reward, or for something that the player must do before the mission.
+// reward, for something that the player must do before the mission, or after a battle that counts for the mission.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active && mHasBeenSet) return;
     const Ref<MissionsController> missions = mMissions.Hold();
     const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
+    const bool hasAdvanced = mBefore.first == mCurrentMission && mBefore.second < ProgressOf(mCurrentMission);
     if (IsMap(view))
-        SetOpenState(
-            mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete" || !mNeed.empty()));
+        SetOpenState(mission
+            && (mHasCollected || hasAdvanced || mission->GetValueOrElse("state", "") == "complete" || !mNeed.empty()));
     else if (KindOf(view).Display == DisplayMode::HOME)
         SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
     else return;
     mHasBeenSet = true;
+}
+
+int MissionsHUDButton::ProgressOf(std::string_view missionId) const {
+    const Ref<MissionsController> missions = mMissions.Hold();
+    const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(missionId) : nullptr;
+    return mission ? mission->GetValueOrElse("progress", 0) : 0;
 }
 
 void MissionsHUDButton::SaveState() const {

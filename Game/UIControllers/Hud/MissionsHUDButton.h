@@ -32,6 +32,7 @@ private:
     Ref<MissionsController> Missions();  // also subscribes to changes of the missions
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
+    int ProgressOf(std::string_view missionId) const;
     void ResponseOnTutorialState();
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnReward(std::string_view missionId);
@@ -44,9 +45,11 @@ private:
     void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
+    // the mission that was shown, and its progress, when the present view opened, or before the battle that led to it
+    std::pair<std::string, int> mBefore;
     // `mHasCollected`: the player has collected a reward since the present view opened. `mHasBeenSet`: `OpenFor` has
-    // already opened or closed the panel in this session.
-    bool mHasChanged = true, mHasCollected = false, mHasBeenSet = false;
+    // already opened or closed the panel in this session. `mHasFought`: the last view was a battle.
+    bool mHasChanged = true, mHasCollected = false, mHasBeenSet = false, mHasFought = false;
 };
 
 }  // namespace qd

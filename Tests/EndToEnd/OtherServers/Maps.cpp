@@ -4,6 +4,12 @@ namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
     testing::ValuesIn<ServerLineCase>({
+        {"MissionShowsWhatABattleHasBrought",
+            "mission MIS_NAV_BAT_02; close; fast-fleets; tap Missions/Mission; wait 3; tap Attack; battle; wait 2; win; reads Victory;"
+            "reads 2 / 3"},
+        {"MenuSaysThatTheFleetIsInBattle",
+            "fast-fleets; close; launch 60; go 101; wait 1; object Scout; wait 1; tap Attack; battle; leave; wait 2;"
+            "object Radium field; reads Vanguard is in battle"},
         {"MapOfAWrongSizeCanBeOpened",
             "fast-fleets; close; launch 60; wait 3; tell-map s,4000,2000000000,PlanetA;;8899AA;;3;;StarA;;FFEEAA; map 101; wait 5;"
             "go -1; reads Build"},
