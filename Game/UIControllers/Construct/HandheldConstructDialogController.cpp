@@ -185,7 +185,13 @@ void HandheldConstructItemCard::Refresh() {
     const BaseCounts::Seller seller = module && !isBuilding ? BaseCounts::SellerOf(*module) : BASE;
     if (m_ByRank) m_ByRank->SetActive(seller == RANKS);
     if (m_ForCoins) m_ForCoins->SetActive(seller == COIN_STORE);
-    m_Missing->Object().SetActive(!isBuilding && !canBuild && !(m_ByRank && (seller == RANKS || seller == COIN_STORE)));
+    const std::string bridge = m_Bridge && module && !isBuilding && !canBuild && seller == BASE
+        ? DependencyUtils::GetBridgeFor(*module)
+        : "";
+    if (m_Bridge) m_Bridge->Object().SetActive(!bridge.empty());
+    if (!bridge.empty()) m_Bridge->SetPath(bridge);
+    m_Missing->Object().SetActive(
+        !isBuilding && !canBuild && bridge.empty() && !(m_ByRank && (seller == RANKS || seller == COIN_STORE)));
     const int upgraded = module ? BaseCounts::CountUpgraded(*module) : 0;
     const int count = module ? module->GetValueOrElse("cur", 0) + upgraded : 0;
     if (module) m_Count->SetText(fmt::format("{} / {}", count, module->GetValueOrElse("max", 0) + upgraded));

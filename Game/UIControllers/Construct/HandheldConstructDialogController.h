@@ -53,6 +53,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     // These replace the buttons if the player gets the building with a rank, or buys it in the coin store.
     FIELD(WeakRef<SceneObject>, m_ByRank);
     FIELD(WeakRef<SceneObject>, m_ForCoins);
+    FIELD(WeakRef<ContextPathComponent>, m_Bridge);  // leads to the bridge if the building needs a higher level of it
     METHOD(SpawnConstructPopup);
     METHOD(OnRanksClick);
     METHOD(OnCoinStoreClick);

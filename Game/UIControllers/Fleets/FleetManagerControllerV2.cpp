@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -75,15 +76,29 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     return true;
 }
 
-// A text that says at which level of the bridge the player gets another fleet. Empty if there is no such level.
-static std::string NextFleetHint(size_t fleets) {
+// The level of the bridge that brings the player another fleet. Null if there is no such level.
+static const Context* BridgeForNextFleet() {
+    const Ref<FleetManager> manager = doors::RootView::Fleets();
+    const int fleets = manager ? static_cast<int>(manager->ProxyFleets().size()) : 0;
     std::string path = "instances.base.Outpost.type";
     for (const Context* bridge = Context::Root().Exists(path); bridge;
         bridge = Context::Root().Exists(path += ".upgradesTo"))
-        if (bridge->GetValueOrElse("fleets", 0) > static_cast<int>(fleets))
-            return bridge->Process("[/s.fleets_next_bridge]");
-    return {};
+        if (bridge->GetValueOrElse("fleets", 0) > fleets) return bridge;
+    return nullptr;
 }
+
+// The row below the fleets, which says what brings the next one. A tap leads there.
+class NextFleetRow : public ZelBehaviour {
+    DESCRIBED(NextFleetRow, ZelBehaviour)
+    METHOD(OnNextFleetClick);
+    DESCRIBED_END
+public:
+    void OnNextFleetClick() {
+        if (const Context* bridge = BridgeForNextFleet())
+            ResearchHelper::LeadToModule(bridge->GetValueOrElse("type", ""));
+    }
+};
+DESCRIBE(NextFleetRow)
 
 void FleetManagerControllerV2::ListFleets() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
@@ -92,7 +107,7 @@ void FleetManagerControllerV2::ListFleets() {
     std::vector<std::string> paths;
     for (const auto& fleet : fleets)
         if (fleet->CurrentContext()) paths.push_back(fleet->Path());
-    if (const std::string next = NextFleetHint(fleets.size()); !next.empty()) paths.push_back(next);
+    if (const Context* bridge = BridgeForNextFleet()) paths.push_back(bridge->Process("[/s.fleets_next_bridge]"));
     m_Fleets->ShowItems(paths);
 }
 

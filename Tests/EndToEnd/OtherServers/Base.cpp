@@ -5,6 +5,7 @@ namespace qd {
 // Tests messages about buildings, research, missions, scripts and refused orders.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<ServerLineCase>({
+        {"LockedBuildingLeadsToTheBridge", "close; tap Build; wait 1; tap Turret; wait 2; tap Bridge; reads Upgrade"},
         {"EachRewardWithoutRoomAsksAQuestionOfItsOwn",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; "
             "still Three are a fleet; tap Later; wait 1; lacks Three are a fleet; still Keep the lights on; tap Later; wait 1; lacks Storage is full"},
