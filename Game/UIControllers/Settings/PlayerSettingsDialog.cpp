@@ -228,13 +228,15 @@ class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
     // each switch's object is named after its setting, such as "combat"
     FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);
-    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);  // is on while all other switches are on
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_OnDevice);  // one of `m_Settings`
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);       // is on while all other switches are on
     // is switched on when the player enters an address, and off when they remove it
     REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     METHOD(OnEmailChanged);
+    METHOD(SaveSettings);
     DESCRIBED_END
 public:
     void OnEmailChanged() {
@@ -274,7 +276,13 @@ private:
         return all;
     }
 
+    // If the player wants to be told of something, they must also be told somewhere.
     void ResponseOnSwitch() {
+        const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
+        const bool wantsMore = kept && std::ranges::any_of(m_Settings, [&](const auto& button) {
+            return button->State() && !kept->GetBoolSetting(button->Key());
+        });
+        if (wantsMore && !m_ByEmail->State()) m_OnDevice->Set(true);
         ShowAll();
         SaveSettings();
     }
