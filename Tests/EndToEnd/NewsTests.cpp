@@ -119,7 +119,7 @@ TEST(News, EventWithoutTargetsLeadsToTheMarket) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 3; level 6; event-day 3; wait 3; close; wait 3; tell s,14,act.SECTOR_900.marketLink,scrap");
-    player.Play("tap Mirror; wait 1; tap Mirror; reads Control chip");
+    player.Play("tap Mirror; reads Control chip");
 }
 
 }  // namespace qd

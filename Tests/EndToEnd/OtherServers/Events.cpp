@@ -409,7 +409,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"ActivityListsItsTargetsUntilItEnds",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
-            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide;"
             "reads no special targets;"
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks no special targets;"
             "tell v,14,tm,x,0,2,600,600; wait 3; lacks Level"},
@@ -419,21 +419,21 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"FinishedActivityShowsNoDiscounts",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
-            "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Mirror; wait 1; tap Thorn Nest;"
+            "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Thorn Nest;"
             "reads Discounts; wait 9; reads Over; lacks Discounts"},
         {"ActivityListsAllItsDiscounts",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
             "tell f,14,act.x.mods.1.multiplier,0.8; tell i,14,act.x.modCount,2; tell v,14,tm,x,0,900,600,600;"
-            "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Construction time: -50%;"
+            "tell v,14,end,x; wait 1; tap Low Tide; reads Construction time: -50%;"
             "reads Building upgrade cost: -20%. Ends in"},
         {"DiscountsAddedDuringAnActivityAreListed",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tell i,14,act.x.modCount,2;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
-            "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads -20%. Ends in"},
+            "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; reads -20%. Ends in"},
         {"EventWithoutNoticeDoesNotHideThatOfItsSector",
             "level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell v,880,nrs,700; tell v,880,et,0,0,900,900,0,0;"
             "tell v,880,end; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200; tell v,14,nrs,x,700;"
