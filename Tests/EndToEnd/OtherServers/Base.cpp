@@ -24,7 +24,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar;"
             "reads Everything researched. Needs bridge level 4"},
         {"RepairThatHasBecomeFreeNeedsNoSecondConfirmation",
-            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
         {"NewsAboutBlueprintsAreInATab",
             "come-back; wait 1; tap Show all news; reads blueprint of Afterburner; tap Tabs/People; reads Nothing has happened yet;"

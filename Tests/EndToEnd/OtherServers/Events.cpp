@@ -596,14 +596,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; latency 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"ExchangingPointsOnASlowServerIsShownAsWaiting",
-            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3;"
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 ore; latency 3;"
             "tap Exchange points;"
             "reads Waiting for the server; reads These points no longer count; wait 1; tap yes; reads Waiting for the server;"
             "wait 7; reads Hunt points\n500; lacks Waiting for the server"},
         {"PointsCanBeExchangedForOtherResourcesThanOre",
             "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You get resources for your points; lacks 0 Ore;"
-            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
-            "tap Exchange points; reads 20 Zynthium for your remaining points"},
+            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 radium, 20 zynthium;"
+            "tap Exchange points; reads 20 zynthium for your remaining points"},
         {"FullStorageIsAskedAboutThoughTheHuntWasClosed",
             "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3;"
             "tap Exchange points;"

@@ -13,11 +13,11 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
         // the server stores only one offer, and the other device has asked last
         {"EachDeviceBuysItsOwnMissingResources",
             "bridge 3; set Coins 900; close; set Ore 50; set Rads 50; building 34; button Upgrade; wait 1;"
-            "tap Buttons/Missing; reads You still need 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
-            "twin reads You still need 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
-            "twin reads You still need 70 Ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
+            "tap Buttons/Missing; reads You still need 450 ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
+            "twin reads You still need 70 ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
+            "twin reads You still need 70 ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
         {"OfferOfMissingResourcesEndsWithTheOtherDevicesOrder",
-            "bridge 3; set Coins 900; close; set Ore 50; tap Build; wait 1; tap Buttons/Missing; reads You still need 70 Ore;"
+            "bridge 3; set Coins 900; close; set Ore 50; tap Build; wait 1; tap Buttons/Missing; reads You still need 70 ore;"
             "twin close; set Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
         {"BuildingOfTheOtherDeviceFollowsALostOrder",
             "set Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"

@@ -76,7 +76,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         // news that don't belong to any place must lead to the list of all news
         {"NewsOfAnAbsenceSumUpTheCargoOfAFleet",
             "bridge 3; close; cut; tell-player vp,9999999999996,1,|,60,frc,Ore,240; tell-player vp,9999999999997,1,|,60,frc,Rads,90;"
-            "tell-player vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 Ore; lacks × 2; lacks × 330; wait 1;"
+            "tell-player vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 ore; lacks × 2; lacks × 330; wait 1;"
             "tap Level up; reads You have reached level 6"},
         {"LostConnectionDoesNotReopenADefenceThatWasLeft",
             "bridge 3; siege; battle; tough-ships; tough-ships; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"

@@ -13,7 +13,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
             "building 32; lacks Being"},
         {"RepairingAFleetByItsMenuShowsThePrice",
-            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
+            "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 ore;"
             "tap Buttons/yes; reads Repairing a fleet"},
         {"NextVersionOfAPartIsListedAfterItsResearch",
             "bridge 3; close; armada; reload; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
@@ -55,13 +55,13 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks to get this at once"},
         {"RepairingAFleetForCoinsNamesItsResources",
             "ship-health 0.3; set Ore 1000; tell i,60,repair.cost.Ore.cost,500; close; tap Fleets; wait 1; tap Buttons/Coins;"
-            "reads Pay with coins and 500 Ore"},
+            "reads Pay with coins and 500 ore"},
         {"ShipFactorySaysThatSparePartsAreUsed",  // they aren't part of the price
             "grant TOK_WEA_REB_HUL_GRA_01_01 2; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; lacks Uses spare parts;"
             "tap Change hull; wait 1; tap Free captains; wait 1; tap Lance; wait 1; tap Design this ship; reads Uses spare parts"},
         {"LeavingADesignCancelsTheOfferOfMissingResources",
             "close; set Ore 50; tap Ships; reads Buy the rest; latency 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
-            "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},
+            "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 ore"},
         {"ShipJoinsItsFleetThoughTheDialogCloses",
             "latency 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},

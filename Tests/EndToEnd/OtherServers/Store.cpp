@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
             "reads A new name is free this time. After that, it costs 300 coins; tell i,3,isNameChangeFree,0; reads A new name costs 300"},
         {"ButtonThatFinishesAtOnceSaysThatOreIsPaidToo",
-            "bridge 2; close; set Ore 1000; tap Build; wait 1; tap Turret; wait 1; tap Buttons/Coins; reads Pay with coins and 250 Ore;"
+            "bridge 2; close; set Ore 1000; tap Build; wait 1; tap Turret; wait 1; tap Buttons/Coins; reads Pay with coins and 250 ore;"
             "tap Cancel; wait 1; tap Ore mine; reads Now; lacks Free"},
         {"SettingForCoinWarningsIsShownOnlyIfEnabled",
             "bridge 2; wait 1; close; tap Avatar; wait 1; tap Settings; reads Remind me when mines are full; lacks Ask before spending coins;"
@@ -327,7 +327,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"PurchaseQuestionNamesWhatIsPaidBesidesCoins",
             "bridge 3; wait 1; close; set Coins 500; set Ore 5000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47;;Ore:900; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1;"
-            "tap Quantity/More; wait 1; tap Body/Pay; reads Pay with coins and 1,800 Ore"},
+            "tap Quantity/More; wait 1; tap Body/Pay; reads Pay with coins and 1,800 ore"},
         {"OfferInCoinsShowsItsPrice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"

@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "lacks Frigate"},
         {"CraftingForCoinsNamesTheItemsThatItUsesUp",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Buttons/Coins;"
-            "reads Pay with coins and 180 Ore, 50 Radium, 20 Scrap, 1 Hull frame"},
+            "reads Pay with coins and 180 ore, 50 radium, 20 scrap, 1 hull frame"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "still Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
@@ -165,12 +165,12 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ConfirmationIsRepeatedWhenTheLossGrows",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
-            "reads 5 Radium would be lost; set Rads 1005; wait 1; tap Buttons/yes; reads 10 Radium would be lost; wait 1;"
+            "reads 5 radium would be lost; set Rads 1005; wait 1; tap Buttons/yes; reads 10 radium would be lost; wait 1;"
             "tap Buttons/yes; reads 1,015"},
         {"ScrappingASpareAsksAgainWhenTheStorageFillsUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; set Rads 900000; wait 1;"
-            "tap Buttons/yes; reads Radium would be lost; tap Keep it; still 10 would be lost"},
+            "tap Buttons/yes; reads radium would be lost; tap Keep it; still 10 would be lost"},
         {"BlueprintOfAShieldShowsItsResistance",
             "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
         {"AnnouncedRaidDoesNotCloseTheWorkshopUnasked",
