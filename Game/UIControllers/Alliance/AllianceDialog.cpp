@@ -62,7 +62,7 @@ private:
         if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();
         const bool isSame = open && PageFor(open->mTabId) == open->mTabId;
-        if (!isSame) m_Tabs->SelectTabByString(PageFor(page));
+        if (!isSame) m_Tabs->SelectTabByString(PageFor(isMember ? page : ""));
     }
 };
 DESCRIBE(AllianceDialog)

@@ -61,10 +61,12 @@ std::vector<AwaySummaryDialog::Group> AwaySummaryDialog::GroupsOf(const std::vec
 }
 
 std::string AwaySummaryDialog::NamesOf(const Group& group) {
+    // The card has three lines, and a long name takes two.
+    const size_t shown = group.Names.size() > MOST_NAMES ? 1 : group.Names.size();
     std::string text;
-    for (size_t i = 0; i < std::min(group.Names.size(), MOST_NAMES); ++i) text += (i > 0 ? "\n" : "") + group.Names[i];
-    if (group.Names.size() <= MOST_NAMES) return text;
-    return text + "\n" + Context::Filled("[/s.away_more]", {static_cast<int>(group.Names.size() - MOST_NAMES)});
+    for (size_t i = 0; i < shown; ++i) text += (i > 0 ? "\n" : "") + group.Names[i];
+    if (group.Names.size() == shown) return text;
+    return text + "\n" + Context::Filled("[/s.away_more]", {static_cast<int>(group.Names.size() - shown)});
 }
 
 void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {

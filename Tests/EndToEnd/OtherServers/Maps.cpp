@@ -557,7 +557,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks A lot of cargo; reads fly the same round"},
         {"TagOfAnUnknownFleetShowsNoOtherName",  // these fleets belonged to an event that is over
             "fast-fleets; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
-            "wait 1; tap Tabs/Fleets; reads Tagged fleets appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
+            "wait 1; tap Tabs/Fleets; reads Marked fleets appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
             "tell v,14,gft,0; reads Deep field"},
         {"RemovingATagKeepsOthersOfTheSameFleet",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
@@ -567,8 +567,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads your last order yet; tap OK; wait 8; latency 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads appear here"},
         {"TagOfAFleetCanBeRemovedInItsMenu",
-            "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Unmark; wait 1;"
-            "object Scout; reads Tag"},
+            "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Mark; tap Unmark; wait 1;"
+            "object Scout; reads Mark"},
         {"BookmarksButtonAlsoClosesTheList",
             "fast-fleets; close; go 101; tap Places/Bookmarks; reads appear here; tap Places/Bookmarks;"
             "lacks appear here"},
