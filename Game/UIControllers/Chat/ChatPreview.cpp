@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Chat/ChatPreview.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Chat/ChatRow.h"
@@ -64,11 +65,14 @@ void ChatPreview::UpdateFloatingRowPositions() {
 
 void ChatPreview::OnFrame() {
     constexpr float FADE = 0.5f;  // seconds
+    // A menu may be in the same place. The lines wait until it closes.
+    const bool isMenuOpen = doors::Hud::IsContextMenuOpen();
+    const float passed = isMenuOpen ? 0 : static_cast<float>(World::Current().FrameTime());
     for (size_t i = 0; i < m_Lines.size(); ++i) {
         SceneObject& object = m_Lines[i]->Object();
         if (!object.IsActive()) continue;
-        mLeft[i] = MayBeSeen() ? mLeft[i] - static_cast<float>(World::Current().FrameTime()) : 0;
-        m_Lines[i]->SetAlpha(std::clamp(mLeft[i] / FADE, 0.0f, 1.0f));
+        mLeft[i] = MayBeSeen() ? mLeft[i] - passed : 0;
+        m_Lines[i]->SetAlpha(isMenuOpen ? 0 : std::clamp(mLeft[i] / FADE, 0.0f, 1.0f));
         if (mLeft[i] > 0) continue;
         object.SetActive(false);
         UpdateFloatingRowPositions();
