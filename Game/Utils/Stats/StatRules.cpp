@@ -75,6 +75,9 @@ std::string FindInfo(const std::string& path, const Context& item, Text key) {
 std::string RepairStat(const Context& item) {
     for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"})
         if (item.GetValueOrElse(tag, "") == BaseNames::TAG_MINEFEILD) return {};
+    // For the repair yard, "Repair time" would read as if it meant fleets.
+    if (item.GetValueOrElse("tag", "") == BaseNames::TAG_REPAIRYARD && item.GetValueOrElse("repair.Time", 0) > 0)
+        return InBrackets("stats_Equip_Repair_Yard");
     if (const Context* product = item.Exists("finalItemType"))
         return product->GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair_FinalItemType") : "";
     return item.GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair") : "";

@@ -240,7 +240,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/First; wait 1; tap Twin beam; wait 1; tap Cancel; reads Long gun: do you want to stop"},
         {"ItemThatNobodySellsIsOnlyOfferedByAMission",
             "bridge 2; close; tell s,PAR_CHIP,tag,Dependency; tell s,OreMineB,dependsOn,objects.PAR_CHIP;"
-            "tell i,OreMineB,cb,0; building 34; button Upgrade; reads Get Control chip from a mission; lacks or for coins"},
+            "tell i,OreMineB,cb,0; building 34; button Upgrade; reads Get control chip from a mission; lacks or for coins"},
         {"BuildingGainedMeanwhileIsNotBoughtAgain",
             "bridge 2; close; tell s,MOD_REB_ACA_01,tag,Dependency; tell i,MOD_REB_ACA_01,cost.Coins,30;"
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
