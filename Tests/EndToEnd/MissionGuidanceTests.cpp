@@ -131,7 +131,7 @@ TEST(MissionNeed, AMissionWithoutEnemyIsNotShownEvenIfNothingCanBePaid) {
         "mission MIS_NAV_BAT_04; close; finish; wait 1; tap Collect; wait 2; close; wait 1; tap Collect; wait 2; close; "
         "set Ore 0; set Rads 0; close; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Take our ore back; wait 1; "
         "tap Show me; wait 3; tap Add to fleet; wait 1; close; tap No, thanks; "
-        "reads Beat five toll crews near the planet.; tap MissionsShown/Mission; tap OK; "
+        "still Beat five toll crews near the planet.; tap MissionsShown/Mission; tap OK; "
         "lacks Beat five toll crews near the planet.");
 }
 

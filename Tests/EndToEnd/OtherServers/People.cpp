@@ -360,7 +360,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "type 1 question; wait 1; lacks question; lacks In space"},
         {"BackKeyClosesAProfileBeforeTheChatBehindIt",
             "wait 4; press 20 387; wait 1; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Hello; wait 1; tap Ilse Varga; reads Add foe;"
-            "wait 1; key 27; lacks Add foe; reads Write a message"},
+            "wait 1; key 27; lacks Add foe; still Write a message"},
         {"JoiningAGroupIsShownOnAllTabs", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"MemberOfAGroupReadsHowToLeaveItFirst",
             "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},

@@ -6,7 +6,7 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"ReturnKeyClosesWhatThePlayerHasOnlyToRead",
-            "come-back; reads While you were away; wait 1; key 13; lacks While you were away; wait 1; tap Build; wait 1; key 13; reads still to build"},
+            "come-back; reads While you were away; wait 1; key 13; lacks While you were away; wait 1; tap Build; wait 1; key 13; still still to build"},
         {"MaintenanceWithoutAThemeIsAnnounced",
             "close; tell t,900,MaintenanceAnnouncer; tell i,900,active,1; tell v,900,mt,0,300,600; reads Maintenance soon"},
         {"UnknownMessagesAreIgnored",
