@@ -51,7 +51,6 @@ void ChatColumn::OnLateFrame() {
 void ChatColumn::Fill() {
     const std::vector<Ref<ChatLine>>& lines = ChatChannels::Current()->CurrentTab().Lines();
     DropRowsBefore(lines.empty() ? nullptr : lines[0].Get());
-    if (mRows.size() > lines.size()) DropRowsBefore(nullptr);  // the lines of a blocked player are gone
     ChatRowOptions options{.Channel = ChatChannels::Current()->CurrentTab().Channel(), .Width = mWidth};
     for (size_t i = 0; i < lines.size(); ++i) {
         options.HasHeading = i == 0 || !lines[i]->IsContinuation;

@@ -205,10 +205,6 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"AllianceNoticeOnASlowServerIsShownAsWaiting",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; latency 3; tap EditAnnouncement; write Soup;"
             "tap OK; reads Waiting for the server; lacks Waiting for the server; still Soup"},
-        {"LinesOfABlockedPlayerLeaveTheChat",
-            "bridge 3; close; tap ChatHandle; wait 1; tell-chat map_100 say b1@2003:Jun_Okafor@0:1@en@@Soup;"
-            "tell-chat map_100 say b2@2006:Ilse_Varga@0:2@en@@Salt; tell-chat map_100 say b3@2003:Jun_Okafor@0:3@en@@Pepper;"
-            "reads Pepper; person 2003; wait 1; tap Block; wait 1; tap yes; wait 1; key 27; still Salt; lacks Soup; lacks Pepper"},
         {"LeavingAnAllianceOnASlowServerIsAskedOnce",
             "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; latency 3; tap Leave;"
             "tap Buttons/yes; reads Waiting for the server; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},

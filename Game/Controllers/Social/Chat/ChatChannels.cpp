@@ -465,11 +465,6 @@ void ChatChannels::SetIgnored(Text playerId, bool isIgnored) {
     const std::optional<ChatPlayerInfo> player = FindPlayer(playerId);
     if (player && player->IsValidPlayer()) mIgnored->Change(*player, isIgnored);
     else mIgnored->ChangeUnknown(playerId, isIgnored);
-    if (!isIgnored) return;
-    for (ChatTab& tab : mTabs) {
-        tab.RemoveLinesOf(playerId);
-        OnLinesChanged.Raise(tab.Channel());
-    }
 }
 
 }  // namespace qd

@@ -67,11 +67,6 @@ ChatLine& ChatTab::AddMessage(ChatMessageInfo message) {
     return *mLines.back();
 }
 
-void ChatTab::RemoveLinesOf(std::string_view playerId) {
-    std::erase_if(mLines,
-        [&](const Ref<ChatLine>& line) { return line->Shown().ShouldGroup() && line->Shown().Player.Id == playerId; });
-}
-
 void ChatTab::Trim() {
     size_t characters = 0, kept = 0;
     while (kept < std::min(mLines.size(), MAX_MESSAGES)) {

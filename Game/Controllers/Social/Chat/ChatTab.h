@@ -40,7 +40,6 @@ public:
     bool HasMessage(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
-    void RemoveLinesOf(std::string_view playerId);
     // The player with this id, if they have written in this tab; otherwise null.
     const ChatPlayerInfo* FindPlayer(std::string_view id) const;
 private:
