@@ -86,7 +86,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,lur,7,TimeTokenHour,2", "Player: Reward for level 7: 2 x One hour of upgrading."},
     {"vp,5,1,|,-1,vri,3", "Base: You have reached rank 3 as a regular customer."},
     {"vp,5,1,|,60,fr", ""},
-    {"vp,5,1,|,60,frc,Ore,240", "Ship:  has brought home 240 Ore. |  is home/With 240 Ore"},
+    {"vp,5,1,|,60,frc,Ore,240", "Ship:  has brought home 240 ore. |  is home/With 240 ore"},
     {"vp,5,1,|,-1,ats,played;1000;pvp;1;bld;1", ""},
     // clang-format on
     {"vp,5,1,|,90,bpp,BLU_TAC_REB_HUL_SPD_01,3",
