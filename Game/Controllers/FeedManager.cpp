@@ -1,8 +1,10 @@
 #include "Game/Controllers/FeedManager.h"
+#include "Lib/Core/Utils/OSTime.h"
 
 namespace qd {
 
 void FeedManager::AddFeedData(FeedEntry entry, Duplicates duplicates) {
+    entry.TimeStamp = OSTime::Limited(entry.TimeStamp);
     if (duplicates == Duplicates::DROP && IsDuplicate(entry)) return;
     entry.Id = mNextId++;
     const auto place = std::ranges::find_if(

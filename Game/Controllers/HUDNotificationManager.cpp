@@ -1,5 +1,6 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -64,7 +65,7 @@ Ref<HUDNotificationItem> HUDNotificationManager::Notify(NoticeInit notice) {
 }
 
 float HUDNotificationManager::ToTimeStamp(int64_t unixMilliseconds) {
-    const double age = static_cast<double>(Clock::UnixMilliseconds() - unixMilliseconds) / 1000;
+    const double age = static_cast<double>(Clock::UnixMilliseconds() - OSTime::Limited(unixMilliseconds)) / 1000;
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 

@@ -10,8 +10,10 @@ namespace qd::OSTime {
 
 inline int64_t GetUTCTimeMilli() { return Clock::UnixMilliseconds(); }
 inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // in seconds since 1970
-inline int SecondsSince(int64_t milliseconds) {                   // 0 if the time is in the future
-    return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - milliseconds) / 1000, 0, INT32_MAX));
+// Limits a server's date, in seconds or milliseconds since 1970, so that no calculation with it can overflow.
+inline int64_t Limited(int64_t date) { return std::clamp<int64_t>(date, 0, INT64_MAX / 10'000); }
+inline int SecondsSince(int64_t milliseconds) {  // 0 if the time is in the future
+    return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - Limited(milliseconds)) / 1000, 0, INT32_MAX));
 }
 inline int SecondsSinceIfKnown(int64_t milliseconds) { return milliseconds > 0 ? SecondsSince(milliseconds) : -1; }
 

@@ -94,6 +94,17 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; unanswered lbrd; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
             "tell lbrd,101,pl:1001:1,2000000000,1001;;Captain;;5;;101;;0;;0:0;;0;;1999999999;;0;;1999999999;;0; wait 1;"
             "tell lbrd,101,all:1001:1999999901:2000000000,2000000000; still of 2,000,000,000; tap Find me; wait 1"},
+        {"WrongNumbersOfMembersAndMessagesAreHarmless",
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,2003,level,2147483647;"
+            "tell-social alli client msg 1000000 l,2003,joined,9223372036854775807;"
+            "tell-social alli client msg 1000000 l,2003,seen,9223372036854775807;"
+            "tell-social alli client msg 1000000 vp,9223372036854775807,1,TEN,Toll_Office,|,9,as,1;"
+            "tell-social alli client msg 1000000 vp,-9223372036854775808,1,TEN,Toll_Office,|,9,as,1;"
+            "tell-social conv client 1001/2001 info 0;;1001:Captain:0:en:1:5:;;2001:Ilse_Varga:0:en:1:5:;;5;"
+            "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5;"
+            "tell-social conv client 1001/2001 mcount 9 2147483647 -9223372036854775808;"
+            "tell-social conv client 1001/2003 mcount 9 2147483647 0; wait 1; alliance roster; reads Jun Okafor;"
+            "close; people messages; reads Ilse Varga"},
         {"DisabledFriendlyAlliancesLeaveWarAndPeace",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; still Declare war; lacks Be friendly"},

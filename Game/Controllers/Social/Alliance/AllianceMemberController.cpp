@@ -54,12 +54,12 @@ void AllianceMemberController::UpdateTimes() const {
 }
 
 void AllianceMemberController::ResponseOnJoined(int64_t seconds) {
-    mJoined = seconds;
+    mJoined = OSTime::Limited(seconds);
     UpdateTimes();
 }
 
 void AllianceMemberController::ResponseOnSeen(int64_t seconds) {
-    mSeen = seconds;
+    mSeen = OSTime::Limited(seconds);
     UpdateTimes();
     UpdateInactiveProcess();
 }

@@ -51,7 +51,8 @@ void AllianceRoster::RefreshRanks() const {
 }
 
 void AllianceRoster::RefreshFigures() const {
-    int count = 0, officers = 0, captains = 0, online = 0, levels = 0;
+    int count = 0, officers = 0, captains = 0, online = 0;
+    int64_t levels = 0;
     const AllianceMemberController* best = nullptr;
     const auto members = mAlliance.FindAllObjectsOf<AllianceMemberController>();
     for (const auto& member : members) {
@@ -67,7 +68,7 @@ void AllianceRoster::RefreshFigures() const {
     if (!info || !best) return;
     const AllianceMemberController* leader = FindLeader();
     info->Write({{"members", count}, {"officers", officers}, {"numCaptains", captains},
-        {"averageLevel", levels / count}, {"topPlayer", ">/" + best->FullContextStr()},
+        {"averageLevel", static_cast<int>(levels / count)}, {"topPlayer", ">/" + best->FullContextStr()},
         {"leader", ">/" + (leader ? leader : best)->FullContextStr()}});
 }
 
@@ -80,7 +81,7 @@ void AllianceRoster::RefreshMembersUIContext() const {
     const AllianceRankController* rank = FindDefaultRank(player->Rank());
     MemberActions::Situation now{.IsPublic = info->IsPublic(),
         .MayPromote = rank && rank->HasPermission(AllianceRankController::CHANGE_RANK)
-            && rank->Level() + 1 < AllianceRankController::MEMBER,
+            && rank->Level() < AllianceRankController::MEMBER - 1,
         .Vote = info->LeaderVoteActive(),
         .IsVotePassed = IsLeaderVotePassed()};
     for (const auto& member : mAlliance.FindAllObjectsOf<AllianceMemberController>()) {

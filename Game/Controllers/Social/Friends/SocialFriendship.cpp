@@ -73,7 +73,7 @@ void SocialFriendship::ShowPlayers() {
         node.SetItem("standing", IsPending() ? "asks" : "asked");
         // The server decides when the request ends. The timer runs one second longer, so that it doesn't end before
         // that.
-        mExpiry.Start(static_cast<double>(other.Time + 1), 0, nullptr);
+        mExpiry.Start(static_cast<double>(other.Time) + 1, 0, nullptr);
     } else {
         node.SetItem("standing", IsAccepted() ? "friend" : "");
         mExpiry.Stop();

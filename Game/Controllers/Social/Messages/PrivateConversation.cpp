@@ -208,7 +208,8 @@ void PrivateConversation::SetLastTime(int64_t last) {
 void PrivateConversation::UpdateTime() const { Node().SetItem("msgTimer", OSTime::SecondsSince(mLastMessageTime)); }
 
 void PrivateConversation::SetUnread(int unread) {
-    mUnread = std::max(unread, 0);
+    constexpr int MOST = 1'000'000;  // so that a sum can't overflow
+    mUnread = std::clamp(unread, 0, MOST);
     Node().SetItem("unread", mUnread);
 }
 
