@@ -418,7 +418,7 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
         if (age > end) age = 2 * end - age;
     }
     if (age >= end) return LookOf(keyframes.back());
-    if (age <= keyframes[0].Time) return LookOf(keyframes[0]);
+    if (!(age > keyframes[0].Time)) return LookOf(keyframes[0]);  // also if a server's wrong numbers made `age` a NaN
     size_t next = 1;
     while (keyframes[next].Time < age) ++next;
     const FxObjectKeyframeParams &from = keyframes[next - 1], &to = keyframes[next];

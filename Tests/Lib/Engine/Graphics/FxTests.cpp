@@ -82,6 +82,12 @@ TEST_F(Effects, SpritesFollowTheirKeyframes) {
             [](FxObject& fx) {
                 fx.SequencerTime = 1, fx.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
             }},
+        {"as at the beginning if its owner's time is wrong", R"("AnimType": "Loop", "Keyframes": [{"Size": [10, 10]}])",
+            0.5f, 2, 10, 255,
+            [](FxObject& fx) {
+                fx.SequencerTime = std::numeric_limits<float>::quiet_NaN();
+                fx.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
+            }},
         {"larger and clearer", R"("Keyframes": [{"Size": [10, 10], "Color": "#FFFFFFC8"}])", 0.5f, 2, 30, 255,
             [](FxObject& fx) { fx.Intensity = 3, fx.AlphaMultiplier = 2; }},
         {"faded by its owner", R"("Keyframes": [{"Size": [10, 10]}])", 0.5f, 2, 10, 40,
