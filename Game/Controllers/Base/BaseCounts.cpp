@@ -79,10 +79,11 @@ BaseCounts::Seller BaseCounts::SellerOf(const Context& module) {
 bool BaseCounts::CanBuild(const Context& module) { return HasRoom(module) && SellerOf(module) == Seller::BASE; }
 
 int BaseCounts::CountUpgraded(const Context& module) {
+    constexpr int MOST = 100'000;  // so that a sum can't overflow
     int count = 0;
     const Context* next = module.Exists("upgradesTo");
     for (int level = 0; next && level < 100; ++level) {
-        count += next->GetValueOrElse("cur", 0);
+        count += std::clamp(next->GetValueOrElse("cur", 0), 0, MOST);
         next = next->Exists("upgradesTo");
     }
     return count;
@@ -92,7 +93,7 @@ bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");
     if (!CanBeBuilt(module)) return false;
-    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
+    if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) < 1 && CountUpgraded(module) < 1;
     const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD
         || tag == TAG_OUTPOST || module.GetValueOrElse("produces", "") == RESOURCE_ZYN;
     return !isAlone || HasRoom(module);
@@ -101,7 +102,7 @@ bool BaseCounts::IsOffered(const Context& module) {
 int BaseCounts::FreeFor(const Context& module) {
     int cur = 0, max = 0;
     if (!IsOffered(module) || !module.TryGetValue("cur", cur) || !module.TryGetValue("max", max)) return 0;
-    return std::max(max - cur, 0);
+    return std::max(std::max(max, 0) - std::max(cur, 0), 0);
 }
 
 }  // namespace qd

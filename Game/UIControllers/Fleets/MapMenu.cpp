@@ -144,7 +144,7 @@ static std::string_view WarningBefore(
     if (other && other->IsCoopFleet())
         return ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc";
     const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship())
-        && target.Level.Get() > fleet.Level() + FAR_ABOVE;
+        && target.Level.Get() > int64_t{fleet.Level()} + FAR_ABOVE;
     return isStrong && ClientSettingsManager::Inst().GetSettingOrElse("meta.showhighleveltargetwarn", true) ? "atkv"
                                                                                                             : "";
 }
