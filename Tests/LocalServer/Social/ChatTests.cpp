@@ -289,7 +289,8 @@ TEST_F(ChatTests, NothingIsSaidTwiceToTwoPlayers) {
     std::map<std::string, int> said;
     for (int i = 0; i < 24 * 360; ++i) {
         Pass(10);
-        for (const std::string_view line : Split(Told(ada), '\n'))
+        const std::string told = Told(ada);
+        for (const std::string_view line : Split(told, '\n'))
             if (line.starts_with("chat client ") && line.find(" say ") != line.npos)
                 ++said[std::string(line.substr(line.rfind('@')))];
     }
