@@ -82,14 +82,16 @@ uint32_t CaptainChat::KeyOf(std::string_view line) {
 
 // ---- What may be said ----
 
-bool CaptainChat::IsFresh(const ChatContext& context, std::string_view line, double days) const {
-    const auto said = context.Record.Said.find(KeyOf(line));
-    return said == context.Record.Said.end() || context.Now - said->second >= Days(days);
+bool CaptainChat::IsFresh(const Readers& readers, int64_t now, std::string_view line, double days) {
+    return std::ranges::all_of(readers, [&, key = KeyOf(line)](const ChatRecord* reader) {
+        const auto said = reader->Said.find(key);
+        return said == reader->Said.end() || now - said->second >= Days(days);
+    });
 }
 
 // The records of all who read this channel now. What was said for one of them mustn't be said again for the others.
-std::vector<ChatRecord*> CaptainChat::ReadersOf(Player& player, std::string_view channel) const {
-    std::vector<ChatRecord*> readers{&player.Social.Chat};
+CaptainChat::Readers CaptainChat::ReadersOf(Player& player, std::string_view channel) const {
+    Readers readers{&player.Social.Chat};
     for (Player* other : mCommunity.OnlinePlayers())
         if (other != &player && Chat::ChannelFor(*other, channel) == Chat::ChannelFor(player, channel))
             readers.push_back(&other->Social.Chat);
@@ -200,20 +202,22 @@ bool CaptainChat::Speak(ChatContext& context, const ChatReaction& about, double 
     const bool isPossible = about.Channel != "alliance" || context.To.Social.Alliance;
     if (lines == GetTexts().Lines.end() || !isPossible || !MaySpeak(context, 1)) return false;
     const auto named = about.Fill.find("name");
+    const Readers readers = ReadersOf(context.To, about.Channel);
     std::vector<std::pair<const ComputerPlayer*, std::vector<std::string_view>>> can;
     for (const ComputerPlayer* person : CaptainsIn(context.To, about.Channel, context.Now)) {
         std::vector<std::string_view> own;
         const std::vector<std::string>* all = GetTexts().Of(lines->second, VoiceOf(*person));
         if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
         for (const std::string& line : *all)
-            if (line.find(FirstName(*person)) == line.npos && IsFresh(context, line, days)) own.push_back(line);
+            if (line.find(FirstName(*person)) == line.npos && IsFresh(readers, context.Now, line, days))
+                own.push_back(line);
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
     // Chooses a computer player first, then a line. Otherwise, those with many lines would speak more often.
     const auto& [who, own] = AnyOf(context.Chance, can);
     const std::string_view line = AnyOf(context.Chance, own);
-    for (ChatRecord* reader : ReadersOf(context.To, about.Channel)) reader->Said[KeyOf(line)] = context.Now;
+    for (ChatRecord* reader : readers) reader->Said[KeyOf(line)] = context.Now;
     context.Record.Busy = Plan(context, context.Now, about.Channel, *who, line, about.Fill);
     return true;
 }
@@ -302,9 +306,9 @@ bool CaptainChat::TellTale(ChatContext& context) {
         const auto& [name, tale] = *row;
         const size_t part = NextPart(context, name, tale);
         PlanTalk(context, tale, tale.Parts[part], name);
-        const int before = record.Tales[name];
         for (ChatRecord* reader : ReadersOf(context.To, tale.Channel())) {
-            if (reader->Tales[name] != before) continue;  // this player has heard more or less of the tale
+            if (reader->Tales[name] > static_cast<int>(part))
+                continue;  // this player has already heard more of the tale
             reader->Tales[name] = static_cast<int>(part) + 1;
             reader->Occasions["tale " + name] = context.Now;
             reader->TalesToday.push_back(name);
@@ -321,7 +325,9 @@ bool CaptainChat::Talk(ChatContext& context, double days) {
     const bool isNight = hour < 6 || hour >= 22;
     std::vector<const ChatTexts::Talk*> talks;
     for (const ChatTexts::Talk& talk : GetTexts().Talks)
-        if ((isNight || !talk.IsNight) && IsFresh(context, talk.Say[0], days)) talks.push_back(&talk);
+        if ((isNight || !talk.IsNight)
+            && IsFresh(ReadersOf(context.To, talk.Channel()), context.Now, talk.Say[0], days))
+            talks.push_back(&talk);
     // Computer players say "we've won a war" only for a short time after the war.
     const auto isOld = [&](const ChatTexts::Talk& one) {
         const int64_t date = one.When.empty() ? 0 : DateOf(context.To, one.When);
@@ -453,7 +459,7 @@ std::vector<std::string> CaptainChat::WordsFor(const ChatContext& context, const
 std::string CaptainChat::AnswerOf(ChatContext& context, const ChatTexts::Intent& intent, const ComputerPlayer& who,
     const ComputerPlayer* about, bool isAboutThere) {
     std::vector<std::string> lines = WordsFor(context, intent, who, about, isAboutThere);
-    const auto isNew = [&](std::string_view line) { return IsFresh(context, line, 1); };
+    const auto isNew = [&](std::string_view line) { return IsFresh({&context.Record}, context.Now, line, 1); };
     if (std::ranges::any_of(lines, isNew)) std::erase_if(lines, std::not_fn(isNew));
     if (lines.empty()) return {};
     const std::string& line = AnyOf(context.Chance, lines);

@@ -39,8 +39,10 @@ private:
 
     // ---- What may be said ----
 
-    bool IsFresh(const ChatContext& context, std::string_view line, double days) const;
-    std::vector<ChatRecord*> ReadersOf(Player& player, std::string_view channel) const;
+    using Readers = std::vector<ChatRecord*>;
+    // Whether none of these players has read the line in the last `days` days.
+    static bool IsFresh(const Readers& readers, int64_t now, std::string_view line, double days);
+    Readers ReadersOf(Player& player, std::string_view channel) const;
     bool MaySpeak(const ChatContext& context, int lines);
     std::vector<const ComputerPlayer*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const ComputerPlayer& person);
