@@ -1,5 +1,6 @@
 #include "Content/Tool/Translations.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/NumberText.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
