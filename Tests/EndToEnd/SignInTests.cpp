@@ -5,6 +5,7 @@
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/GatewayConnection.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Phone.h"
 #include "Platform/Device/PhoneSimulationOptions.h"
