@@ -530,7 +530,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
-            "tap Low Tide; reads Discount on some work: 20%. Begins in 4m"},
+            "tap Low Tide; reads Some work gets 20% faster or cheaper. Begins in 4m"},
         {"ConfirmingAnOfferThatHasEndedBuysNothing",
             "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"

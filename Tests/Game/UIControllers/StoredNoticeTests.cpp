@@ -75,7 +75,7 @@ struct Kind {
 constexpr Kind KINDS[] = {
     // clang-format off
     {"vp,5,1,|,34,mc,OreMineA", "BuildModule: Ore mine is built. | Building complete/Ore mine"},
-    {"vp,5,1,|,34,ec,OreMineA", " | Refit complete/Ore mine"},
+    {"vp,5,1,|,34,ec,OreMineA", " | Fitting out complete/Ore mine"},
     {"vp,5,1,|,30,uc,MOD_REB_POP_01", "UpgradeModule: Your bridge has reached level 2. | Upgrade complete/Bridge, level 2"},
     {"vp,5,1,HullA,|,32,cc,50", "Ship: Lance is ready. | Ship complete/Lance"},
     {"vp,5,1,HullA,|,32,u,50", "Ship: Bought at the market: an upgrade of Lance."},
