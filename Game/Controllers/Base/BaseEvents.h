@@ -88,8 +88,8 @@ struct BaseEvents {
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
     Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: only sectors are closed
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    // In seconds: the time until the session ends, the time until the first warning, the time between two warnings, and
-    // the longest time that a player may play.
+    // In milliseconds: the time until the session ends, the time until the first warning, the time between two
+    // warnings, and the longest time that a player may play.
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 

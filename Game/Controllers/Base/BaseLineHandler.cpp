@@ -53,7 +53,7 @@ const LineTable<BaseLineHandler> BaseLineHandler::GLOBAL_EVENTS(
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnLootTableOverrideComplete>("ltoc")},
         // ends the session, as the player has played for too long
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnAntiAddictionKick>("aadc")},
-        // when this will happen; the client does nothing with it yet
+        // when this will happen, and when the client reminds the player of it, in milliseconds
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnAntiAddictionKickScheduled>("aadcs")},
         // for the log: a battle has begun
         {decltype(GLOBAL_EVENTS)::On<&BaseLineHandler::ResponseOnCombatStarted>("c")},

@@ -56,9 +56,11 @@ const LineTable<MetaFleetController> MetaFleetController::LINES{
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpOut>("wo")},
     // the fleet waits before it leaves for another map
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpWait>("ww")},
+    // the time until the fleet can leave for another map again; REMAINING is the part of DURATION that is left, 1 to 0
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceWarpCooldown>("wc")},
+    // the same for a jump
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceJumpCooldown>("jc")},
-    // the time until the player can call the fleet back
+    // the same for calling the fleet back
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceRecallWait>("rw")},
     // the fleet escorts another one if STATE is 3
     {decltype(LINES)::On<&MetaFleetController::ResponseOnEscort>("ea")},
