@@ -12,16 +12,13 @@ struct MapOrders {
         Voyage& Out;
         Words Values;
     };
-    enum class Step {
-        GOES_ON,
-        DONE,
-        HOME
-    };  // HOME: the fleet has reached its base, and `GivenOrder::Out` has been deleted
+    // `HOME`: the fleet has reached its base, and `GivenOrder::Out` has been deleted.
+    enum class Step { GOES_ON, DONE, HOME };
     struct Row {
         std::string_view Word;
         size_t Values;  // the smallest number of values
-        const char* (*WhyNot)(
-            GivenOrder& order);  // returns null, or the reason why the fleet can't do this; changes nothing
+        // Returns null, or the reason why the fleet can't do this. Changes nothing.
+        const char* (*WhyNot)(GivenOrder& order);
         // Called at the start of the order, and each time the fleet has completed a part of its way.
         Step (*Next)(GivenOrder& order);
     };

@@ -12,7 +12,8 @@ namespace MinedResources {
 // Seconds until the mines have produced everything that the player lacks for a price, if full mines are emptied at
 // once. 0: they hold it now. Less than 0: they will never produce it.
 double SecondsUntil(const BaseController& base, const Context& price);
-// Seconds until a mine is full that produces what the player lacks for a price. It stops then until it is emptied.
+// Seconds until the first mine is full, of those that produce what the player lacks for a price. A full mine stops
+// until it is emptied.
 double SecondsUntilFull(const BaseController& base, const Context& price);
 // Whether a full mine holds a resource that the player lacks for the price. A full mine has stopped.
 bool IsMineFullFor(const BaseController& base, const Context& price);

@@ -18,7 +18,7 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::C
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // the least number of seconds between two requests for the same player
+    constexpr double SOON = 5;  // seconds; until then, a request without an answer isn't sent again
     const double now = TimeManager::GetTimeSeconds();
     std::erase_if(mQueries, [](const auto& query) { return !query.second.Query->IsOpen(); });
     SentQuery& query = mQueries[std::string(playerId)];
