@@ -85,6 +85,9 @@ TEST(MissingOre, IsPromisedOnlyIfMinesCanProduceIt) {
         "wait 2; lacks Mine full; lacks Buy the rest; latency 1; tap Collect from mines; wait 3;"
         "reads Mined in; reads Buy the rest");
     player.Play("latency 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
+    player.Play(  // a mine that is still being built produces nothing
+        "close; set Ore 1000; tap Build; wait 1; tap Buttons/First; wait 2; close; set Ore 20; tap Ships; wait 1;"
+        "reads Mined in");
     player.Play(
         "close; set Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
         "choose ItemPopup/Buttons/First; wait 2; lacks Collect from mines; lacks Pay with coins");

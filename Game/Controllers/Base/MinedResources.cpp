@@ -54,7 +54,9 @@ double SecondsUntilFull(const BaseController& base, const Context& price) {
         for (const auto& mine : MinesOf(base, resource)) {
             const float seconds = mine->Node().GetValueOrElse("prod.duration", 0.f),
                         capacity = mine->Node().GetValueOrElse("cargo_capacity", 0.f);
-            if (mine->IsPowered() && capacity > 0) first = std::min(first, seconds * (1 - HeldBy(*mine) / capacity));
+            // a mine that is still being built has no duration yet
+            if (mine->IsPowered() && capacity > 0 && seconds > 0)
+                first = std::min(first, seconds * (1 - HeldBy(*mine) / capacity));
         }
     return first;
 }
