@@ -99,7 +99,7 @@ private:
         const int coins = static_cast<int>(wanted.Each.Costs.at("Coins"));
         if (coins < 1) return buy->Process();
         const auto question = New<SpendConfirmInitData>(coins, buy, &Object(), "itemmarket_" + mCategory);
-        if (const Context* offer = Offer()) question->For(*offer).Besides(offer->Exists("total"));
+        if (const Context* offer = Offer()) question->For(*offer, "[amount][name]").Besides(offer->Exists("total"));
         UIManager::Inst().QueueDialog(question);
     }
 
