@@ -185,7 +185,12 @@ void AmountLabel::UpdateValue(Context& context) {
 
 void PriceLabel::UpdateValue(Context& context) {
     ContextLabelComponent::UpdateValue(context);
-    if (auto* label = Object().Get<Label>(); label && label->Text() == "0") label->SetText(context.Process(m_Free));
+    if (auto* label = Object().Get<Label>(); label && label->Text() == "0")
+        label->SetText(context.Process(mTakesMore ? "[/s.order_now]" : "[/s.common_free]"));
+}
+
+void PriceLabel::SetTakesMore(bool value) {
+    if (std::exchange(mTakesMore, value) != value) UpdateBind();
 }
 
 }  // namespace qd

@@ -94,13 +94,16 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Shows a price, or `m_Free` if it is 0.
+// Shows a price in coins. A price of 0 reads "Free", or "Now" if something else is paid.
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)
-    FIELD(std::string, m_Free) = "[/s.common_free]";
     DESCRIBED_END
+public:
+    void SetTakesMore(bool value);  // whether resources or items are paid besides the coins
 protected:
     void UpdateValue(Context& context) override;
+private:
+    bool mTakesMore = false;
 };
 
 }  // namespace qd

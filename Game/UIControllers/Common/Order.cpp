@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/Prices/Price.h"
@@ -12,6 +13,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceElement.h"
 
@@ -51,6 +53,27 @@ static bool IsDoneAtOnce(const Order& order) {
 static bool IsForCoinsAlone(const Order& order) {
     const Context* item = Context::Root().Exists(order.Item);
     return item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
+}
+
+// The items that an order uses up, such as "20 Scrap, 1 Hull frame": those of a recipe, or the spare parts in a design.
+static std::string PartsInWords(std::string_view item) {
+    const Context* order = Context::Root().Exists(item);
+    if (!order) return {};
+    std::vector<std::pair<std::string, int>> parts;  // the path of each definition, and how many are used
+    for (const RecipeCheck::Part& part : RecipeCheck(*order).Parts) parts.emplace_back(part.Type, part.Needed);
+    // the ids of the design's components that are taken from the inventory
+    for (const std::string ids = order->GetValueOrElse("tokens", ""); const std::string_view id : Split(ids, ';')) {
+        const std::string place = fmt::format("instances.base.{}.type.consumableContext.type.type", id),
+                          spare = id.empty() ? "" : Context::Root().GetValueOrElse(place, "");
+        if (spare.empty()) continue;
+        const auto same = std::ranges::find(parts, "/objects." + spare, &std::pair<std::string, int>::first);
+        if (same == parts.end()) parts.emplace_back("/objects." + spare, 1);
+        else ++same->second;
+    }
+    std::string text;
+    for (const auto& [type, count] : parts)
+        text += (text.empty() ? "" : ", ") + Context::Filled("[i0:,] [" + type + ".name:X]", {count});
+    return text;
 }
 
 void OrderButtons::SetOrder(Order order) {
@@ -99,6 +122,9 @@ void OrderButtons::Refresh() {
     // missing and the price in coins is 0, since it would say "free" but couldn't be pressed.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* element = m_AtOnce->Object().Get<InterfaceElement>()) element->SetAlpha(isHidden ? 0 : 1);
+    const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
+    if (auto* label = m_AtOnce->Object().GetInSubtree<PriceLabel>(Inactive::INCLUDE))
+        label->SetTakesMore((cost && !PriceInWords(*cost).empty()) || !PartsInWords(mOrder.Item).empty());
     ShowMines();
 }
 
@@ -175,16 +201,6 @@ bool OrderButtons::IsAgreedTo(std::string_view item) const {
     PriceQuote::ShowNothingBought(OrderedName(item));
     if (auto* dialog = Object().GetInAncestors<DialogController>()) dialog->Close();
     return false;
-}
-
-// The items that a recipe uses up, such as "20 Scrap, 1 Hull frame". Empty for everything else.
-static std::string PartsInWords(std::string_view item) {
-    const Context* recipe = Context::Root().Exists(item);
-    std::string text;
-    if (recipe)
-        for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
-            text += (text.empty() ? "" : ", ") + Context::Filled("[i0:,] [" + part.Type + ".name:X]", {part.Needed});
-    return text;
 }
 
 void OrderButtons::Begin(Order::Way way) {
