@@ -105,6 +105,17 @@ static void Tell(std::string& line, std::string_view what, const std::vector<std
     if (keys.size() > MOST) line += " …";
 }
 
+// Returns what a translation must keep of a text. ":l" isn't part of it: English writes the names of things with small
+// letters within a sentence, but other languages may not.
+static std::vector<std::string> PlaceholdersToKeep(std::string text) {
+    constexpr std::string_view SMALL_LETTERS = ":l]";
+    std::vector<std::string> found = TakePlaceholders(text);
+    for (std::string& each : found)
+        if (each.ends_with(SMALL_LETTERS)) each.replace(each.size() - SMALL_LETTERS.size(), SMALL_LETTERS.size(), "]");
+    std::ranges::sort(found);
+    return found;
+}
+
 static std::string Compare(const Json& english, const Json& translation) {
     std::vector<std::string> missing, unknown, different;
     for (const auto& [key, text] : english.items()) {
@@ -113,8 +124,8 @@ static std::string Compare(const Json& english, const Json& translation) {
             missing.push_back(key);
             continue;
         }
-        std::string before = text.is_string() ? text.get<std::string>() : "", after = own->get<std::string>();
-        if (TakePlaceholders(before) != TakePlaceholders(after)) different.push_back(key);
+        const std::string before = text.is_string() ? text.get<std::string>() : "";
+        if (PlaceholdersToKeep(before) != PlaceholdersToKeep(own->get<std::string>())) different.push_back(key);
     }
     for (const auto& [key, text] : translation.items())
         if (!english.contains(key)) unknown.push_back(key);

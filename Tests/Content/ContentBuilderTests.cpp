@@ -82,8 +82,9 @@ TEST_F(ContentTest, ReportsMistakesInTemplates) {
 TEST_F(ContentTest, ComparesTranslationsWithTheEnglishTexts) {
     Put("in/definitions/hulls.json",
         R"({"root": {"objects": [{"type": "HUL_A", "tag": "Hull", "name": "Pike", "description": "A long ship"}]}})");
-    Put("in/text/en_US.json", R"({"ok": "OK", "left": "[time:c] left", "now": "<b>Now</b>"})");
-    Put("in/text/de_DE.json", R"({"left": "noch [time]", "now": "<b>Jetzt</b>", "Pike": "Hecht", "old": "alt"})");
+    Put("in/text/en_US.json", R"({"ok": "OK", "left": "[time:c] left", "now": "<b>Now</b>", "pay": "Pay [s0:l]"})");
+    Put("in/text/de_DE.json",
+        R"({"left": "noch [time]", "now": "<b>Jetzt</b>", "pay": "[s0] zahlen", "Pike": "Hecht", "old": "alt"})");
     Put("in/text/fr_FR.json", ListTexts(In("in")));
     Put("in/text/xx_XX.json", "{}");
     EXPECT_EQ(CheckTranslations(In("in")),
