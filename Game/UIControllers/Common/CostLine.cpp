@@ -185,8 +185,10 @@ void AmountLabel::UpdateValue(Context& context) {
 
 void PriceLabel::UpdateValue(Context& context) {
     ContextLabelComponent::UpdateValue(context);
-    if (auto* label = Object().Get<Label>(); label && label->Text() == "0")
-        label->SetText(context.Process(mTakesMore ? "[/s.order_now]" : "[/s.common_free]"));
+    auto* label = Object().Get<Label>();
+    const bool isZero = label && label->Text() == "0";
+    if (isZero) label->SetText(context.Process(mTakesMore ? "[/s.order_now]" : "[/s.common_free]"));
+    if (m_Coin) m_Coin->SetActive(!isZero || !mTakesMore);
 }
 
 void PriceLabel::SetTakesMore(bool value) {

@@ -97,6 +97,7 @@ protected:
 // Shows a price in coins. A price of 0 reads "Free", or "Now" if something else is paid.
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)
+    FIELD(WeakRef<SceneObject>, m_Coin);  // a picture of a coin, which is hidden beside "Now"
     DESCRIBED_END
 public:
     void SetTakesMore(bool value);  // whether resources or items are paid besides the coins
