@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/PersistentComponentController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -70,8 +71,11 @@ void RecycleModuleController::Refresh() {
         const int refund = node.GetValueOrElse(place, 0);
         if (Refund(refund, store).Lost > 0) mRefundLost = true;
     }
-    const bool hasParts = std::ranges::any_of(
-        module->EquipedComponents(), [](const EquipedComponent& part) { return !TypeNameOf(part).empty(); });
+    // reusable parts go back to the inventory
+    const bool hasParts = std::ranges::any_of(module->EquipedComponents(), [](const EquipedComponent& part) {
+        const Context* type = DefinitionOf(TypeNameOf(part));
+        return type && !PersistentComponentController::IsPersistentComponentWithToken(*type);
+    });
     const char* text = hasParts ? "[/s.recycledialog_fitted]" : "[/s.recycledialog_standard]";
     if (node.Exists("prod")) text = "[/s.recycledialog_miner]";
     if (storage > 0 && isVoidStorage && overflow > 0) text = "[/s.recycledialog_antimatter_full]";

@@ -214,7 +214,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"RecyclingAMineAlsoReturnsItsOre",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
         {"RecyclingATurretSaysThatItsPartsAreLost",
-            "mission MIS_NAV_TEC_13; close; choose object Turret; wait 1; tap Recycle; reads the parts in it"},
+            "mission MIS_NAV_TEC_13; close; choose object Turret; wait 1; tap Recycle; reads the parts in it; close;"
+            "tell i,WEA_REB_MOD_GRP_01_01,isPersistent,1; choose object Turret; wait 1; tap Recycle; reads will be lost for good;"
+            "lacks the parts in it"},
         {"LateConfirmationToBuyAndBuildStartsTheBuilding",
             "bridge 3; set Ore -1450; set Coins 200; close; tap Build; wait 1; tap Buttons/Missing; wait 62; tap Confirm;"
             "wait 2; reads Being built"},
