@@ -21,16 +21,20 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which the player agrees by pressing a button. Coins aren't included, since a popup asks about them.
-static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
+// What is paid besides the coins.
+static PriceQuote ResourcesFor(std::string_view item, std::string_view place) {
     PriceQuote quote{std::string(item)};
-    const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
-                                                        : nullptr;
-    if (cost)
+    if (const Context* cost = Context::Root().Exists(fmt::format("{}.{}", item, place)))
         for (const std::string_view resource : cost->Keys())
             if (resource != "Time" && resource != "Coins")
                 quote.Costs[std::string(resource)] = AmountOf(*cost, resource);
     return quote;
+}
+
+// The price to which the player agrees by pressing a button. Coins aren't included, since a popup asks about them. The
+// price of a design is empty, since it changes with each part that the player chooses.
+static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
+    return item.starts_with("/objects.") ? ResourcesFor(item, place) : PriceQuote{std::string(item)};
 }
 
 // Returns the key of the item's name. For a design, which has no name, it is the name of its ship or building.
@@ -221,6 +225,7 @@ void OrderButtons::Begin(Order::Way way) {
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     question->Besides(Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost)),
         isThere ? "[/s.finish_now_and_question]" : "[/s.order_now_question]", PartsInWords(mOrder.Item));
+    mNamed = ResourcesFor(mOrder.Item, mOrder.Cost);
     UIManager::Inst().QueueDialog(question);
 }
 
@@ -228,7 +233,8 @@ void OrderButtons::Begin(Order::Way way) {
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     const Price price(item, mOrder.Cost);
     if (!IsAgreedTo(item)) return;
-    if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
+    const bool isNamed = mNamed.Covers(ResourcesFor(item, mOrder.Cost));
+    if (price.Coins >= 0 && price.Coins <= coins && isNamed) Send(send, Order::Way::AT_ONCE);
     else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
     else PriceQuote::ShowNothingBought(OrderedName(item));
 }

@@ -78,6 +78,7 @@ private:
     Order mOrder;
     ShownQuote mShown;
     PriceQuote mAgreed;  // the price when the player pressed the button
+    PriceQuote mNamed;   // the resources that the question about coins names
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;
