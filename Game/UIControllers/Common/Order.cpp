@@ -59,7 +59,8 @@ static bool IsForCoinsAlone(const Order& order) {
     return item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
 }
 
-// The items that an order uses up, such as "20 Scrap, 1 Hull frame": those of a recipe, or the spare parts in a design.
+// The items that an order uses up, such as "20 × Scrap, 1 × Hull frame": those of a recipe, or the spare parts in a
+// design.
 static std::string PartsInWords(std::string_view item) {
     const Context* order = Context::Root().Exists(item);
     if (!order) return {};
@@ -76,7 +77,7 @@ static std::string PartsInWords(std::string_view item) {
     }
     std::string text;
     for (const auto& [type, count] : parts)
-        text += (text.empty() ? "" : ", ") + Context::Filled("[i0:,] [" + type + ".name:X]", {count});
+        text += (text.empty() ? "" : ", ") + Context::Filled("[i0:,] × [" + type + ".name:X]", {count});
     return text;
 }
 

@@ -21,7 +21,7 @@ struct SpendConfirmInitData : DialogInitProperties {
     // Sets the path of the price for one item, and how many are bought. Without this, `OnConfirm` must check the price
     // itself.
     SpendConfirmInitData& At(std::string_view price, int times = 1);
-    // Names what is paid besides the coins, such as "900 Ore, 1 Hull frame". `cost` is the whole price without items,
+    // Names what is paid besides the coins, such as "900 Ore, 1 × Hull frame". `cost` is the whole price without items,
     // `parts` names the items, and `text` is the question. Does nothing if only coins are paid.
     SpendConfirmInitData& Besides(
         const Context* cost, std::string_view text = "[/s.order_now_question]", const std::string& parts = {});

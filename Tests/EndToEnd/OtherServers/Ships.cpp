@@ -63,7 +63,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ShipFactorySaysThatSparePartsAreUsed",  // they aren't part of the price
             "grant TOK_WEA_REB_HUL_GRA_01_01 2; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; lacks Uses spare parts;"
             "tap Change hull; wait 1; tap Free captains; wait 1; tap Lance; wait 1; tap Design this ship; reads Uses spare parts;"
-            "tell i,1,time_tokens,0; wait 1; tap Buttons/Coins; reads Pay with coins and 100 ore, 1 spare slug gun"},
+            "tell i,1,time_tokens,0; wait 1; tap Buttons/Coins; reads Pay with coins and 100 ore, 1 × spare slug gun"},
         {"LeavingADesignCancelsTheOfferOfMissingResources",
             "close; set Ore 50; tap Ships; reads Buy the rest; latency 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 ore"},

@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "lacks Frigate"},
         {"CraftingForCoinsNamesTheItemsThatItUsesUp",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Buttons/Coins;"
-            "reads Pay with coins and 180 ore, 50 radium, 20 scrap, 1 hull frame"},
+            "reads Pay with coins and 180 ore, 50 radium, 20 × scrap, 1 × hull frame"},
         {"SparePartsCannotBeScrappedWithoutAWorkshop",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
             "still Where is it?; lacks Recycle; tap Where is it?; reads Damage per second"},
