@@ -1,5 +1,4 @@
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
-#include "Game/Doors/Chat.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -114,7 +113,6 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
 
 void BattleResultToast::OnFrame() {
     RewardToastController::OnFrame();
-    m_Flagship->Object().SetActive(!doors::Chat::IsOpen());  // it would cover the chat
     if (m_Ground) m_Ground->SetAlpha(Object().Get<Widget>()->Alpha());
 }
 
@@ -129,7 +127,9 @@ void BattleResultToast::OnZelDestroy() {
 void BattleResultToast::StartToastAnimation() {
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
     SceneObject* overGame = screen ? screen->Object().FindChild("SceneHide") : nullptr;
+    SceneObject* behindChat = screen ? screen->Object().FindChild("EventHUD") : nullptr;
     if (overGame && m_Ground) m_Ground->Object().SetParent(overGame);
+    if (behindChat) Object().SetParent(behindChat);  // else the notice would cover the open chat and take its presses
     RewardToastController::StartToastAnimation();
     doors::Views::OnViewTypeChanged.Add<&BattleResultToast::Close>(this);
     SetBattleToastShown(true);
