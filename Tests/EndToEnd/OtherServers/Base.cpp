@@ -30,6 +30,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "come-back; wait 1; tap Show all news; reads blueprint of Afterburner; tap Tabs/People; reads Nothing has happened yet;"
             "tap Tabs/Base; reads blueprint of Afterburner"},
         {"TwoEqualRefusalsAreShownOnce", "tell v,60,ad,late; tell v,61,ad,late; reads came too late"},
+        {"RefusalBecauseOfADamagedYardHasNoGapInItsText", "tell v,60,ad,bb; reads must be repaired first."},
         {"RefusalAboutAnotherObjectHasNoGapInItsText",
             "tell v,34,ad,alone; reads Your fleet has no fleet to escort any more"},
         {"RefusalNamesBothObjectsItIsAbout",  // both names in "[name] can't reach [obj.name]." must be filled in
