@@ -98,6 +98,8 @@ void LocalServer::CatchUp() {
     RunDueWork();
     mCommunity.RunDueWork();
     mOptions.AreBattlesShort = areShort;
+    mWorld.LastDate = {};
+    SaveSoon();
 }
 
 // Loads a prepared battle with which developers check how battles look. Also saves it as a recording, which can be

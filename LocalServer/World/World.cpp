@@ -270,11 +270,12 @@ bool World::Save() {
         mChanged.insert_or_assign(player->Id, WriteRecord(*player));
         if (!Workers::ArePaused() && std::chrono::steady_clock::now() > end) return false;
     }
-    std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
+    const MonotonicDate::Moment date = LastDate.Date ? LastDate : MonotonicDate::Now();
+    std::erase_if(Beaten, [&](const auto& one) { return one.second < date.Date - 3'600'000; });
     mSaving = std::async(Workers::ArePaused() ? std::launch::deferred : std::launch::async,
-        [this, changed = std::exchange(mChanged, {}), beaten = WriteRecord(Beaten),
+        [this, date, changed = std::exchange(mChanged, {}), beaten = WriteRecord(Beaten),
             community = WriteRecord(Community)]() mutable {
-            Write(std::move(changed), beaten, std::move(community));
+            Write(date, std::move(changed), beaten, std::move(community));
             if (OnWritten) OnWritten();
         });
     return true;
@@ -282,8 +283,8 @@ bool World::Save() {
 
 // Answers to clients wait until the file is written, so this function usually appends only the players who have
 // changed. It writes the whole file from time to time, and if another program has changed the file.
-void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
-    const MonotonicDate::Moment now = MonotonicDate::Now();
+void World::Write(
+    const MonotonicDate::Moment& date, PlayerTexts changed, const std::string& beaten, std::string community) {
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
         // A placeholder for the checksum, which is known only at the end.
         std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));
@@ -291,7 +292,7 @@ void World::Write(PlayerTexts changed, const std::string& beaten, std::string co
         size_t size = begin + beaten.size() + mCommunity.size() + 200;
         for (const auto& [id, player] : players) size += player.size() + 2;
         text.reserve(size);
-        text += fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, now.Device, now.Date);
+        text += fmt::format("\"version\":{},\"date\":[{},{}],\"players\":[", VERSION, date.Device, date.Date);
         for (const auto& [id, player] : players) (text += player) += ",\n";
         if (!players.empty()) text.resize(text.size() - 2);
         (text += "],\"beaten\":") += beaten;

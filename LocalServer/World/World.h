@@ -218,8 +218,10 @@ public:
     // read from the copy "….before". If this returns false, the server mustn't go on, since the next save would
     // overwrite the file.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
-    std::string Damage;              // a message for players about damaged files; empty: there were none
-    MonotonicDate::Moment LastDate;  // when the world was last saved
+    std::string Damage;  // a message for players about damaged files; empty: there were none
+    // When the server's last run saved the world. It is 0 once the server has done all that became due since then.
+    // Until that, each save keeps this date, so that the next run does it if this one ends too early.
+    MonotonicDate::Moment LastDate;
     // Corrects work that would end later than is possible. Its date may come from a clock that was wrong.
     void CorrectDates();
     // Copies what has changed, for at most about two milliseconds. Returns false if there is more to copy, or if the
@@ -256,7 +258,8 @@ private:
     void MoveHome(Player& player) const;
     using PlayerTexts = std::map<int, std::string>;  // JSON for each player's ID
     // Called on the thread that writes, never twice at the same time.
-    void Write(PlayerTexts changed, const std::string& beaten, std::string community);
+    void Write(
+        const MonotonicDate::Moment& date, PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
     std::string mProgress, mProblem;
     PlayerTexts mChanged;

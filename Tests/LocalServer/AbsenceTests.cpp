@@ -100,6 +100,8 @@ struct AbsenceTests : testing::Test {
                 if (how == While::OFF) {
                     Server->Close();
                     Time.Advance(time.Hours * 3600);
+                    std::string problem;  // a start that fails must not change what the next one finds
+                    EXPECT_FALSE(LocalServer::Open({.Definitions = "nowhere", .Folder = Folder}, problem));
                     Open();
                 } else Pass(time.Hours * 3600, 60);
                 if (how != While::WATCHED) Come();
@@ -240,6 +242,19 @@ TEST_F(AbsenceTests, RaidersAndRecruitsComeInTheirTime) {
     Inspect([](Player& player) {
         EXPECT_GT(player.Base.NextRaid - Clock::UnixMilliseconds(), HOUR) << "who comes back has time for repairs";
     });
+}
+
+// The second fleet is still on its way when the first one has emptied the field.
+TEST_F(AbsenceTests, FleetsFindNoOreInAFieldThatWasJustEmptied) {
+    const Row ROWS[] = {{"ore", NumberOfType("Rads")}, {"the fleet", Fleet(Start::FIRST_FLEET)}};
+    const auto begin = [&] {
+        Say("ry lf,61,mn,101:101");
+        Pass(540, 1);
+        Say("ry lf,60,mn,101:101");
+        for (bool isEmpty = false; !isEmpty; Pass(1, 1))
+            Inspect([&](Player&) { isEmpty = Server->GetWorld().IsBeaten("101:101"); });
+    };
+    Compare(begin, ROWS);
 }
 
 }  // namespace qd
