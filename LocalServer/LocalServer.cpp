@@ -87,13 +87,13 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
 void LocalServer::CatchUp() {
     const bool areShort = std::exchange(mOptions.AreBattlesShort, true);
     const int64_t now = Clock::UnixMilliseconds(), last = mWorld.LastDate.Date ? mWorld.LastDate.Date : now;
-    // The server must start quickly even after a year. What is left then counts as due now.
-    constexpr double LONGEST = 1;
-    const double end = Clock::Seconds() + LONGEST;
-    for (int64_t date = last; date < now && Clock::Seconds() < end;) {
+    // Some work is due every few seconds, such as that of a fleet that escorts another one. The server must start
+    // quickly even after a year, so the dates are the less exact the more time has passed.
+    constexpr int64_t EXACTNESS = 5000;
+    for (int64_t date = last; date < now;) {
         const Clock::Past then(date);
-        const int64_t next = std::min(RunDueWork(), mCommunity.RunDueWork());
-        date = std::max(next, date + 1);
+        const int64_t next = mCommunity.RunDueWork();  // first, since it can make work in bases due
+        date = std::max(std::min(next, RunDueWork()), date + (date - last) / EXACTNESS + 1);
     }
     RunDueWork();
     mCommunity.RunDueWork();
