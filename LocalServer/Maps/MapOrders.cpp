@@ -128,7 +128,8 @@ const char* MapOrders::WhyNotAttack(GivenOrder& order) {
 MapOrders::Step MapOrders::Attack(GivenOrder& order) {
     const Maps::Target target = order.World.FindTarget(order.Values[0]);
     if (const char* reason = WhyNotAttack(order)) {
-        // If another fleet of the player has arrived first and fights there already, this one helps it.
+        // If another fleet of the player has arrived first and fights there already, this one flies to it and helps it.
+        // Its order stays the same, so it attacks if the other one has lost by then.
         const auto fights = [&](const Voyage& other) {
             return other.Battle && other.Map == target.Map && other.Against == target.Number;
         };
@@ -136,9 +137,7 @@ MapOrders::Step MapOrders::Attack(GivenOrder& order) {
         if (first == order.Owner.Base.Voyages.end()) return GiveUp(order, reason);
         const std::string leader = fmt::format("{}:{}", first->Map, NumberOf(order.Owner, *first));
         GivenOrder help{order.World, order.Owner, order.Out, {leader}};
-        if (WhyNotHelp(help)) return GiveUp(order, reason);
-        order.Out.Order = "as," + leader;
-        return Help(help);
+        return WhyNotHelp(help) ? GiveUp(order, reason) : Help(help);
     }
     if (target.Object && target.Object->Is == MapObject::Kind::FIELD) {
         order.Out.Order = "mn," + std::string(order.Values[0]);

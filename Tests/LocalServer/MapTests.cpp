@@ -617,6 +617,24 @@ TEST_F(MapOrderTests, FleetsSentAgainstOneEnemyFightTogether) {
     EXPECT_EQ(heard.find(",ad,"), heard.npos) << heard;
 }
 
+// The second fleet wanted to help the first one, which has lost before it came.
+TEST_F(MapOrderTests, FleetsStillAttackWhenAnotherOneHasLost) {
+    const std::string enemy = FindStrongEnemy();
+    SetFlightsInstant(false);
+    Say(0, "ry lf,61,a," + enemy + ",f");
+    for (bool comes = false; !comes; Pass(1000))
+        Inspect([&](server::Base& base) { comes = base.FindVoyage(Start::SECOND_FLEET)->WarpsTo == 700; });
+    SetFlightsInstant(true);
+    EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("v,60,bj,501"), std::string::npos);
+    SetFlightsInstant(false);
+    Pass(5000);
+    Server->Change([&](server::ServerOptions&, server::World&) { Server->GetBattles().Find("501")->Finish(); });
+    std::string heard;
+    for (int i = 0; i < 12; ++i) Pass(5000), heard += Say(0, "ping");
+    EXPECT_NE(heard.find("v,61,bj,502"), heard.npos) << heard;
+    EXPECT_EQ(heard.find(",ad,"), heard.npos) << heard;
+}
+
 TEST_F(MapOrderTests, FleetsThatComeTooLateToHelpSaySo) {
     Say(0, "ry lf,60,a," + FindStrongEnemy() + ",f");
     SetFlightsInstant(false);
