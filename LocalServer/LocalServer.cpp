@@ -82,19 +82,24 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     return server;
 }
 
-// Does all that became due while the server was off: in its order, and as if at its date. Battles take no time. So what
-// players have begun goes on in the same way whether the server runs or not.
+// Does all that became due while the server was off: in its order, and as if at its date. So what players have begun
+// goes on in the same way whether the server runs or not. Battles that would still go on end at once.
 void LocalServer::CatchUp() {
-    const bool areShort = std::exchange(mOptions.AreBattlesShort, true);
     const int64_t now = Clock::UnixMilliseconds(), last = mWorld.LastDate.Date ? mWorld.LastDate.Date : now;
     // Some work is due every few seconds, such as that of a fleet that escorts another one. The server must start
     // quickly even after a year, so the dates are the less exact the more time has passed.
-    constexpr int64_t EXACTNESS = 5000;
+    constexpr int64_t EXACTNESS = 5000, IN_BATTLE = 1000;
     for (int64_t date = last; date < now;) {
         const Clock::Past then(date);
-        const int64_t next = mCommunity.RunDueWork();  // first, since it can make work in bases due
-        date = std::max(std::min(next, RunDueWork()), date + (date - last) / EXACTNESS + 1);
+        int64_t next = mCommunity.RunDueWork();  // first, since it can make work in bases due
+        next = std::max(std::min(next, RunDueWork()), date + (date - last) / EXACTNESS + 1);
+        // Other fleets can join a battle while it goes on.
+        if (mBattles.SkipTime(0)) next = std::min(next, date + IN_BATTLE);
+        mBattles.SkipTime(static_cast<double>(next - date) / 1000);
+        date = next;
     }
+    const bool areShort = std::exchange(mOptions.AreBattlesShort, true);
+    while (mBattles.SkipTime(1)) {}
     RunDueWork();
     mCommunity.RunDueWork();
     mOptions.AreBattlesShort = areShort;

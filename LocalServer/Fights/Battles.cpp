@@ -47,6 +47,13 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
+bool RunningBattle::SkipTime(double seconds) {
+    mBeginsAt -= seconds;
+    mStepAt -= seconds;
+    while (!mIsOver && mAfter < STEPS_AFTER_END && mStepAt <= Clock::Seconds()) Step();
+    return !mIsOver && mAfter < STEPS_AFTER_END;
+}
+
 void RunningBattle::BeginRecording() {
     mState.Clear();
     mSnapshots.WriteWhole(mState);
@@ -144,6 +151,12 @@ RunningBattle* Battles::Find(std::string_view id) {
     const auto found = std::ranges::find_if(
         mBattles, [&](const RunningBattle& battle) { return ToText(battle.Id()) == id; });
     return found == mBattles.end() ? nullptr : &*found;
+}
+
+bool Battles::SkipTime(double seconds) {
+    bool isOn = false;
+    for (RunningBattle& battle : mBattles) isOn |= battle.SkipTime(seconds);
+    return isOn;
 }
 
 // ---- Players' own ----

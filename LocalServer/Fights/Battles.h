@@ -42,7 +42,9 @@ public:
 
     battle::Battle Fight;  // fleets join before it begins
     void Begin(double inSeconds);
-    void Finish();               // computes the whole battle at once; players can only watch its recording
+    void Finish();  // computes the whole battle at once; players can only watch its recording
+    // Continues as if so much more time had passed. Returns whether the battle still goes on.
+    bool SkipTime(double seconds);
     double SecondsLeft() const;  // seconds until the battle begins
     // Returns the text with which this player's client can join the battle. It consists of the battle's ID and a secret
     // token. Players without a fleet in the battle can only watch it.
@@ -95,6 +97,7 @@ public:
     RunningBattle& Make(RunningBattle::Setting setting);
     RunningBattle* Find(std::string_view id);  // also finds battles that have just ended
     void Clear() { mBattles.clear(); }
+    bool SkipTime(double seconds);  // in all battles; returns whether one of them still goes on
 
     // ---- Players' own ----
 

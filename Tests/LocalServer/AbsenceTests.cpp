@@ -257,4 +257,19 @@ TEST_F(AbsenceTests, FleetsFindNoOreInAFieldThatWasJustEmptied) {
     Compare(begin, ROWS);
 }
 
+TEST_F(AbsenceTests, FleetsSentTogetherFightTogether) {
+    const Row ROWS[] = {
+        {"battles", [](const Player& player, LocalServer&) { return ToText(player.Base.Reports.size()); }}};
+    const auto begin = [&] {
+        Inspect([](Player& player) { player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05"; });
+        Client->SendToMap(700, "n 700");
+        const std::string gate = Client->WaitFor("eof\n");
+        const std::string enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+        Say("ry lf,61,a," + enemy + ",f");
+        Pass(6, 1);
+        Say("ry lf,60,a," + enemy + ",f");
+    };
+    Compare(begin, ROWS);
+}
+
 }  // namespace qd
