@@ -227,7 +227,7 @@ TEST_F(AbsenceTests, RaidersAndRecruitsComeInTheirTime) {
             }},
     };
     const auto begin = [&] {
-        Client->SendSocialLine("alli base create Own_Ones|OWN|1|en|hello");
+        Client->SendSocialLine("alli base create Own_Ones|OWN|0|en|hello");
         Client->SendSocialLine("alli base invite 2001");
         Inspect([](Player& player) {
             for (const int building : {Start::BRIDGE, Start::ORE_MINE}) {
