@@ -53,6 +53,8 @@ void BaseChannel::DropDesigns() const { DropDrafts(OwnBase()); }
 void BaseChannel::HandleOrder(std::string_view line) {
     if (!mHasJoined) return mSession.Log("an order before the base was joined");
     LocalServer& server = mSession.Server();
+    // If the computer was asleep, no timer has ended the work that is due.
+    if (mSession.GetPlayer().NextEnd <= Clock::UnixMilliseconds()) server.RunDueWork();
     if (server.GetCommunity().HandleOrder(mSession.GetPlayer(), line)) return;
     const std::string lines = server.GetBaseRules().Run(OwnBase(), line);
     KeepNews(mSession.GetPlayer(), lines);

@@ -257,6 +257,16 @@ TEST_F(AbsenceTests, FleetsFindNoOreInAFieldThatWasJustEmptied) {
     Compare(begin, ROWS);
 }
 
+// While the computer sleeps, the date goes on, but no timer does. The mine's upgrade ended long ago.
+TEST_F(AbsenceTests, MinesGiveTheirOreOnceAfterTheComputerHasSlept) {
+    Begin(5);
+    Say("c 34 u");
+    Inspect([](Player& player) { player.Base.Find("Ore")->Values[0].second = 0; });
+    Time.SetDate(BEGIN + 9 * HOUR);
+    Say("c 34 b");
+    Inspect([&](Player& player) { EXPECT_EQ(MineOf(player, *Server), "OreMineB with 0"); });
+}
+
 TEST_F(AbsenceTests, FleetsSentTogetherFightTogether) {
     const Row ROWS[] = {
         {"battles", [](const Player& player, LocalServer&) { return ToText(player.Base.Reports.size()); }}};
