@@ -10,7 +10,7 @@ const LineTable<GameController> GameController::LINES{
     {decltype(LINES)::On<&GameController::ResponseOnInstanceCreated>("t")},
     // a new building that has no place yet
     {decltype(LINES)::On<&GameController::ResponseOnInstanceAnnounced>("n")},
-    // the object is gone
+    // the object is gone; the base's server says v,ID,d instead
     {decltype(LINES)::On<&GameController::RemoveInstance>("d")},
     // sets the value NAME of an object, of several (12;34) or of a type (OreMineA)
     {decltype(LINES)::On<&GameController::SetText>("s")},

@@ -78,6 +78,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<NonResidentialSectorController>(Get<BaseController>());
+    // "dc": the map has closed
     Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(
         &Get<NonResidentialSectorController>());
     Add<ActivityNotices>(Get<BaseController>(), Get<NonResidentialSectorController>());

@@ -29,6 +29,7 @@ constexpr struct {
     {"Other objects of the base", "Controllers/Base/"},
     {"Alliances and private messages", "Controllers/Social/"},
     {"Maps", "Controllers/Meta/"},
+    {"Scripts that lead through lessons", "Lib/Engine/Script/", false},
 };
 
 // "ResponseOnSectorTimes" becomes "sector times", or "SECTOR_TIMES" if `between` is '_'.
@@ -86,15 +87,41 @@ std::string LineOf(const std::string& code, int before, std::string subject, con
     return (before == 1 ? "esd," : "") + code + (hasSubject ? "," + subject : "") + fields;
 }
 
+void AddRow(std::string& list, const std::string& line, const std::string& about) {
+    static const std::regex BAR("\\|");
+    if (!list.ends_with("|\n")) list += "\n| line | what it says |\n|---|---|\n";
+    list += "| `" + std::regex_replace(line, BAR, "\\|") + "` | " + std::regex_replace(about, BAR, "\\|") + " |\n";
+}
+
+// Some classes listen to certain lines of all maps: `connections.On("pli").Add<…>`. If no table has such a line, a
+// comment there has its form. `tables` are the rows of all tables.
+std::string LinesOfWholeMaps(const Sources& files, const std::string& tables) {
+    static const std::regex LISTENER(R"(\.On\("(\w+)\"\)\.Add<)"), FORM("\"(.*)\": (.*)");
+    std::string list;
+    for (const auto& [path, code] : files)
+        for (std::sregex_iterator each(code.begin(), code.end(), LISTENER), end; each != end; ++each) {
+            const std::string about = CommentOn(code, code.rfind('\n', static_cast<size_t>(each->position())) + 1);
+            const bool isListed = tables.find("| `" + (*each)[1].str() + ",") != tables.npos
+                || tables.find("| `" + (*each)[1].str() + "`") != tables.npos;
+            if (std::smatch found; std::regex_match(about, found, FORM)) AddRow(list, found[1], found[2]);
+            else EXPECT_TRUE(isListed) << path << ": a comment has to say what \"" << (*each)[1] << "\" means";
+        }
+    return list;
+}
+
 std::string ListOfLines(const Sources& files) {
     static const std::regex ROW(R"((PROPERTIES\))?::(?:template )?On<&(\w+)::(\w+)(?:<(\w+)>)?>\("([^"]+)\")"),
-        FORM("\"(.*)\": (.*)"), TYPE("\\bT\\b"), BAR("\\|");  // `FORM`: a comment that also has the line's form
+        FORM("\"(.*)\": (.*)"), TYPE("\\bT\\b");  // `FORM`: a comment that also has the line's form
     std::map<size_t, std::map<std::string, std::string>> parts;
     for (const auto& [path, code] : files) {
         const auto isHere = [&path = path](const auto& part) { return path.find(part.Place) != path.npos; };
         const auto* const part = std::ranges::find_if(PARTS, isHere);
-        if (!path.ends_with(".cpp") || part == std::end(PARTS)) continue;
+        if (!path.ends_with(".cpp") || path.starts_with("Game/Test/")) continue;
         for (std::sregex_iterator row(code.begin(), code.end(), ROW), end; row != end; ++row) {
+            if (part == std::end(PARTS)) {
+                ADD_FAILURE() << path << " handles lines, but `PARTS` has no heading for it";
+                break;
+            }
             const std::string owner = (*row)[2], method = (*row)[3];
             if ((*row)[1].matched || method.starts_with("Dispatch")) continue;  // another table has the line
             std::string kind;
@@ -113,9 +140,7 @@ std::string ListOfLines(const Sources& files) {
                 line = found[1], about = found[2];
             std::string& list = parts[static_cast<size_t>(part - PARTS)][part->HasKinds ? owner : ""];
             if (list.empty() && part->HasKinds) list = "\n### " + kind + " (`" + owner + "`)\n";
-            if (!list.ends_with("|\n")) list += "\n| line | what it says |\n|---|---|\n";
-            list += "| `" + std::regex_replace(line, BAR, "\\|") + "` | " + std::regex_replace(about, BAR, "\\|")
-                + " |\n";
+            AddRow(list, line, about);
         }
     }
     std::string page;
@@ -123,7 +148,7 @@ std::string ListOfLines(const Sources& files) {
         page += "\n## " + std::string(PARTS[part].Heading) + "\n";
         for (const auto& [owner, table] : tables) page += table;
     }
-    return page;
+    return page + "\n## Maps as a whole\n" + LinesOfWholeMaps(files, page);
 }
 
 }  // namespace
@@ -131,8 +156,9 @@ std::string ListOfLines(const Sources& files) {
 TEST(ServerLines, PageListsThoseOfTheCode) {
     const std::string path = "Docs/ServerLines.md";
     Sources files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("Game"))
-        if (entry.is_regular_file()) (void)ReadFile(entry.path().string(), files[entry.path().string()]);
+    for (const char* folder : {"Game", "Lib/Engine/Script"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) (void)ReadFile(entry.path().string(), files[entry.path().string()]);
     std::string page;
     ASSERT_TRUE(ReadFile(path, page));
     const std::string list = ListOfLines(files), now = page.substr(0, page.find("\n## ")) + list;

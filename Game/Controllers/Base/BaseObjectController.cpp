@@ -34,7 +34,8 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- Objects on the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // the object was moved
+    // "p,OBJECT,int X,int Y,[int ROTATION]": the object was moved, and perhaps turned
+    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},
 };
 
 static void TurnTo(IGridPositionableController& object, int rotation) {

@@ -55,7 +55,9 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
     doors::Maps::LocatePeakFleet.Set<&FleetLocator::LocatePeakFleet>(this);
     doors::Views::OnReady.Add<&FleetLocator::FindOnShownMap>(this);
+    // "ftf,MAP,TYPE": the client has asked for a fleet of this type, and there is one on this map
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
+    // "fttagf,MAP,TYPE": the same if the client has asked for a fleet with a certain tag
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
 }
 
@@ -185,7 +187,6 @@ void FleetLocator::CallbackOnMetaResponseTimeout() {
     DisplayErrorIfFleetNotFound(mSought, false);
 }
 
-// The server sends "ftf,MAP,TYPE,..." when it has found a fleet.
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");

@@ -11,6 +11,7 @@ namespace qd {
 
 HomeAndReachableMaps::HomeAndReachableMaps(MetaConnections& connections) : mConnections(connections) {
     connections.On("g").Add<&HomeAndReachableMaps::ResponseOnWarpGate>(this);
+    // "pli,PLANET,…": the planets of a sector
     connections.On("pli").Add<&HomeAndReachableMaps::ResponseOnPlanetInfo>(this);
     connections.On("eof").Add<&HomeAndReachableMaps::ResponseOnMetaEOF>(this);
     doors::Maps::HomePlanet.Set<&HomeAndReachableMaps::HomePlanet>(this);
@@ -82,7 +83,6 @@ void HomeAndReachableMaps::ResponseOnMetaEOF(Tokens, int mapId) {
             mPlanetRequests.push_back(std::move(handle));
 }
 
-// The server sends "pli,PLANET,PLANET,...": the planets of a map.
 void HomeAndReachableMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
     if (mapId != mHomeSector) {  // lists of other maps are only used if this class has requested them
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {

@@ -4,13 +4,16 @@
 
 namespace qd {
 
-// "crs" runs a command of a script. A backtick begins each argument of that command, since arguments may contain
-// commas.
 const LineTable<ScriptManager> ScriptManager::LINES{
+    // a script has begun on the server
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnNewInstance>("nsc"),
+    // it is a script for developers, which doesn't count as running
     LineTable<ScriptManager>::On<&ScriptManager::ResponseSetScriptAsDebug>("sdsc"),
+    // the script is over
     LineTable<ScriptManager>::On<&ScriptManager::RemoveActiveScript>("rasc"),
+    // has no effect, as it is meant for developers' tools
     LineTable<ScriptManager>::On<&ScriptManager::ResponseOnDebugDisplay>("scdd"),
+    // runs the command CMD. A backtick begins each of its arguments, since these may contain commas
     LineTable<ScriptManager>::On<&ScriptManager::Run>("crs"),
 };
 
