@@ -39,9 +39,8 @@ void TakePhoto(GameRun& game, const std::string& name) {
         << problem;
 }
 
-std::string ReadTexts() {
-    std::string texts = GameRun::Texts();
-    // replaces codes such as "&#91;" by their characters
+// Replaces codes such as "&#91;" by their characters.
+std::string Decoded(std::string texts) {
     for (size_t at = 0; (at = texts.find("&#", at)) != std::string::npos; ++at) {
         const size_t end = texts.find(';', at);
         int sign = 0;
@@ -50,6 +49,8 @@ std::string ReadTexts() {
     }
     return texts;
 }
+
+std::string ReadTexts() { return Decoded(GameRun::Texts()); }
 
 // Only finds whole words: "15 Ore" doesn't have "5 Ore".
 bool HasWords(std::string_view texts, std::string_view words) {
@@ -68,7 +69,7 @@ void AwaitWords(GameRun& game, std::string_view words) {
 }
 
 void AwaitNewWords(PlayedSteps& steps, std::string_view words) {
-    EXPECT_FALSE(HasWords(steps.TextsBefore, words))
+    EXPECT_FALSE(HasWords(Decoded(steps.TextsBefore), words))
         << "the screen showed " << words << " before; `still` checks that a text stays";
     AwaitWords(steps, words);
 }
@@ -76,16 +77,18 @@ void AwaitNewWords(PlayedSteps& steps, std::string_view words) {
 constexpr double EFFECT = 1;  // seconds until a step has changed the screen
 
 void CheckOldWords(PlayedSteps& steps, std::string_view words) {
-    EXPECT_TRUE(HasWords(steps.TextsBefore, words)) << "the screen didn't show " << words << " before; use `reads`";
+    EXPECT_TRUE(HasWords(Decoded(steps.TextsBefore), words))
+        << "the screen didn't show " << words << " before; use `reads`";
     steps.Game().Wait(EFFECT);
-    AwaitWords(steps, words);
+    EXPECT_TRUE(HasWords(ReadTexts(), words)) << words << " is gone; the screen shows\n" << GameRun::Texts();
 }
 
 void AwaitNoText(PlayedSteps& steps, std::string_view text) {
-    std::string& before = steps.TextsBefore;
-    if (before.find(text) == before.npos) steps.Game().Wait(EFFECT);
-    EXPECT_TRUE(steps.Game().RunUntil([&] { return ReadTexts().find(text) == std::string::npos; }, 5))
-        << text << " can be read";
+    std::string& before = steps.TextsBefore = Decoded(steps.TextsBefore);
+    const auto isGone = [&] { return ReadTexts().find(text) == std::string::npos; };
+    const bool wasThere = before.find(text) != before.npos || !isGone();
+    if (!wasThere) steps.Game().Wait(EFFECT);
+    EXPECT_TRUE(wasThere ? steps.Game().RunUntil(isGone, 5) : isGone()) << text << " can be read";
     for (size_t at = 0; (at = before.find(text)) != before.npos;) before.erase(at, text.size());
 }
 
