@@ -303,7 +303,7 @@ TEST(PeopleRun, FullListOfFriendsExplainsTheDisabledButton) {
 TEST(PeopleRun, HomeOfAPlayerCanBeBookmarked) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("neighbours; go 101; person 2034; reads Oren Castell; reads Aurelle; tap Keep");
+    player.Play("neighbours; go 101; person 2034; reads Oren Castell; reads Home\nAurelle; tap Keep");
     EXPECT_TRUE(
         game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<BookmarkController>() != nullptr; }, 5));
 }

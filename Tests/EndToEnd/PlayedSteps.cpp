@@ -98,9 +98,14 @@ void PlayedSteps::Play(std::string_view steps) {
         if (CountFailures() == before) PlayOne(step);
 }
 
-// Steps that bring no text to the screen.
-static constexpr std::string_view QUIET_STEPS[] = {"battle", "lacks", "latency", "live", "on", "picture", "print-chat",
-    "reads", "same-chat", "still", "texts", "unanswered", "wait"};
+// Whether a step brings no text to the screen, such as "wait 1" or "twin wait 1".
+static bool IsQuiet(std::string_view step) {
+    static constexpr std::string_view QUIET[] = {"battle", "lacks", "latency", "live", "on", "picture", "print-chat",
+        "reads", "same-chat", "still", "texts", "unanswered", "wait"};
+    for (const std::string_view client : {"other ", "twin "})
+        if (step.starts_with(client)) step.remove_prefix(client.size());
+    return std::ranges::find(QUIET, step.substr(0, step.find(' '))) != std::end(QUIET);
+}
 
 void PlayedSteps::PlayOne(std::string_view text) {
     text = Trimmed(text);
@@ -111,7 +116,7 @@ void PlayedSteps::PlayOne(std::string_view text) {
         FAIL() << "\"" << text << "\" is no step. There are:\n"
                << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
-    if (std::ranges::find(QUIET_STEPS, name) == std::end(QUIET_STEPS)) TextsBefore = GameRun::Texts();
+    if (!IsQuiet(text)) TextsBefore = GameRun::Texts();
     mGame.TakePace();
     step->Run(*this, text.substr(std::min(text.size(), name.size() + 1)));
     const char* look = std::getenv("LOOK");

@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
         {"BuildingFarOutsideOfTheBaseStopsNothing",
             "set Ore 20000; bridge 3; close; tell p,33,20000000,5; wait 1; tap Build; wait 2; tap Antenna; wait 3;"
-            "tap Buttons/First; wait 3; close; reads Build"},
+            "tap Buttons/First; wait 3; close; tap Build"},
         {"MissionWithoutProgressShowsNoCount",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tap Avatar; wait 1; tap Missions;"
             "reads Protection for free; lacks / 12"},

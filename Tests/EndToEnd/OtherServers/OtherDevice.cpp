@@ -38,7 +38,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
         {"StoreStaysOpenWhenTheOtherDeviceBuysCoins",
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
-            "twin reads New in your inventory; still Found in a coat; still 70"},
+            "twin reads New in your inventory; still Found in a coat; reads 70"},
         {"HelpGivenOnTheOtherDeviceIsNotOfferedAgain",
             "neighbours; join-alliance 11; bridge 3; date 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
@@ -50,12 +50,12 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
         {"AllianceTextIsKeptWhenTheOtherDeviceSignsIn",
             "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
-            "twin wait 2; still Good soup"},
+            "twin close; twin wait 1; still Good soup"},
         {"AllianceTextIsKeptWhenTheOtherDeviceRenamesIt",
             "bridge 3; lead-alliance; set Coins 900; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
             "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
             "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
-            "still Kettles; still Good soup"},
+            "reads Kettles; still Good soup"},
         {"BattleOfTheOtherDeviceDoesNotInterruptABattle",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,61,bj,nothing; wait 3; lacks Battle is over;"
             "still Retreat"},
