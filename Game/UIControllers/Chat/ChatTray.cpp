@@ -26,8 +26,10 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Input/Input.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/InputField.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Tween.h"
 
@@ -91,6 +93,7 @@ private:
         std::string_view channel, std::string_view opponent, std::string_view battle, std::string_view fighter);
     bool IsSending();
     void FitToScreen();
+    void ResponseOnWriting(bool isWriting);
     void LendKeys();
     void SelectUnreadTab() const;
     void ProcessContainerDrag();
@@ -124,6 +127,7 @@ void ChatTray::OnCreated() {
     m_Tabs->OnTabSelectedEvent.Add<&ChatTray::ResponseOnTab>(this);
     m_PlaceMenu->OnChosen.Add<&ChatTray::ResponseOnChosen>(this);
     m_Input->SetCharacterLimit(ChatMessageInfo::MAX_CHARACTERS);
+    m_Input->OnSelected.Add<&ChatTray::ResponseOnWriting>(this);
     mDraft->Begin(*m_Input);
     FollowReaders();
     if (const auto features = FindInBase<GameFeatureController>())
@@ -152,6 +156,7 @@ void ChatTray::FitToScreen() {
 void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
+    if (!open) MisclickGuard::NoteClosed();
     // closes the context menu, which would cover the chat
     if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::SelectObject(nullptr);
     if (m_Content) m_Content->SetActive(true);
@@ -294,9 +299,17 @@ void ChatTray::OnKey() {
     if (!mExpanded) return Pointer::Shared().SetFocus(nullptr);
     const KeyEvent& key = Pointer::Shared().Key();
     if (key.Key == KeyCode::ESCAPE) return Shut();
-    if (mHasNewReaders || (key.Text.empty() && key.Key != KeyCode::RETURN)) return;  // such as a key for the volume
+    const bool isReturn = key.Key == KeyCode::RETURN && Input::Shared().WasKeyPressed(key.Key);
+    if (mHasNewReaders || (key.Text.empty() && !isReturn)) return;  // such as a key for the volume
     m_Input->SetSelected(true);
-    m_Input->OnKey();
+    // The return key sends nothing yet, since the player may have pressed it twice to close a dialog.
+    if (!isReturn) m_Input->OnKey();
+}
+
+// The field loses the focus when a dialog hides the chat. What the player types after that dialog is still for the
+// chat.
+void ChatTray::ResponseOnWriting(bool isWriting) {
+    if (!isWriting && !m_Input->IsRunning()) mLendsKeys = true;
 }
 
 // A dialog in front of the chat gets the keys until it closes.

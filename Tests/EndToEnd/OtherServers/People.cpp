@@ -365,6 +365,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsTypedWhileTheReadersChangeGivesNoOrders",
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; wait 1; press 20 387; wait 1; type 8; tell i,1,alliances,0; wait 1;"
             "type 1 question; wait 1; lacks question; lacks In space"},
+        {"WhatIsTypedAfterADialogHasHiddenTheChatIsForTheChat",
+            "wait 4; press 20 387; wait 1; type Soup; broadcast All well; reads All well; wait 1; key 13; lacks All well; key 13; wait 1;"
+            "type 1 question; reads Soup1 question; lacks In space"},
         {"BackKeyClosesAProfileBeforeTheChatBehindIt",
             "wait 4; press 20 387; wait 1; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Hello; wait 1; tap Ilse Varga; reads Add foe;"
             "wait 1; key 27; lacks Add foe; still Write a message"},
