@@ -287,12 +287,13 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 
-// Closes the open dialog, menu or notice, such as a battle's result; if there is none, leaves the view.
+// Closes the open dialog, menu or notice, such as a battle's result; if there is none, leaves the view. `NoteClosed`
+// prevents that a quick second press asks whether to quit the game.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
         && !doors::Hud::IsLoadingScreenActive())
-        return doors::Hud::SelectObject(nullptr), true;
+        return MisclickGuard::NoteClosed(), doors::Hud::SelectObject(nullptr), true;
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(
         doors::Popups::GetGenericPopupTag("quitgame"));
@@ -313,7 +314,8 @@ bool CommonView::GoBack() {
     // While a view opens, the Back key does nothing, since a player who presses it twice by mistake would leave the new
     // view.
     if (doors::Hud::IsLoadingScreenActive()) return true;
-    if (IToastDialog* notice = dialogs.CurrentToast(); notice && notice->WasSeen()) return notice->Close(), true;
+    if (IToastDialog* notice = dialogs.CurrentToast(); notice && notice->WasSeen())
+        return MisclickGuard::NoteClosed(), notice->Close(), true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 

@@ -349,6 +349,15 @@ TEST(Raid, IsShownHoweverThePlayerComesHome) {
     goHome(ViewType::BaseCombat);
 }
 
+TEST(BattleResult, QuickSecondBackKeyDoesNotAskWhetherToQuit) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("fight FLT_02; battle; win; reads Victory; wait 2");
+    MisclickGuard::SetOn(true);
+    player.Play("key 27; key 27; lacks Victory; lacks Quit game");
+    MisclickGuard::SetOn(false);
+}
+
 TEST(BattleResult, ShowsTheMedalsWon) {
     GameRun game;
     PlayedSteps(game).Play("fight BASE_2; battle; wait 1; win; reads +4 Medals; tap Report; reads 4\nMedals");

@@ -1,4 +1,5 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -112,6 +113,15 @@ TEST(News, NoticeOfABattleStaysUntilItsReportIsRead) {
     PlayedSteps player(game);
     player.Play("raid; reads Your base was raided; wait 1; close; wait 20; reads Defeat");
     player.Play("tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale; reads Damage; close; lacks Defeat");
+}
+
+TEST(News, QuickSecondReturnKeyClosesNothingElse) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("come-back; reads While you were away; broadcast All well; reads All well; wait 1");
+    MisclickGuard::SetOn(true);
+    player.Play("key 13; key 13; lacks All well; still While you were away; key 13; lacks While you were away");
+    MisclickGuard::SetOn(false);
 }
 
 // Some events are sales without any targets. They must lead to the market.

@@ -511,7 +511,9 @@ DialogController* UIManager::FrontDialog() const {
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) {
         const ClickScope click;
-        return MisclickGuard::IsInputBlocked(&front->Object()) || front->AcceptByKey();
+        // A quick second press was meant for the dialog that the first one has closed.
+        return MisclickGuard::IsInputBlocked(&front->Object()) || MisclickGuard::HasJustClosed()
+            || front->AcceptByKey();
     }
     return std::ranges::any_of(
         mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
