@@ -445,7 +445,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         const int64_t time = last + HoursToMilliseconds(mRules.ComeEveryHours);
         const auto isCaptain = [&](int member) { return mCommunity.GetComputerPlayers().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
-        if (come + std::ssize(own->Requests) >= mRules.MostWhoCome) continue;
+        if (come + (own->IsPublic ? 0 : std::ssize(own->Requests)) >= mRules.MostWhoCome) continue;
         if (time > now) {
             next = std::min(next, time);
             continue;

@@ -155,14 +155,16 @@ TEST_F(AllianceTests, ComputerPlayersJoinAnOpenAllianceOneAfterTheOther) {
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
     auto& alliances = GetCommunity().Get<server::Alliances>();
     const server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
-    for (int hour = 0; hour < 4; ++hour) Pass(3600);
-    EXPECT_EQ(own.Requests.size(), 1u);
+    for (int hour = 0; hour < 48; ++hour) Pass(3600);
+    EXPECT_EQ(own.Requests.size(), 3u);
+    for (int other = 2002; alliances.MembersOf(own.Id).size() < 4; ++other)
+        Network::Run([&] { alliances.MoveCaptain(other, own.Id); });
     Say(ada, "alli base public 1");
     std::vector<size_t> members;
     for (int hour = 0; hour < 15; ++hour) Pass(3600), members.push_back(alliances.MembersOf(own.Id).size());
     EXPECT_TRUE(own.Requests.empty());
-    EXPECT_LE(members[3], 3u);
-    EXPECT_GE(members[14], 4u);
+    EXPECT_LE(members[3], members[0] + 1);
+    EXPECT_GE(members[14], members[0] + 2);
 }
 
 // A player who looks at the list of members for a long time must see that computer players come and go, and since when
