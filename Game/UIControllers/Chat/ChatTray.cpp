@@ -309,6 +309,7 @@ void ChatTray::OnKey() {
 // The field loses the focus when a dialog hides the chat. What the player types after that dialog is still for the
 // chat.
 void ChatTray::ResponseOnWriting(bool isWriting) {
+    if (isWriting) mHasNewReaders = false;
     if (!isWriting && !m_Input->IsRunning()) mLendsKeys = true;
 }
 

@@ -364,7 +364,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; press 20 387; wait 1; type 1 question; reads 1 question; tap Send; wait 1; type 2 quick ones; reads 2 quick ones"},
         {"WhatIsTypedWhileTheReadersChangeGivesNoOrders",
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; wait 1; press 20 387; wait 1; type 8; tell i,1,alliances,0; wait 1;"
-            "type 1 question; wait 1; lacks question; lacks In space"},
+            "type 1 question; wait 1; lacks question; lacks In space; tap Write a message; type So; press 200 600; type up; reads Soup"},
         {"WhatIsTypedAfterADialogHasHiddenTheChatIsForTheChat",
             "wait 4; press 20 387; wait 1; type Soup; broadcast All well; reads All well; wait 1; key 13; lacks All well; key 13; wait 1;"
             "type 1 question; reads Soup1 question; lacks In space"},
