@@ -176,7 +176,7 @@ void InputField::OnSelect(bool isSelected) {
 
 void InputField::OnDisabled() {
     if (!mIsSelected) return;
-    Pointer::Shared().SetFocus(nullptr);
+    Pointer::Shared().LoseTextField();
     OnSelect(false);  // called here, since `Pointer` calls no functions of inactive objects
 }
 

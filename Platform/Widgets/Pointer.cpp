@@ -71,7 +71,7 @@ void Pointer::FindHit() {
 }
 
 void Pointer::OnInput() {
-    mWasTextFocused = HasTextFocus();
+    mWasTextFocused = HasTextFocus() || IsTypingOn();
     HitArea::TrackPlaces();
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
@@ -136,6 +136,7 @@ void Pointer::Begin(Press& press, double since) {
     mRestsSince = World::Current().Now();
     if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
     OnPressed.Raise(true);
+    mHasLostField = false;
     SetFocus(FindEventReceiver(press.Target, {"OnKey", "OnSelect"}));
     Tell(press.Target, "OnPress", true);
 }
@@ -223,9 +224,31 @@ void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);
 }
 
+void Pointer::LoseTextField() {
+    SetFocus(nullptr);
+    mHasLostField = true;
+}
+
+static bool EndsText(const KeyEvent& key) {
+    return key.Key == KeyCode::RETURN || key.Key == KeyCode::KEYPAD_ENTER || key.Key == KeyCode::ESCAPE;
+}
+
+// Whether the player is still typing for a text field that has disappeared, for example because a battle has ended. The
+// game must ignore these keys. It gets the first one after a pause.
+bool Pointer::IsTypingOn() {
+    constexpr double PAUSE = 1;
+    const double now = World::Current().Now();
+    mHasLostField = mHasLostField && mTypedAt >= 0 && now >= mTypedAt && now < mTypedAt + PAUSE;
+    if (!mHasLostField) return false;
+    for (const KeyEvent& key : mInput->KeyEvents())
+        if (key.IsDown) mTypedAt = EndsText(key) ? -1 : now;
+    return true;
+}
+
 void Pointer::TakeKey(const KeyEvent& key) {
     if (!mFocused || !key.IsDown) return;
     mKey = key;
+    mTypedAt = EndsText(key) ? -1 : World::Current().Now();
     const WeakRef<SceneObject> focused = mFocused;
     Tell(focused, "OnKey", key.Key);
     if (key.Key == KeyCode::RETURN || key.Key == KeyCode::KEYPAD_ENTER) Tell(focused, "OnSubmit");

@@ -38,7 +38,8 @@ public:
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
-    // Whether a text field has the focus, or had it at the start of this frame.
+    // Whether a text field has the focus, or had it at the start of this frame. Also true while the player goes on
+    // typing after the field has disappeared.
     bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
     // Raised for every press and release, before any object is called. `LastHit` says what was hit.
     Event<bool> OnPressed;
@@ -63,6 +64,7 @@ public:
 
     SceneObject* Focused() const { return mFocused.Get(); }
     void SetFocus(SceneObject* object);  // null removes the focus
+    void LoseTextField();                // must be called when the text field with the focus disappears
 
 private:
     struct Press {
@@ -82,6 +84,7 @@ private:
     void TakeKey(const KeyEvent& key);
     void FindHit();
     bool HasTextFocus() const;
+    bool IsTypingOn();
 
     const Input* mInput = nullptr;
     int mFinger = 0;
@@ -101,6 +104,8 @@ private:
     WeakRef<SceneObject> mFocused;
     KeyEvent mKey;
     bool mWasTextFocused = false;
+    bool mHasLostField = false;
+    double mTypedAt = -1;  // when the last key was typed into a text field; -1 after a key that ends the text
 };
 
 }  // namespace qd
