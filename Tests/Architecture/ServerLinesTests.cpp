@@ -110,7 +110,8 @@ std::string LinesOfWholeMaps(const Sources& files, const std::string& tables) {
 }
 
 std::string ListOfLines(const Sources& files) {
-    static const std::regex ROW(R"((PROPERTIES\))?::(?:template )?On<&(\w+)::(\w+)(?:<(\w+)>)?>\("([^"]+)\")"),
+    static const std::regex ROW(
+        R"((PROPERTIES\))?::(?:template )?On<&(\w+)::(\w+)(?:<(\w+)>)?>\((?:\"([^"]+)\"|(\w+)\)))"),
         FORM("\"(.*)\": (.*)"), TYPE("\\bT\\b");  // `FORM`: a comment that also has the line's form
     std::map<size_t, std::map<std::string, std::string>> parts;
     for (const auto& [path, code] : files) {
@@ -133,7 +134,10 @@ std::string ListOfLines(const Sources& files) {
             // Behind the rows is the number of words before the code, unless it is 0.
             const char last = code[std::min(code.find(");", at), code.find("};", at)) - 1];
             const int before = last == '1' ? 1 : 2 * (last == '2' || last == 't');
-            std::string line = LineOf((*row)[5], before, part->HasKinds ? "OBJECT" : "-1", parameters),
+            std::string event = (*row)[5];
+            if ((*row)[6].matched && std::regex_search(handler, found, std::regex((*row)[6].str() + " = \"(.*?)\"")))
+                event = found[1];  // the row has a constant of the class
+            std::string line = LineOf(event, before, part->HasKinds ? "OBJECT" : "-1", parameters),
                         about = CommentOn(code, code.rfind('\n', at) + 1);
             if (about.empty()) about = method == "Dispose" ? "the object is gone" : WordsOf(method, ' ');
             if (const std::string comment = about; std::regex_match(comment, found, FORM))

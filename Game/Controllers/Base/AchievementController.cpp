@@ -84,7 +84,7 @@ void AchievementController::OnRetryAchievementList() {
 const LineTable<AchievementController> AchievementController::EVENTS(
     {
         // how far the player has come in an achievement
-        {decltype(EVENTS)::On<&AchievementController::ResponseOnProgress>("ac")},
+        {decltype(EVENTS)::On<&AchievementController::ResponseOnProgress>(EVT_ACHIEVEMENT_PROGRESS)},
     },
     2);
 

@@ -10,7 +10,7 @@ namespace qd {
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
+    static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled", EVT_ACHIEVEMENT_PROGRESS = "ac";
     static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;  // seconds
     // how often each request is repeated after the first attempt
     static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;
