@@ -75,7 +75,8 @@ static void WriteCommanderValues(const std::string& type, int64_t offeredXP = 0,
     const Context* definition = root.Exists("objects." + type);
     if (!definition) return;
     const Ref<FleetCommanderController> commander = OwnCommander(type);
-    const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1,
+    constexpr int HIGHEST = 1000;  // `WriteBonuses` tries each level up to the commander's highest one
+    const int level = commander ? std::clamp(commander->Node().GetValueOrElse("level", 1), 1, HIGHEST) : 1,
               most = std::min(definition->GetValueOrElse("maxLevel", 100), 100);
     const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
     const Ref<BaseFleetController> fleet = fleetId > 0 ? FindInBase<BaseFleetController>(ToText(fleetId)) : nullptr;

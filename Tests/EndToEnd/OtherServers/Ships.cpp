@@ -152,6 +152,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"DialogForAPlaceClosesWhenAShipTakesIt",
             "close; tap Fleets; wait 1; tap Place5/Slot5; reads Add to fleet; tell e,60,4,57; lacks Add to fleet;"
             "reads Launch fleet"},
+        {"CommanderOfAWrongLevelDoesNotStopTheGame",
+            "mission MIS_NAV_TEC_13; close; tell i,81,level,2147483647; tap Fleets; wait 1; tap Lead/Commander; reads Leads no fleet yet"},
         {"RemovedCommanderLeavesTheList",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet yet; tell v,81,d; reads No commanders here;"
             "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet yet"},
